@@ -10,9 +10,14 @@ export interface RequestFrame {
   /** The operation's full name, such as `Auth.login` or `chat.sendMessage`. */
   operation: string;
   args: unknown[];
-  /** Absent on a chat link, which belongs to the session it was opened with. */
+  /** Absent on a chat link, which belongs to the session it was opened with, and where no session is needed. */
   accessToken?: string;
+  /** The app that asks, where no session does. */
+  client?: { id: string; secret: string };
 }
+
+/** `code` of a failure that means: this token is not, or no longer, accepted. */
+export const SESSION_REFUSED = 401;
 
 export interface AnswerFrame {
   kind: 'answer';
@@ -45,11 +50,16 @@ export function encodeFrame(frame: Frame): string {
 }
 
 export function decodeFrame(text: string): Frame {
-  return JSON.parse(text, (_key, value) =>
+  const frame = JSON.parse(text, (_key, value) =>
     value !== null && typeof value === 'object' && typeof value.$date === 'number'
       ? new Date(value.$date)
       : value,
   );
+  if (frame?.kind === 'request' && Array.isArray(frame.args)) {
+    // JSON turns an argument left out in the middle into null.
+    frame.args = frame.args.map((argument: unknown) => argument ?? undefined);
+  }
+  return frame;
 }
 
 /** One open line to the service. WebSocket carries it in the app; tests join both ends inside one process. */
