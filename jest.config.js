@@ -1,0 +1,37 @@
+const appTransforms = require('jest-expo/ios/jest-preset');
+
+/** Packages that ship untranslated modules, which Jest can't load as they are. */
+const translated = [
+  '(jest-)?react-native',
+  '@react-native(-community)?',
+  'expo(nent)?',
+  '@expo(nent)?/.*',
+  '@expo-google-fonts/.*',
+  'expo-.*',
+  'mobx',
+  'mobx-react-lite',
+  'react-intl',
+  '@formatjs/.*',
+  'intl-messageformat',
+  'lucide-react-native',
+  '@legendapp/list',
+  'country-flag-icons',
+  'core-client',
+].join('|');
+
+module.exports = {
+  projects: [
+    {
+      displayName: 'app',
+      preset: 'jest-expo/ios',
+      testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
+      transformIgnorePatterns: [`/node_modules/(?!(${translated})(/|$))`],
+      setupFiles: [...(appTransforms.setupFiles ?? []), '<rootDir>/src/testing/setup.ts'],
+    },
+    {
+      displayName: 'packages',
+      testEnvironment: 'node',
+      testMatch: ['<rootDir>/{core-client,service}/**/*.test.ts'],
+    },
+  ],
+};

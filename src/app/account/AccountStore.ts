@@ -1,0 +1,5 @@
+import { PersistedStore } from '../stores/PersistedStore';
+
+export class AccountStore extends PersistedStore {
+  init(): void {}
+}

@@ -1,0 +1,5 @@
+import { PersistedStore } from '../stores/PersistedStore';
+
+export class AppViewSettingsStore extends PersistedStore {
+  init(): void {}
+}

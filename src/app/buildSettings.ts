@@ -1,0 +1,23 @@
+/**
+ * What one build of the app is made with. Expo writes the variables into the bundle, so each has to stand here
+ * under its whole name.
+ */
+export const buildSettings = {
+  /** Where the service is; handed to the client library unchanged. */
+  CORE_ENV: process.env.EXPO_PUBLIC_CORE_ENV ?? 'http://127.0.0.1:8090',
+  /** The OAuth client secret of this build, another for Android than for iOS. */
+  CORE_CLIENT_SECRET: process.env.EXPO_PUBLIC_CORE_CLIENT_SECRET ?? '',
+  DOWNLOAD_INITIAL_CALLS: process.env.EXPO_PUBLIC_DOWNLOAD_INITIAL_CALLS === 'true',
+  GOOGLE_ANDROID_CLIENT_ID: process.env.EXPO_PUBLIC_GOOGLE_ANDROID_CLIENT_ID ?? '',
+  GOOGLE_IOS_CLIENT_ID: process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID ?? '',
+  GOOGLE_SERVER_CLIENT_ID: process.env.EXPO_PUBLIC_GOOGLE_SERVER_CLIENT_ID ?? '',
+  IS_DEV: process.env.EXPO_PUBLIC_IS_DEV === 'true',
+  LINKEDIN_CLIENT_ID: process.env.EXPO_PUBLIC_LINKEDIN_CLIENT_ID ?? '',
+  LINKEDIN_REDIRECT_URI: process.env.EXPO_PUBLIC_LINKEDIN_REDIRECT_URI ?? '',
+  MIXPANEL_TOKEN: process.env.EXPO_PUBLIC_MIXPANEL_TOKEN ?? '',
+  TEST_IDS: process.env.EXPO_PUBLIC_TEST_IDS === 'true',
+  /** The web sites that the app opens. */
+  WEB_APP_HOST: process.env.EXPO_PUBLIC_WEB_APP_HOST ?? 'https://app.kalvora.example',
+  WEB_SITE_HOST: process.env.EXPO_PUBLIC_WEB_SITE_HOST ?? 'https://www.kalvora.example',
+  HELP_SITE_HOST: process.env.EXPO_PUBLIC_HELP_SITE_HOST ?? 'https://help.kalvora.example',
+};

@@ -1,0 +1,3 @@
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+
+export class DatesStore extends StoreAwareModel {}

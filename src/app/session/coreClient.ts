@@ -1,0 +1,100 @@
+import { CoreClient, EVENTS, type TokenSet } from 'core-client';
+import { Platform } from 'react-native';
+import { storage } from '../../platform/storage';
+import { buildSettings } from '../buildSettings';
+import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';
+import { moveStoredSessionTokens, readSessionTokens, type SessionTokens } from './sessionTokens';
+
+/** An access token still opens the chat for this long after its expiry. */
+const ACCESS_TOKEN_GRACE_MS = 60_000;
+
+let building: Promise<CoreClient> | undefined;
+let noInitialPresenceAfterNextReconnect = false;
+let earlyRefresh: EarlyRefresh | undefined;
+
+export type EarlyRefresh = { tokens: TokenSet } | { refused: true };
+
+/** The app's only way to the service: one client for the life of the process, whoever signs in and out. */
+export function getCoreClient(): Promise<CoreClient> {
+  building ??= build();
+  return building;
+}
+
+export async function getErrorCodes(): Promise<CoreClient['ErrorCodes']> {
+  return (await getCoreClient()).ErrorCodes;
+}
+
+/** The next chat connection tells nobody that the user is there. */
+export function setNoInitialPresenceAfterNextReconnect(value: boolean): void {
+  noInitialPresenceAfterNextReconnect = value;
+}
+
+export function getNoInitialPresenceAfterNextReconnect(): boolean {
+  return noInitialPresenceAfterNextReconnect;
+}
+
+/**
+ * The first build may refresh the session before the user store is there to save the new tokens, or to sign out.
+ * Yields the last such refresh once.
+ */
+export function takeEarlyRefresh(): EarlyRefresh | undefined {
+  const refresh = earlyRefresh;
+  earlyRefresh = undefined;
+  return refresh;
+}
+
+/** Makes the chat connection again if the saved session still allows it. */
+export async function reconnect(): Promise<void> {
+  const client = await getCoreClient();
+  connectIfTokenValid(client, await readDecodedTokens());
+}
+
+async function build(): Promise<CoreClient> {
+  await moveFromOlderStorage();
+  let tokens: SessionTokens = {};
+  let decodedTokens: Partial<TokenSet['decoded']> | undefined;
+  try {
+    await moveStoredSessionTokens();
+  } catch (error) {
+    console.error("An earlier version's session can't be moved", error);
+  }
+  try {
+    [tokens, decodedTokens] = await Promise.all([readSessionTokens(), readDecodedTokens()]);
+  } catch (error) {
+    console.error("The saved session can't be read; the app starts signed out", error);
+  }
+  const client = new CoreClient({
+    ...tokens,
+    client_id: Platform.OS === 'android' ? 'kalvora-android' : 'kalvora-ios',
+    secret: buildSettings.CORE_CLIENT_SECRET,
+    CORE_ENV: buildSettings.CORE_ENV,
+  });
+  client.Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (refreshed) => {
+    earlyRefresh = { tokens: refreshed };
+  });
+  client.Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => {
+    earlyRefresh = { refused: true };
+  });
+  connectIfTokenValid(client, decodedTokens);
+  return client;
+}
+
+async function readDecodedTokens(): Promise<Partial<TokenSet['decoded']> | undefined> {
+  const text = await storage.read('user');
+  return text === undefined ? undefined : JSON.parse(text)?.decodedTokens;
+}
+
+function connectIfTokenValid(client: CoreClient, decoded: Partial<TokenSet['decoded']> | undefined): void {
+  const now = Date.now();
+  const connect = () => client.XMPP.connect(noInitialPresenceAfterNextReconnect);
+  const expiry = (token: { exp?: number } | undefined) => (token?.exp ?? 0) * 1000;
+
+  if (expiry(decoded?.accessToken) > now - ACCESS_TOKEN_GRACE_MS) {
+    connect().catch(ignoreFailure);
+  } else if (expiry(decoded?.refreshToken) > now) {
+    client.Auth.manualRefreshToken().then(connect).catch(ignoreFailure);
+  }
+}
+
+/** The client's own events tell of a failed connection or refresh, and those who show it listen to them. */
+function ignoreFailure(): void {}

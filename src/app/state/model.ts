@@ -1,0 +1,339 @@
+import { _isComputingDerivation, createAtom, type IAtom, ObservableMap, observable, observe } from 'mobx';
+
+/**
+ * Observable state of stores and models, and what of it is saved.
+ *
+ * A store holds thousands of models with twenty fields each, most of which nobody watches. So a field costs
+ * an atom only once something that redraws has read it, and a saved model that was read back from storage is
+ * built only when somebody asks for it.
+ *
+ *   class Person extends Member {
+ *     @saved accessor email = '';                                   // saved with the store that holds the person
+ *     @savedList(() => UserPhone) accessor phones: readonly UserPhone[] = [];
+ *     @observed accessor isSelected = false;                        // watched, never saved
+ *   }
+ *
+ * Values and lists are replaced, never changed in place: `person.phones = [...person.phones, phone]`.
+ * Maps are changed through their own operations and never replaced.
+ */
+export abstract class Model {
+  /** One atom for each field that something has watched. */
+  atoms: Record<string, IAtom> | undefined = undefined;
+  /** The models that hold this one in a saved field, once for each place. */
+  holders: Model[] | undefined = undefined;
+  /** This model as JSON text, while it is known and nothing in it has changed. */
+  savedText: string | undefined = undefined;
+  /** Told of every change in this model's saved fields and in all that they hold. */
+  onSavedChange: (() => void) | undefined = undefined;
+}
+
+type RawRecord = Record<string, unknown>;
+
+/** Names the class that a saved record is rebuilt with; it may depend on the record. None: the record is left out. */
+export type ModelClassOf<M extends Model> = (raw: RawRecord) => (new () => M) | undefined;
+
+/** How the value of one saved field becomes JSON and comes back. */
+export interface FieldKind {
+  shape: 'plain' | 'model' | 'list' | 'map';
+  modelClassOf?: ModelClassOf<Model>;
+}
+
+/** One model of a list or map as its document holds it. */
+export interface SavedEntry {
+  key: string;
+  raw: unknown;
+  /** Known where the entry stood on a line of its own. */
+  text?: string;
+}
+
+/** A saved value that was read from storage and that nobody has asked for yet. */
+export class Unread {
+  readonly raw: unknown;
+
+  constructor(raw: unknown) {
+    this.raw = raw;
+  }
+}
+
+/** The same for a list or map that was read entry by entry. */
+export class UnreadEntries extends Unread {
+  readonly entries: readonly Required<SavedEntry>[];
+  readonly isList: boolean;
+
+  constructor(entries: readonly Required<SavedEntry>[], isList: boolean) {
+    super(undefined);
+    this.entries = entries;
+    this.isList = isList;
+  }
+}
+
+interface SavedField {
+  name: string;
+  kind: FieldKind;
+  /** Reads and writes the field as it lies, without building models and without telling anybody. */
+  peek(model: Model): unknown;
+  put(model: Model, value: unknown): void;
+}
+
+const SAVED_FIELDS = Symbol('saved fields');
+const METADATA: typeof Symbol.metadata = Symbol.metadata ?? Symbol.for('Symbol.metadata');
+
+/** The saved fields of a model's class and of its base classes. */
+export function savedFieldsOf(model: Model): readonly SavedField[] {
+  const metadata = (model.constructor as { [METADATA]?: { [SAVED_FIELDS]?: SavedField[] } })[METADATA];
+  return metadata?.[SAVED_FIELDS] ?? [];
+}
+
+function watch(model: Model, name: string): void {
+  if (_isComputingDerivation()) {
+    model.atoms ??= {};
+    model.atoms[name] ??= createAtom(name);
+    model.atoms[name].reportObserved();
+  }
+}
+
+/** A field that redraws whatever has read it, and is not saved. */
+export function observed<This extends Model, T>(
+  target: ClassAccessorDecoratorTarget<This, T>,
+  context: ClassAccessorDecoratorContext<This, T>,
+): ClassAccessorDecoratorResult<This, T> {
+  const name = String(context.name);
+  return {
+    get() {
+      watch(this, name);
+      return target.get.call(this);
+    },
+    set(value) {
+      if (!Object.is(target.get.call(this), value)) {
+        target.set.call(this, value);
+        this.atoms?.[name]?.reportChanged();
+      }
+    },
+  };
+}
+
+function savedAs<Value>(kind: FieldKind) {
+  return <This extends Model, T extends Value>(
+    target: ClassAccessorDecoratorTarget<This, T>,
+    context: ClassAccessorDecoratorContext<This, T>,
+  ): ClassAccessorDecoratorResult<This, T> => {
+    const name = String(context.name);
+    const metadata = context.metadata as { [SAVED_FIELDS]?: SavedField[] };
+    // The metadata of a class inherits from its base's: copy before adding, or the base would get the field too.
+    metadata[SAVED_FIELDS] = [
+      ...(metadata[SAVED_FIELDS] ?? []),
+      {
+        name,
+        kind,
+        peek: (model) => target.get.call(model as This),
+        put: (model, value) => target.set.call(model as This, value as T),
+      },
+    ];
+
+    return {
+      init(value) {
+        hold(this, kind, value);
+        return value;
+      },
+      get() {
+        watch(this, name);
+        const value = target.get.call(this);
+        if (!(value instanceof Unread)) {
+          return value;
+        }
+        const built = build(kind, value) as T;
+        hold(this, kind, built);
+        target.set.call(this, built);
+        return built;
+      },
+      set(value) {
+        const former = target.get.call(this);
+        if (Object.is(former, value)) {
+          return;
+        }
+        release(this, kind, former);
+        hold(this, kind, value);
+        target.set.call(this, value);
+        changed(this);
+        this.atoms?.[name]?.reportChanged();
+      },
+    };
+  };
+}
+
+/** A saved text, number, boolean, null or other JSON value. */
+export const saved = savedAs<unknown>({ shape: 'plain' });
+
+/** A saved model, or none. */
+export function savedModel<M extends Model>(modelClassOf: ModelClassOf<M>) {
+  return savedAs<M | null | undefined>({ shape: 'model', modelClassOf });
+}
+
+/** A saved list of models. */
+export function savedList<M extends Model>(modelClassOf: ModelClassOf<M>) {
+  return savedAs<readonly M[]>({ shape: 'list', modelClassOf });
+}
+
+/** A saved map of models, or of JSON values when no class is named. Start it with `emptyMap()`. */
+export function savedMap<V = unknown>(modelClassOf?: ModelClassOf<V & Model>) {
+  return savedAs<ObservableMap<string, V>>({ shape: 'map', modelClassOf });
+}
+
+/** An observable map whose values are taken as they are. */
+export function emptyMap<V>(): ObservableMap<string, V> {
+  return observable.map<string, V>(undefined, { deep: false });
+}
+
+/** Tells everybody who saves this model that it has changed. */
+function changed(model: Model): void {
+  model.savedText = undefined;
+  model.onSavedChange?.();
+  if (model.holders) {
+    for (const holder of model.holders) {
+      changed(holder);
+    }
+  }
+}
+
+function hold(holder: Model, kind: FieldKind, value: unknown): void {
+  if (kind.shape === 'plain' || !value || value instanceof Unread) {
+    return;
+  }
+  if (value instanceof ObservableMap) {
+    for (const entry of value.values()) {
+      addHolder(entry, holder);
+    }
+    observe(value, (change) => {
+      if (change.type !== 'add') {
+        removeHolder(change.oldValue, holder);
+      }
+      if (change.type !== 'delete') {
+        addHolder(change.newValue, holder);
+      }
+      changed(holder);
+    });
+  } else if (kind.shape === 'list') {
+    for (const entry of value as Model[]) {
+      addHolder(entry, holder);
+    }
+  } else {
+    addHolder(value, holder);
+  }
+}
+
+function release(holder: Model, kind: FieldKind, value: unknown): void {
+  if (kind.shape === 'plain' || !value || value instanceof Unread) {
+    return;
+  }
+  if (kind.shape === 'map') {
+    throw new Error('A saved map is changed through its own operations, never replaced');
+  }
+  for (const entry of kind.shape === 'list' ? (value as Model[]) : [value]) {
+    removeHolder(entry, holder);
+  }
+}
+
+function addHolder(value: unknown, holder: Model): void {
+  if (value instanceof Model) {
+    if (value.holders) {
+      value.holders.push(holder);
+    } else {
+      value.holders = [holder];
+    }
+  }
+}
+
+function removeHolder(value: unknown, holder: Model): void {
+  if (value instanceof Model && value.holders) {
+    const place = value.holders.indexOf(holder);
+    if (place >= 0) {
+      value.holders.splice(place, 1);
+    }
+  }
+}
+
+function build({ shape, modelClassOf }: FieldKind, unread: Unread): unknown {
+  if (shape === 'model') {
+    return buildModel(unread.raw, modelClassOf!) ?? null;
+  }
+  const built = savedEntriesOf(unread).flatMap(({ key, raw, text }): [string, unknown][] => {
+    if (!modelClassOf) {
+      return [[key, raw]];
+    }
+    const model = buildModel(raw, modelClassOf);
+    if (!model) {
+      return [];
+    }
+    model.savedText = text;
+    return [[key, model]];
+  });
+  if (shape === 'list') {
+    return built.map(([, model]) => model);
+  }
+  const map = emptyMap<unknown>();
+  for (const [key, value] of built) {
+    map.set(key, value);
+  }
+  return map;
+}
+
+function savedEntriesOf(unread: Unread): readonly SavedEntry[] {
+  if (unread instanceof UnreadEntries) {
+    return unread.entries;
+  }
+  const raw = unread.raw;
+  return typeof raw === 'object' && raw !== null
+    ? Object.entries(raw).map(([key, entry]) => ({ key, raw: entry }))
+    : [];
+}
+
+/** A model from its saved record: its class made without arguments, then its saved fields set. */
+function buildModel(raw: unknown, modelClassOf: ModelClassOf<Model>): Model | undefined {
+  const ModelClass = isRecord(raw) ? modelClassOf(raw) : undefined;
+  if (!ModelClass) {
+    return undefined;
+  }
+  const model = new ModelClass();
+  fill(model, raw as RawRecord);
+  return model;
+}
+
+/** Sets the saved fields that the record has; the others keep their initial values. */
+export function fill(model: Model, raw: RawRecord): void {
+  for (const field of savedFieldsOf(model)) {
+    const value = raw[field.name];
+    if (value !== undefined) {
+      field.put(model, field.kind.shape === 'plain' || value instanceof Unread ? value : new Unread(value));
+      model.atoms?.[field.name]?.reportChanged();
+    }
+  }
+}
+
+/** A model's saved fields as a JSON value. */
+export function toRecord(model: Model): RawRecord {
+  const record: RawRecord = {};
+  for (const field of savedFieldsOf(model)) {
+    record[field.name] = toJson(field.peek(model));
+  }
+  return record;
+}
+
+export function toJson(value: unknown): unknown {
+  if (value instanceof Unread) {
+    return value.raw;
+  }
+  if (value instanceof Model) {
+    return toRecord(value);
+  }
+  if (Array.isArray(value)) {
+    return value.map(toJson);
+  }
+  if (value instanceof ObservableMap) {
+    return Object.fromEntries(Array.from(value, ([key, entry]) => [key, toJson(entry)]));
+  }
+  return value;
+}
+
+export function isRecord(value: unknown): value is RawRecord {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}

@@ -1,0 +1,102 @@
+import { CallsStore } from '../../calls/CallsStore';
+import { InviteStore } from '../../directory/InviteStore';
+import { CsgConversationsStore } from '../../inbox/CsgConversationsStore';
+import { ConversationsStore } from '../../messaging/ConversationsStore';
+import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
+import { NotificationsStore } from '../../notifications/NotificationsStore';
+import { NotAuthorizedUserStore } from '../../onboarding/NotAuthorizedUserStore';
+import { ConversationPeopleStore } from '../../people/ConversationPeopleStore';
+import { ContactsStore } from '../../people/contacts/ContactsStore';
+import { ParticipantsStore } from '../../people/customers/ParticipantsStore';
+import { CsgStore } from '../../people/groups/CsgStore';
+import { PeopleStore } from '../../people/team/PeopleStore';
+import { GlobalSearchStore } from '../../search/GlobalSearchStore';
+import { NavigationStore } from '../../shell/navigation/NavigationStore';
+import { ImagesStore } from '../../ui/avatars/ImagesStore';
+import { AccountStore } from '../account/AccountStore';
+import { AppViewSettingsStore } from '../account/AppViewSettingsStore';
+import { DatesStore } from '../dates/DatesStore';
+import { LocationStore } from '../location/LocationStore';
+import { getCoreClient } from '../session/coreClient';
+import { SocialAccountsStore } from '../session/SocialAccountsStore';
+import { UserStore } from '../session/UserStore';
+import { CommonStore } from './CommonStore';
+import { moveFromOlderStorage } from './moveFromOlderStorage';
+import { PersistedStore } from './PersistedStore';
+import { StoreAwareModel } from './StoreAwareModel';
+import { closeDocuments, restoreDocuments } from './savedDocuments';
+
+/**
+ * Every store of the app under the name by which all others find it: add a store here and it exists. A saved
+ * store's document has the store's name without "Store"; saved stores are restored, recovered and started in the
+ * order in which they stand.
+ */
+function createStores() {
+  return {
+    commonStore: new CommonStore(),
+    notAuthorizedUserStore: new NotAuthorizedUserStore(),
+    socialAccountsStore: new SocialAccountsStore(),
+    inviteStore: new InviteStore(),
+    globalSearchStore: new GlobalSearchStore(),
+    datesStore: new DatesStore(),
+
+    userStore: new UserStore(),
+    accountStore: new AccountStore(),
+    notificationsStore: new NotificationsStore(),
+    appViewSettingsStore: new AppViewSettingsStore(),
+    conversationsStore: new ConversationsStore(),
+    csgConversationsStore: new CsgConversationsStore(),
+    conversationPeopleStore: new ConversationPeopleStore(),
+    participantsStore: new ParticipantsStore(),
+    peopleStore: new PeopleStore(),
+    locationStore: new LocationStore(),
+    messageInputDataStore: new MessageInputDataStore(),
+    csgStore: new CsgStore(),
+    contactsStore: new ContactsStore(),
+    navigationStore: new NavigationStore(),
+    callsStore: new CallsStore(),
+    imagesStore: new ImagesStore(),
+  };
+}
+
+export type StoreRegistry = ReturnType<typeof createStores>;
+
+let starting: Promise<void> | undefined;
+
+/** Creates the stores and starts them; `commonStore.storesInitialized` tells when they are ready. */
+export function startStores(): StoreRegistry {
+  const stores = createStores();
+  // Before any document is read back, so that a restored model can reach the stores at once.
+  StoreAwareModel.stores = stores;
+  starting = start(stores);
+  return stores;
+}
+
+/** Lets go of the running stores, as the end of the app does. */
+export async function stopStores(): Promise<void> {
+  await starting;
+  closeDocuments();
+}
+
+async function start(stores: StoreRegistry): Promise<void> {
+  const persisted = Object.entries<StoreAwareModel>(stores).filter(
+    (entry): entry is [string, PersistedStore] => entry[1] instanceof PersistedStore,
+  );
+
+  await moveFromOlderStorage();
+  // Its first build takes session tokens out of an earlier version's "user" document before that is written anew.
+  await getCoreClient();
+  await restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store]));
+
+  // One store that fails must not keep the others, and with them the whole app, from starting.
+  for (const step of ['recoverState', 'init'] as const) {
+    for (const [name, store] of persisted) {
+      try {
+        store[step]();
+      } catch (error) {
+        console.error(`${step} of ${name} failed`, error);
+      }
+    }
+  }
+  stores.commonStore.storesInitialized = true;
+}

@@ -1,0 +1,5 @@
+import { PersistedStore } from '../app/stores/PersistedStore';
+
+export class NotificationsStore extends PersistedStore {
+  init(): void {}
+}

@@ -1,0 +1,3 @@
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+
+export class NotAuthorizedUserStore extends StoreAwareModel {}
