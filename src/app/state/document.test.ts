@@ -1,5 +1,5 @@
 import { autorun } from 'mobx';
-import { documentText, restoreDocument } from './document';
+import { StoredDocument, type StoredEntry } from './document';
 import { emptyMap, Model, observed, saved, savedList, savedMap, savedModel } from './model';
 
 class Note extends Model {
@@ -44,59 +44,133 @@ function filledStore(): TopicsStore {
   return store;
 }
 
-function reread(store: TopicsStore): TopicsStore {
-  const restored = new TopicsStore();
-  restoreDocument(restored, documentText(store));
-  return restored;
+/** Storage as it stands after each write of one store. */
+class Shelf {
+  head = '{}';
+  entries = new Map<string, StoredEntry>();
+  private document = new StoredDocument();
+
+  write(store: TopicsStore): StoredEntry[] {
+    const changes = this.document.takeChanges(store);
+    this.head = changes.head;
+    if (changes.replacesAll) {
+      this.entries.clear();
+    }
+    for (const name of changes.removed) {
+      this.entries.delete(name);
+    }
+    for (const entry of changes.entries) {
+      this.entries.set(entry.name, entry);
+    }
+    return changes.entries;
+  }
+
+  restore(): TopicsStore {
+    this.document = new StoredDocument();
+    const store = new TopicsStore();
+    this.document.restore(
+      store,
+      this.head,
+      [...this.entries.values()].sort((a, b) => a.place - b.place),
+    );
+    return store;
+  }
 }
 
-test('a document comes back as it was saved, in the same classes, whether or not it is read in between', () => {
-  const text = documentText(filledStore());
-  const restored = reread(reread(filledStore()));
+test('a store comes back as it was saved, in the same classes and order, whether or not it is read in between', () => {
+  const shelf = new Shelf();
+  shelf.write(filledStore());
+  expect(shelf.write(shelf.restore())).toEqual([]);
+  const restored = shelf.restore();
 
-  expect(documentText(restored)).toBe(text);
   const topic = restored.topics.get('zebra')!;
   expect(topic.title).toBe('Line\nbreak and "quotes",');
   expect(topic.notes.map(({ body }) => body)).toEqual(['one', 'two']);
   expect(topic.lead).toBeInstanceOf(PinnedNote);
   expect([...restored.topics.keys()]).toEqual(['zebra', '7']);
+  expect(restored.drafts[0]?.body).toBe('draft');
   expect(restored.counts.get('a')).toBe(1);
-  expect(documentText(restored)).toBe(text);
+  expect(restored.loadState).toBe('LOADED');
+  expect(shelf.write(restored)).toEqual([]);
 });
 
-test('a document of another hand is read too, and one that was cut off is refused', () => {
-  const store = filledStore();
-  const restored = new TopicsStore();
-  restoreDocument(restored, JSON.stringify(JSON.parse(documentText(store))));
-  expect(restored.topics.get('zebra')?.notes).toHaveLength(2);
+test('only what has changed is written, and what is gone goes from storage too', () => {
+  const shelf = new Shelf();
+  shelf.write(filledStore());
+  const store = shelf.restore();
 
-  const text = documentText(store);
-  expect(() => restoreDocument(new TopicsStore(), text.slice(0, -20))).toThrow();
+  store.topics.get('zebra')!.notes[1]!.body = 'changed deep below';
+  expect(shelf.write(store).map(({ name }) => name)).toEqual(['topics:zebra']);
 
+  store.topics.delete('zebra');
+  store.drafts = [note('a'), note('b')];
+  shelf.write(store);
+  store.drafts = [note('b')];
+  shelf.write(store);
+  const restored = shelf.restore();
+  expect([...restored.topics.keys()]).toEqual(['7']);
+  expect(restored.drafts.map(({ body }) => body)).toEqual(['b']);
+});
+
+test('a document in one piece, as earlier versions wrote it, is read and then kept apart', () => {
+  const shelf = new Shelf();
+  shelf.head = JSON.stringify({
+    loadState: 'LOADED',
+    topics: { a: { title: 'old', notes: [{ body: 'one' }] }, broken: null },
+    drafts: [{ body: 'draft' }],
+    counts: { 1: 2 },
+  });
+  const store = shelf.restore();
+  expect(store.topics.get('a')?.notes[0]).toBeInstanceOf(Note);
+  expect(store.topics.has('broken')).toBe(false);
+  shelf.write(store);
+  expect(JSON.parse(shelf.head)).toEqual({ loadState: 'LOADED', counts: { 1: 2 } });
+  expect(shelf.restore().topics.get('a')?.title).toBe('old');
+});
+
+test('an unreadable entry costs no other, an unreadable head fails, and JSON that is no object sets nothing', () => {
+  const entries = [
+    { name: 'topics:a', place: 1, text: '{"title":"cut o' },
+    { name: 'topics:b', place: 2, text: '{"title":"whole"}' },
+  ];
+  const store = new TopicsStore();
+  expect(new StoredDocument().restore(store, '{}', entries)).toEqual([entries[0]]);
+  expect([...store.topics.values()].map(({ title }) => title)).toEqual(['whole']);
+
+  expect(() => new StoredDocument().restore(new TopicsStore(), '{"loadState":"LOA', [])).toThrow();
   for (const nothing of ['null', '3', '[]']) {
     const untouched = new TopicsStore();
-    restoreDocument(untouched, nothing);
+    new StoredDocument().restore(untouched, nothing, []);
     expect(untouched.loadState).toBe('NOT_LOADED');
   }
 });
 
-test('a change anywhere below the store is reported and written, also in what was restored', () => {
-  const store = reread(filledStore());
-  documentText(store);
+test('a change anywhere below the store is reported, also in what was restored', () => {
+  const shelf = new Shelf();
+  shelf.write(filledStore());
+  const store = shelf.restore();
   const reports = jest.fn();
   store.onSavedChange = reports;
   const topic = store.topics.get('zebra')!;
-  const changes: [string, () => void][] = [
-    ['deep', () => (topic.notes[1]!.body = 'deep')],
-    ['listed', () => (topic.notes = [...topic.notes, note('listed')])],
-    ['mapped', () => store.topics.set('new', Object.assign(new Topic(), { title: 'mapped' }))],
-    ['inNew', () => (store.topics.get('new')!.title = 'inNew')],
+  const changes: (() => void)[] = [
+    () => {
+      topic.notes[1]!.body = 'deep';
+    },
+    () => {
+      topic.notes = [...topic.notes, note('listed')];
+    },
+    () => {
+      topic.notes[2]!.body = 'deep in the new one';
+    },
+    () => store.topics.set('new', new Topic()),
+    () => {
+      store.topics.get('new')!.title = 'changed';
+    },
   ];
-  for (const [word, change] of changes) {
+  for (const change of changes) {
     reports.mockClear();
     change();
     expect(reports).toHaveBeenCalled();
-    expect(documentText(store)).toContain(word);
   }
 
   const removed = topic.notes[0]!;

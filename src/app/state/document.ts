@@ -10,85 +10,123 @@ import {
   UnreadEntries,
 } from './model';
 
+/** One model of a store's map or list, as storage keeps it. */
+export interface StoredEntry {
+  /** The saved field, a colon, and the model's key or position in it. */
+  name: string;
+  /** Puts the entries of a field in order. */
+  place: number;
+  text: string;
+}
+
+/** What storage has to do to hold a store's present state. */
+export interface DocumentChanges {
+  /** Storage may hold more of this document than we know of: it goes first. */
+  replacesAll: boolean;
+  /** The saved fields other than the models of maps and lists. */
+  head: string;
+  entries: StoredEntry[];
+  removed: string[];
+}
+
 /**
- * A store's saved fields as one JSON text. Each model that the store itself holds stands on a line of its own,
- * and its text is kept for as long as nothing in the model changes: after one new message only its
- * conversation is written out anew, and reading a document back gives every line's text for free.
+ * What storage holds of one store. Thousands of models stand in a document while one of them changes, and merely
+ * copying the text of all others takes longer than a phone has between two typed letters. So each model is kept
+ * apart, its text is made anew only when something in it has changed, and only such texts are written.
  */
-export function documentText(store: Model): string {
-  const fields = savedFieldsOf(store).flatMap((field) => {
-    const value = field.peek(store);
-    const entries = field.kind.modelClassOf ? entryTexts(value) : undefined;
-    if (entries) {
-      const [open, close] = field.kind.shape === 'list' ? '[]' : '{}';
-      return `${JSON.stringify(field.name)}:${open}\n${entries.join(',\n')}\n${close}`;
+export class StoredDocument {
+  private isKnown = false;
+  private fields = new Map<string, Map<string, StoredEntry>>();
+  private lastPlace = 0;
+
+  /** Sets the store's saved fields from storage. Fails when the head is no JSON; yields the entries that are none. */
+  restore(store: Model, head: string, entries: readonly StoredEntry[]): StoredEntry[] {
+    const raw: unknown = JSON.parse(head);
+    if (!isRecord(raw)) {
+      return [];
     }
-    const text = JSON.stringify(toJson(value));
-    return text === undefined ? [] : `${JSON.stringify(field.name)}:${text}`;
-  });
-  return `{\n${fields.join(',\n')}\n}`;
-}
-
-function entryTexts(value: unknown): string[] | undefined {
-  if (value instanceof UnreadEntries) {
-    return value.entries.map(({ key, text }) => (value.isList ? text : `${JSON.stringify(key)}:${text}`));
-  }
-  if (value instanceof ObservableMap) {
-    return Array.from(value, ([key, model]) => `${JSON.stringify(String(key))}:${modelText(model)}`);
-  }
-  return Array.isArray(value) ? value.map(modelText) : undefined;
-}
-
-function modelText(model: Model): string {
-  model.savedText ??= JSON.stringify(toRecord(model));
-  return model.savedText;
-}
-
-/**
- * Sets a store's saved fields from its document. Fails when the text is no JSON; JSON that is no object sets
- * nothing.
- */
-export function restoreDocument(store: Model, text: string): void {
-  const raw = readLines(text) ?? JSON.parse(text);
-  if (isRecord(raw)) {
-    runInAction(() => fill(store, raw));
-  }
-}
-
-/** Reads a text that `documentText` has made; nothing when it was made otherwise. */
-function readLines(text: string): Record<string, unknown> | undefined {
-  const lines = text.split('\n').map((line) => (line.endsWith(',') ? line.slice(0, -1) : line));
-  if (lines[0] !== '{' || lines.at(-1) !== '}') {
-    return undefined;
-  }
-  const raw: Record<string, unknown> = {};
-  try {
-    for (let place = 1; place < lines.length - 1; place++) {
-      const line = lines[place]!;
-      const isList = line.endsWith(':[');
-      if (!isList && !line.endsWith(':{')) {
-        Object.assign(raw, JSON.parse(`{${line}}`));
-        continue;
+    const unreadable: StoredEntry[] = [];
+    const read = new Map<string, Required<SavedEntry>[]>();
+    for (const entry of entries) {
+      const colon = entry.name.indexOf(':');
+      const [field, key] = [entry.name.slice(0, colon), entry.name.slice(colon + 1)];
+      try {
+        const value: unknown = JSON.parse(entry.text);
+        getOrMake(read, field, () => []).push({ key, raw: value, text: entry.text });
+        getOrMake(this.fields, field, () => new Map()).set(key, entry);
+        this.lastPlace = Math.max(this.lastPlace, entry.place);
+      } catch {
+        unreadable.push(entry);
       }
-      const entries: Required<SavedEntry>[] = [];
-      for (place++; lines[place] !== (isList ? ']' : '}'); place++) {
-        if (lines[place]) {
-          entries.push(isList ? readListEntry(lines[place]!) : readMapEntry(lines[place]!));
+    }
+    for (const [field, models] of read) {
+      raw[field] = new UnreadEntries(models);
+    }
+    this.isKnown = unreadable.length === 0;
+    runInAction(() => fill(store, raw));
+    return unreadable;
+  }
+
+  takeChanges(store: Model): DocumentChanges {
+    const changes: DocumentChanges = { replacesAll: !this.isKnown, head: '', entries: [], removed: [] };
+    if (!this.isKnown) {
+      this.fields.clear();
+    }
+    const head: Record<string, unknown> = {};
+    for (const field of savedFieldsOf(store)) {
+      const isKeptApart = field.kind.modelClassOf && field.kind.shape !== 'model';
+      if (!isKeptApart) {
+        head[field.name] = toJson(field.peek(store));
+      } else if (!this.isKnown || !(field.peek(store) instanceof UnreadEntries)) {
+        const stored = getOrMake(this.fields, field.name, () => new Map());
+        this.compare(field.name, field.read(store), stored, changes);
+      }
+    }
+    changes.head = JSON.stringify(head);
+    this.isKnown = true;
+    return changes;
+  }
+
+  /** A write has failed: nobody knows what storage holds now. */
+  forget(): void {
+    this.isKnown = false;
+  }
+
+  private compare(
+    field: string,
+    value: unknown,
+    stored: Map<string, StoredEntry>,
+    changes: DocumentChanges,
+  ): void {
+    const isMap = value instanceof ObservableMap;
+    const models = value as ObservableMap<string, Model> | readonly Model[];
+    for (const [key, model] of models.entries()) {
+      model.savedText ??= JSON.stringify(toRecord(model));
+      const former = stored.get(String(key));
+      if (former?.text !== model.savedText) {
+        const place = isMap ? (former?.place ?? ++this.lastPlace) : Number(key);
+        const entry = { name: `${field}:${key}`, place, text: model.savedText };
+        stored.set(String(key), entry);
+        changes.entries.push(entry);
+      }
+    }
+    if (stored.size > (isMap ? value.size : (value as readonly Model[]).length)) {
+      for (const [key, entry] of stored) {
+        if (isMap ? !value.has(key) : Number(key) >= (value as readonly Model[]).length) {
+          stored.delete(key);
+          changes.removed.push(entry.name);
         }
       }
-      raw[JSON.parse(line.slice(0, -2))] = new UnreadEntries(entries, isList);
     }
-  } catch {
-    return undefined;
   }
-  return raw;
 }
 
-function readListEntry(text: string): Required<SavedEntry> {
-  return { key: '', raw: JSON.parse(text), text };
-}
-
-function readMapEntry(line: string): Required<SavedEntry> {
-  const [[key, raw]] = Object.entries(JSON.parse(`{${line}}`)) as [[string, unknown]];
-  return { key, raw, text: line.slice(JSON.stringify(key).length + 1) };
+function getOrMake<K, V>(map: Map<K, V>, key: K, make: () => V): V {
+  const held = map.get(key);
+  if (held !== undefined) {
+    return held;
+  }
+  const made = make();
+  map.set(key, made);
+  return made;
 }

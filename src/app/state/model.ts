@@ -42,7 +42,7 @@ export interface FieldKind {
 export interface SavedEntry {
   key: string;
   raw: unknown;
-  /** Known where the entry stood on a line of its own. */
+  /** Known where storage keeps the entry apart. */
   text?: string;
 }
 
@@ -58,20 +58,19 @@ export class Unread {
 /** The same for a list or map that was read entry by entry. */
 export class UnreadEntries extends Unread {
   readonly entries: readonly Required<SavedEntry>[];
-  readonly isList: boolean;
 
-  constructor(entries: readonly Required<SavedEntry>[], isList: boolean) {
+  constructor(entries: readonly Required<SavedEntry>[]) {
     super(undefined);
     this.entries = entries;
-    this.isList = isList;
   }
 }
 
 interface SavedField {
   name: string;
   kind: FieldKind;
-  /** Reads and writes the field as it lies, without building models and without telling anybody. */
+  /** `peek` and `put` take the field as it lies, without building models and without telling anybody. */
   peek(model: Model): unknown;
+  read(model: Model): unknown;
   put(model: Model, value: unknown): void;
 }
 
@@ -126,6 +125,7 @@ function savedAs<Value>(kind: FieldKind) {
         name,
         kind,
         peek: (model) => target.get.call(model as This),
+        read: (model) => context.access.get(model as This),
         put: (model, value) => target.set.call(model as This, value as T),
       },
     ];

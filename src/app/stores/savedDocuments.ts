@@ -1,13 +1,14 @@
 import { storage } from '../../platform/storage';
-import { documentText, restoreDocument } from '../state/document';
+import { StoredDocument } from '../state/document';
 import type { Model } from '../state/model';
 
 const WRITE_DELAY_MS = 200;
 
-/** Keeps one store's saved fields as a JSON text under a fixed key. */
+/** Keeps one store's saved fields as a JSON document under a fixed key. */
 class SavedDocument {
   private readonly key: string;
   private readonly store: Model;
+  private readonly stored = new StoredDocument();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private writing: Promise<void> = Promise.resolve();
 
@@ -24,13 +25,14 @@ class SavedDocument {
     try {
       text = await storage.read(this.key);
       if (text !== undefined) {
-        restoreDocument(this.store, text);
+        const unreadable = this.stored.restore(this.store, text, await storage.readEntries(this.key));
+        if (unreadable.length > 0) {
+          await this.keepAside(JSON.stringify(unreadable));
+        }
       }
     } catch (error) {
       console.error(`The saved "${this.key}" can't be read; it starts anew`, error);
-      if (text !== undefined) {
-        await storage.write(`${this.key}.unreadable`, text).catch(() => {});
-      }
+      await this.keepAside(text);
     }
   }
 
@@ -50,11 +52,20 @@ class SavedDocument {
   private write(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
-    const text = documentText(this.store);
+    const changes = this.stored.takeChanges(this.store);
     // One after another: a slow write must not end after a newer one.
     this.writing = this.writing
-      .then(() => storage.write(this.key, text))
-      .catch((error) => console.error(`"${this.key}" can't be saved`, error));
+      .then(() => storage.writeChanges(this.key, changes))
+      .catch((error) => {
+        this.stored.forget();
+        console.error(`"${this.key}" can't be saved`, error);
+      });
+  }
+
+  private async keepAside(text: string | undefined): Promise<void> {
+    if (text !== undefined) {
+      await storage.write(`${this.key}.unreadable`, text).catch(() => {});
+    }
   }
 }
 

@@ -1,0 +1,26 @@
+/** The middle of several runs, in milliseconds: one slow run says more about the machine than about the code. */
+export function measure(run: () => void, runs = 15): number {
+  for (let warmUp = 0; warmUp < 3; warmUp++) {
+    run();
+  }
+  const times = Array.from({ length: runs }, () => {
+    const start = now();
+    run();
+    return now() - start;
+  }).sort((a, b) => a - b);
+  return times[Math.floor(runs / 2)]!;
+}
+
+/** Prints one figure as a ratio of two times of the same run, with its goal. */
+export function report(what: string, time: number, reference: number, goal: number): void {
+  const ratio = time / reference;
+  const verdict = ratio <= goal ? 'met' : 'MISSED';
+  process.stdout.write(
+    `${what}: ${ratio.toFixed(2)} (goal: at most ${goal}, ${verdict}; ${time.toFixed(2)} ms to ${reference.toFixed(2)} ms)\n`,
+  );
+}
+
+/** Jest's own clock counts whole milliseconds. */
+function now(): number {
+  return Number(process.hrtime.bigint()) / 1e6;
+}
