@@ -9,6 +9,7 @@ import { moveStoredSessionTokens, readSessionTokens, type SessionTokens } from '
 const ACCESS_TOKEN_GRACE_MS = 60_000;
 
 let building: Promise<CoreClient> | undefined;
+let startConnection: Promise<boolean> = Promise.resolve(false);
 let noInitialPresenceAfterNextReconnect = false;
 let earlyRefresh: EarlyRefresh | undefined;
 
@@ -43,10 +44,19 @@ export function takeEarlyRefresh(): EarlyRefresh | undefined {
   return refresh;
 }
 
-/** Makes the chat connection again if the saved session still allows it. */
-export async function reconnect(): Promise<void> {
+/**
+ * Makes the chat connection again if the saved session still allows it. Yields whether it is on its way: what
+ * becomes of it, the client's events tell.
+ */
+export async function reconnect(): Promise<boolean> {
   const client = await getCoreClient();
-  connectIfTokenValid(client, await readDecodedTokens());
+  return connectIfTokenValid(client, await readDecodedTokens());
+}
+
+/** The same of the connection that the app starts with. */
+export async function isConnectingAtStart(): Promise<boolean> {
+  await getCoreClient();
+  return startConnection;
 }
 
 async function build(): Promise<CoreClient> {
@@ -75,7 +85,7 @@ async function build(): Promise<CoreClient> {
   client.Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => {
     earlyRefresh = { refused: true };
   });
-  connectIfTokenValid(client, decodedTokens);
+  startConnection = connectIfTokenValid(client, decodedTokens);
   return client;
 }
 
@@ -84,17 +94,23 @@ async function readDecodedTokens(): Promise<Partial<TokenSet['decoded']> | undef
   return text === undefined ? undefined : JSON.parse(text)?.decodedTokens;
 }
 
-function connectIfTokenValid(client: CoreClient, decoded: Partial<TokenSet['decoded']> | undefined): void {
+async function connectIfTokenValid(
+  client: CoreClient,
+  decoded: Partial<TokenSet['decoded']> | undefined,
+): Promise<boolean> {
   const now = Date.now();
-  const connect = () => client.XMPP.connect(noInitialPresenceAfterNextReconnect);
   const expiry = (token: { exp?: number } | undefined) => (token?.exp ?? 0) * 1000;
 
-  if (expiry(decoded?.accessToken) > now - ACCESS_TOKEN_GRACE_MS) {
-    connect().catch(ignoreFailure);
-  } else if (expiry(decoded?.refreshToken) > now) {
-    client.Auth.manualRefreshToken().then(connect).catch(ignoreFailure);
+  if (expiry(decoded?.accessToken) <= now - ACCESS_TOKEN_GRACE_MS) {
+    if (expiry(decoded?.refreshToken) <= now) {
+      return false;
+    }
+    try {
+      await client.Auth.manualRefreshToken();
+    } catch {
+      return false;
+    }
   }
+  client.XMPP.connect(noInitialPresenceAfterNextReconnect).catch(() => {});
+  return true;
 }
-
-/** The client's own events tell of a failed connection or refresh, and those who show it listen to them. */
-function ignoreFailure(): void {}

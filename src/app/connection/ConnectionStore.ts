@@ -1,0 +1,226 @@
+import { EVENTS } from 'core-client';
+import { action, runInAction, when } from 'mobx';
+import { Platform } from 'react-native';
+import { type NetworkState, network } from '../../platform/network';
+import { AppStateService } from '../events/AppStateService';
+import { API_NETWORK_SERVICE_EVENT_GROUP, appEventNames, EventBus } from '../events/eventBus';
+import { getCoreClient, isConnectingAtStart, reconnect } from '../session/coreClient';
+import { LoginStatus } from '../session/LoginStatus';
+import { observed } from '../state/model';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+
+const SUCCESS_SHOWN_MS = 2500;
+const FOREGROUND_GRACE_MS = 5000;
+
+export const XmppConnectionState = {
+  CONNECTED: 'CONNECTED',
+  NOT_CONNECTED: 'NOT_CONNECTED',
+  CONNECTING: 'CONNECTING',
+} as const;
+export type XmppConnectionState = (typeof XmppConnectionState)[keyof typeof XmppConnectionState];
+
+/** What the banner shows. */
+export const ConnectionDisplayState = {
+  NONE: 'NONE',
+  DISCONNECTED: 'DISCONNECTED',
+  TOO_LONG_LOGIN: 'TOO_LONG_LOGIN',
+  RECONNECTING: 'RECONNECTING',
+  RECONNECTED: 'RECONNECTED',
+  ERROR: 'ERROR',
+  OFFLINE: 'OFFLINE',
+} as const;
+export type ConnectionDisplayState = (typeof ConnectionDisplayState)[keyof typeof ConnectionDisplayState];
+
+/** Whether the phone has a network and the chat a connection, and what the connection banner says about it. */
+class ConnectionState extends StoreAwareModel {
+  /** The phone has a network. */
+  connected = false;
+  @observed accessor connectedOverXMPPState: XmppConnectionState = XmppConnectionState.NOT_CONNECTED;
+  @observed accessor connectionDisplayState: ConnectionDisplayState = ConnectionDisplayState.NONE;
+  /** False hides the banner, whatever it has to say. */
+  @observed accessor connectionErrorBoxCanBeVisible = true;
+
+  private successTimer: ReturnType<typeof setTimeout> | undefined;
+  private foregroundGraceTimer: ReturnType<typeof setTimeout> | undefined;
+  private stopWatchingNetwork: (() => void) | undefined;
+  private stopWaitingForCall: (() => void) | undefined;
+
+  get connectedOverXMPP(): boolean {
+    return this.connectedOverXMPPState === XmppConnectionState.CONNECTED;
+  }
+
+  init(): void {
+    AppStateService.onForeground(() => this.onForeground());
+    AppStateService.onBackground(() => this.onBackground());
+    AppStateService.onBackgroundTimeout(() => this.onBackgroundDisconnectCallback());
+    this.stopWatchingNetwork = network.onChange((state) => this.handleConnectivityChange(state));
+    EventBus.on(appEventNames.TOO_LONG_LOGIN, API_NETWORK_SERVICE_EVENT_GROUP, () => {
+      // Past the rules of forceConnectionDisplayState, which show nothing to somebody who isn't signed in yet.
+      this.show(ConnectionDisplayState.TOO_LONG_LOGIN);
+    });
+    this.connectedOverXMPPState = XmppConnectionState.CONNECTING;
+    this.followChat();
+    this.expectConnection(isConnectingAtStart());
+    this.refreshIsConnected();
+  }
+
+  async destroy(): Promise<void> {
+    this.stopWatchingNetwork?.();
+    this.stopWaitingForCall?.();
+    clearTimeout(this.successTimer);
+    clearTimeout(this.foregroundGraceTimer);
+    EventBus.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
+    (await getCoreClient()).Events.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
+  }
+
+  /** Asks the phone whether it has a network now. */
+  async refreshIsConnected(): Promise<boolean> {
+    this.connected = await network.getState().then(isReachable, () => false);
+    if (!this.connected) {
+      this.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE);
+    }
+    return this.connected;
+  }
+
+  /** Connects the chat again unless it is connected, on its way, or not to be had. */
+  @action reconnectIfNeeded(afterForeground = false): void {
+    if (
+      !this.connected ||
+      this.stores.navigationStore.isOneOfUnauthorizedView ||
+      this.connectedOverXMPPState !== XmppConnectionState.NOT_CONNECTED
+    ) {
+      return;
+    }
+    this.expectConnection(reconnect());
+    const { ERROR, DISCONNECTED, OFFLINE, RECONNECTING } = ConnectionDisplayState;
+    if (([ERROR, DISCONNECTED, OFFLINE] as string[]).includes(this.connectionDisplayState)) {
+      this.forceConnectionDisplayState(RECONNECTING);
+      if (afterForeground) {
+        this.startForegroundGrace();
+      }
+    }
+  }
+
+  @action forceConnectionDisplayState(state: ConnectionDisplayState): void {
+    const isSignedOut = this.stores.userStore.loginStatus === LoginStatus.LOGGED_OUT;
+    const isDisconnected = this.connectionDisplayState === ConnectionDisplayState.DISCONNECTED;
+    this.show(isSignedOut && !isDisconnected ? ConnectionDisplayState.NONE : state);
+  }
+
+  private show(state: ConnectionDisplayState): void {
+    if (state !== this.connectionDisplayState) {
+      this.connectionDisplayState = state;
+      clearTimeout(this.successTimer);
+      if (state === ConnectionDisplayState.RECONNECTED) {
+        this.successTimer = setTimeout(() => this.show(ConnectionDisplayState.NONE), SUCCESS_SHOWN_MS);
+      }
+    }
+  }
+
+  @action private handleConnectivityChange(state: NetworkState): void {
+    const wasConnected = this.connected;
+    this.connected = isReachable(state);
+    if (this.connected !== wasConnected) {
+      if (!this.connected) {
+        this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
+        this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
+      }
+      this.tellClient(this.connected);
+    }
+  }
+
+  private async tellClient(isUp: boolean): Promise<void> {
+    const { XMPP } = await getCoreClient();
+    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
+      isUp ? XMPP.onConnectionUp() : XMPP.onConnectionDown();
+    }
+  }
+
+  private async onForeground(): Promise<void> {
+    this.stopWaitingForCall?.();
+    clearTimeout(this.foregroundGraceTimer);
+    await this.refreshIsConnected();
+    if (!AppStateService.isBackground) {
+      runInAction(() => {
+        this.connectionErrorBoxCanBeVisible = true;
+        this.reconnectIfNeeded(true);
+      });
+    }
+  }
+
+  private onBackground(): void {
+    clearTimeout(this.foregroundGraceTimer);
+    if (Platform.OS === 'ios') {
+      this.onBackgroundDisconnectCallback();
+    }
+  }
+
+  /** The chat connection also carries the signalling of internet calls, so it stays for as long as one runs here. */
+  private onBackgroundDisconnectCallback(): void {
+    this.stopWaitingForCall?.();
+    this.stopWaitingForCall = when(
+      () => !this.stores.callsStore.activeCall?.isConnectedToThisDevice,
+      () => {
+        getCoreClient().then(({ XMPP }) => XMPP.disconnect());
+        this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
+        this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
+        this.connectionErrorBoxCanBeVisible = false;
+      },
+    );
+  }
+
+  /** No event tells that a saved session has led to no connection: its tokens can't be renewed now, or never. */
+  private async expectConnection(attempt: Promise<boolean>): Promise<void> {
+    const isConnecting = await attempt.catch(() => false);
+    if (!isConnecting && !this.connectedOverXMPP) {
+      runInAction(() => {
+        this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
+        if (this.connectionDisplayState !== ConnectionDisplayState.OFFLINE) {
+          this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
+        }
+      });
+    }
+  }
+
+  private async followChat(): Promise<void> {
+    const { Events } = await getCoreClient();
+    const { CONNECTED, NOT_CONNECTED, CONNECTING } = XmppConnectionState;
+    const follow = (
+      event: Parameters<typeof Events.on>[0],
+      chatState: XmppConnectionState,
+      displayState: ConnectionDisplayState,
+    ) =>
+      Events.on(event, API_NETWORK_SERVICE_EVENT_GROUP, () =>
+        runInAction(() => {
+          this.connectedOverXMPPState = chatState;
+          this.forceConnectionDisplayState(displayState);
+        }),
+      );
+    follow(EVENTS.CONNECTED_XMPP, CONNECTED, ConnectionDisplayState.NONE);
+    follow(EVENTS.RECONNECT_SUCCESS_XMPP, CONNECTED, ConnectionDisplayState.RECONNECTED);
+    follow(EVENTS.DISCONNECTED_XMPP, NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
+    follow(EVENTS.RECONNECT_FAILURE_XMPP, NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
+    follow(EVENTS.RECONNECTING_XMPP, CONNECTING, ConnectionDisplayState.RECONNECTING);
+    follow(EVENTS.CONNECTION_ERROR_XMPP, NOT_CONNECTED, ConnectionDisplayState.ERROR);
+    follow(EVENTS.LOGOUT, NOT_CONNECTED, ConnectionDisplayState.NONE);
+  }
+
+  /** Most reconnections end well within this time, and then nobody needs to hear of them. */
+  private startForegroundGrace(): void {
+    this.connectionErrorBoxCanBeVisible = false;
+    this.foregroundGraceTimer = setTimeout(() => this.endForegroundGrace(), FOREGROUND_GRACE_MS);
+  }
+
+  @action private endForegroundGrace(): void {
+    if (this.connectionDisplayState === ConnectionDisplayState.RECONNECTED) {
+      this.show(ConnectionDisplayState.NONE);
+    }
+    this.connectionErrorBoxCanBeVisible = true;
+  }
+}
+
+function isReachable({ type }: NetworkState): boolean {
+  return type !== 'none' && type !== 'unknown';
+}
+
+export const ConnectionStore = new ConnectionState();

@@ -1,0 +1,88 @@
+import { CONVERSATIONS_DOWNLOAD_RETRY_WAIT_MS } from '../appConstants';
+import { buildSettings } from '../buildSettings';
+import { ConnectionStore } from '../connection/ConnectionStore';
+import { commonMessages } from '../language/commonMessages';
+import { intl } from '../language/intl';
+import { deferredAlert } from './deferredAlert';
+
+/** What the service and its client say when they have nothing to say. */
+const EMPTY_DETAIL = 'unknown error';
+const EMPTY_MESSAGES = ['UNDEFINED ERROR MESSAGE', 'Promise timed out.'];
+
+export interface CustomErrorFields {
+  /** The work was superseded, so nobody needs to hear of it. */
+  cancelled?: boolean;
+  /** An SMS had nobody to go to. */
+  recipientNumberMissing?: boolean;
+  /** The first message of a conversation that could not be created. */
+  error?: { messageId: string };
+}
+
+export interface ApiFailure {
+  error?: unknown;
+  title?: string;
+  /** Shown when the error has nothing to say. */
+  message?: string;
+  /** The caller deals with the failure, so nothing is shown. */
+  errorHandled?: boolean;
+}
+
+/** Shows a failure unless the caller deals with it. True: the work was only cancelled, so the caller drops it. */
+export function handleApiError({ error, title, message, errorHandled = false }: ApiFailure): boolean {
+  if (buildSettings.IS_DEV && errorHandled) {
+    console.log('Handled failure:', error);
+  }
+  if (fieldOf(error, 'cancelled')) {
+    return true;
+  }
+  if (!errorHandled) {
+    deferredAlert(
+      title || intl.formatMessage(commonMessages.errorTitle),
+      getApiErrorMessage(error, message) || intl.formatMessage(commonMessages.errorMessageApi),
+    );
+  }
+  return false;
+}
+
+/** The text to show for a failure. */
+export function getApiErrorMessage(error: unknown, fallback?: string): string | undefined {
+  if (typeof error === 'string') {
+    return error;
+  }
+  const detail = fieldOf(error, 'detail');
+  if (typeof detail === 'string') {
+    return detail === EMPTY_DETAIL ? fallback : detail;
+  }
+  const message = fieldOf(error, 'message');
+  return typeof message === 'string' && !EMPTY_MESSAGES.includes(message) ? message : fallback;
+}
+
+/** The failure's own words, also those that are never shown: for reports. */
+export function getRealApiErrorMessage(error: unknown): string | undefined {
+  return (fieldOf(error, 'detail') || fieldOf(error, 'message')) as string | undefined;
+}
+
+export function createCustomError<Fields extends CustomErrorFields>(fields: Fields): Error & Fields {
+  return Object.assign(new Error(), fields);
+}
+
+/**
+ * Runs a failed download once more after a while, if the connection is there now and then. Yields a function that
+ * cancels it, or null when there is no connection to wait for.
+ */
+export function retryActionIfConnected(action: () => void): (() => void) | null {
+  const isConnected = () => ConnectionStore.connected && ConnectionStore.connectedOverXMPP;
+  if (!isConnected()) {
+    return null;
+  }
+  const timer = setTimeout(() => {
+    if (isConnected()) {
+      action();
+    }
+  }, CONVERSATIONS_DOWNLOAD_RETRY_WAIT_MS);
+  return () => clearTimeout(timer);
+}
+
+function fieldOf(error: unknown, name: string): unknown {
+  return typeof error === 'object' && error !== null ? (error as Record<string, unknown>)[name] : undefined;
+}

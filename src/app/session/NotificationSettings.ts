@@ -1,0 +1,8 @@
+import { Model, saved } from '../state/model';
+
+/** One set of notification switches. */
+export class NotificationSettings extends Model {
+  @saved accessor enabled = true;
+  @saved accessor sound = true;
+  @saved accessor vibrate = true;
+}

@@ -1,0 +1,21 @@
+import type { Location } from 'core-client';
+import { saved } from '../state/model';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+
+export class UserLocation extends StoreAwareModel {
+  @saved accessor areaCode = '';
+  /** Three letters. */
+  @saved accessor country: string | undefined;
+  /** The offset from GMT. */
+  @saved accessor timezone: string | undefined;
+  @saved accessor timezoneId: Location['timezone_id'];
+
+  static deserialize(record: Location | null | undefined): UserLocation {
+    const location = new UserLocation();
+    location.areaCode = record?.area_code ?? '';
+    location.country = record?.country;
+    location.timezone = record?.timezone;
+    location.timezoneId = record?.timezone_id;
+    return location;
+  }
+}
