@@ -18,7 +18,7 @@ import type {
   UserService,
   VirtualNumbersService,
   VoiceAppService,
-} from './index.ts';
+} from './contract/index.ts';
 
 /** Operations of the link itself, which the app never sees. */
 interface SessionOperations {

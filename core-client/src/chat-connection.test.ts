@@ -1,0 +1,183 @@
+import type { OutgoingMessage } from './index.ts';
+import { FakeService, recordEvents, silence, tokens } from './testing/fake-service.ts';
+
+let service: FakeService;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  service = new FakeService();
+});
+
+afterEach(() => jest.useRealTimers());
+
+const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
+
+test('requests made too early wait for the connection, which joined calls of connect report once', async () => {
+  const client = service.client(tokens('ann'));
+  const events = recordEvents(client);
+  const updated_at = new Date('2031-05-06T07:08:09.010Z');
+  service.answers['chat.getMergeViews'] = () => ({ items: [{ id: 'c1', updated_at }], rsm: { count: 1 } });
+
+  const chat = await client.XMPP.getClient();
+  const list = chat.getMergeViews({});
+  await pass(5_000);
+  await Promise.all([client.XMPP.connect(), client.XMPP.connect()]);
+  await client.XMPP.connect();
+
+  expect((await list).items[0]!.updated_at).toEqual(updated_at);
+  expect(events).toEqual(['CONNECTED_XMPP']);
+});
+
+test('a request fails after a while without connection, and without answer', async () => {
+  const client = service.client(tokens('ann'));
+  const chat = await client.XMPP.getClient();
+  const unconnected = expect(chat.getRecentCalls()).rejects.toMatchObject({ message: 'Promise timed out.' });
+  await pass(30_000);
+  await unconnected;
+
+  service.answers['VoiceApp.getVoiceApps'] = () => silence;
+  const unanswered = expect(client.VoiceApp.getVoiceApps()).rejects.toMatchObject({
+    message: 'Promise timed out.',
+  });
+  await pass(30_000);
+  await unanswered;
+});
+
+test('a lost connection is restored after growing waits, for the same handlers, until disconnect', async () => {
+  const client = service.client(tokens('ann'));
+  const presences: unknown[] = [];
+  const chat = await client.XMPP.getClient();
+  chat.on('presence', (presence) => presences.push(presence.type));
+  await client.XMPP.connect();
+  const events = recordEvents(client);
+
+  service.isReachable = false;
+  service.cutChatLinks();
+  await pass(1_000 + 2_000);
+  service.isReachable = true;
+  await pass(3_999);
+  const failedTwice = [
+    'RECONNECTING_XMPP',
+    'RECONNECT_FAILURE_XMPP',
+    'RECONNECTING_XMPP',
+    'RECONNECT_FAILURE_XMPP',
+  ];
+  expect(events).toEqual(['DISCONNECTED_XMPP', ...failedTwice]);
+  await pass(1);
+  expect(events.slice(5)).toEqual(['RECONNECTING_XMPP', 'RECONNECT_SUCCESS_XMPP']);
+
+  service.raise('presence', { type: 'available' });
+  expect(presences).toEqual(['available']);
+
+  await client.XMPP.disconnect();
+  client.XMPP.onConnectionUp();
+  await pass(120_000);
+  expect(events.slice(7)).toEqual(['DISCONNECTED_XMPP']);
+});
+
+test('the network hints drop the connection and restore it at once', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  const events = recordEvents(client);
+
+  client.XMPP.onConnectionDown();
+  await pass(60_000);
+  expect(events).toEqual(['DISCONNECTED_XMPP']);
+  client.XMPP.onConnectionUp();
+  await pass(0);
+  expect(events.slice(1)).toEqual(['RECONNECTING_XMPP', 'RECONNECT_SUCCESS_XMPP']);
+});
+
+test('a connection that has gone silent counts as lost', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  const events = recordEvents(client);
+  service.answers['chat.ping'] = () => silence;
+
+  await pass(30_000 + 10_000);
+  expect(events).toEqual(['DISCONNECTED_XMPP']);
+});
+
+test.each([
+  { secondsLeft: -30, refreshes: 0 },
+  { secondsLeft: -61, refreshes: 1 },
+])('connecting with $secondsLeft s left of the access token takes $refreshes refreshes', async (example) => {
+  const client = service.client(tokens('ann', example.secondsLeft));
+  await client.XMPP.connect();
+  expect(service.asked('session.refresh')).toHaveLength(example.refreshes);
+});
+
+test('a failed connect is reported and left to the app', async () => {
+  const client = service.client(tokens('ann'));
+  const events = recordEvents(client);
+  service.isReachable = false;
+
+  await expect(client.XMPP.connect()).rejects.toThrow();
+  await pass(60_000);
+  expect(events).toEqual(['CONNECTION_ERROR_XMPP']);
+});
+
+test('the initial presence is held back until the app sends it', async () => {
+  const client = service.client(tokens('ann'));
+  const isHeld = () =>
+    service
+      .asked('chat.open')
+      .map(({ args }) => (args[0] as { noInitialPresence: boolean }).noInitialPresence);
+  const reconnect = async () => {
+    service.cutChatLinks();
+    await pass(1_000);
+  };
+
+  await client.XMPP.connect(true);
+  await reconnect();
+  await (await client.XMPP.getClient()).sendPresence();
+  await reconnect();
+  expect(isHeld()).toEqual([true, true, false]);
+});
+
+test('the next user gets neither the connection nor the waiting requests of the one before', async () => {
+  const client = service.client(tokens('ann'));
+  const chat = await client.XMPP.getClient();
+  await client.XMPP.connect();
+  client.XMPP.onConnectionDown();
+  const waiting = expect(chat.closeConversation('of-ann')).rejects.toThrow();
+  const ben = tokens('ben');
+  service.answers['Auth.login'] = () => ben;
+
+  await client.Auth.login('ben@example.com', 'secret');
+  await client.XMPP.connect();
+
+  await waiting;
+  expect(service.asked('chat.closeConversation')).toEqual([]);
+  expect(service.asked('chat.open')[1]!.args).toEqual([
+    { accessToken: ben.accessToken, noInitialPresence: false },
+  ]);
+});
+
+test('a message can be sent again until it is acknowledged, also one of an earlier run', async () => {
+  const client = service.client(tokens('ann'));
+  const chat = await client.XMPP.getClient();
+  const message = (id: string): OutgoingMessage => ({
+    id,
+    conv_id: 'c1',
+    to: 'ben@chat',
+    body: 'Hello',
+    type: 'chat',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await client.XMPP.connect();
+
+  chat.sendMessage(message('new'));
+  await chat.reloadMessagesToResend([message('old')]);
+  await chat.resendMessage('c1', 'new');
+  await chat.resendMessage('c1', 'old');
+  expect(service.asked('chat.sendMessage').map(({ args }) => args)).toEqual([
+    [message('new')],
+    [message('new')],
+    [message('old')],
+  ]);
+
+  service.raise('kv:message:ack', { id: 'new', archive: { id: 'a1' }, conv: { id: 'c1' } });
+  await expect(chat.resendMessage('c1', 'new')).rejects.toThrow();
+});

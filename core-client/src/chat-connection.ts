@@ -1,0 +1,211 @@
+import { createChatClient } from './chat-client.ts';
+import type { ChatClient, ChatEvents, CoreEvents, ChatConnection as XMPP } from './contract/index.ts';
+import { Emitter } from './emitter.ts';
+import { connectionLost, notSignedIn, timedOut } from './failure.ts';
+import { ANSWER_LIMIT, Line } from './line.ts';
+import type { Answer, Arguments, OperationName } from './operations.ts';
+import type { Sessions } from './sessions.ts';
+import type { Transport } from './wire.ts';
+
+/** All in milliseconds. */
+const CONNECT_LIMIT = 15_000;
+const FIRST_RETRY = 1_000;
+const LONGEST_RETRY = 30_000;
+const PING_INTERVAL = 30_000;
+const PING_LIMIT = 10_000;
+
+/** The service lets a chat begin with a token that has ended no longer ago than this, in seconds. */
+const TOKEN_GRACE = 60;
+
+interface Attempt {
+  /** Whether it restores a lost connection. */
+  isRestoring: boolean;
+  line?: Line;
+  end?: Promise<void>;
+}
+
+interface WaitingRequest {
+  send(line: Line): void;
+  fail(): void;
+}
+
+export class ChatConnection implements XMPP {
+  #transport: Transport;
+  #sessions: Sessions;
+  #coreEvents: Emitter<CoreEvents>;
+  #chatEvents = new Emitter<ChatEvents>();
+  #client: ChatClient;
+
+  #line?: Line;
+  #attempt?: Attempt;
+  #waiting = new Set<WaitingRequest>();
+  #isLost = false;
+  #isStopped = false;
+  #isNetworkDown = false;
+  #isPresenceHeld = false;
+  #failedRetries = 0;
+  #retryTimer?: ReturnType<typeof setTimeout>;
+  #pingTimer?: ReturnType<typeof setInterval>;
+
+  constructor(transport: Transport, sessions: Sessions, coreEvents: Emitter<CoreEvents>) {
+    this.#transport = transport;
+    this.#sessions = sessions;
+    this.#coreEvents = coreEvents;
+    this.#client = createChatClient(this, this.#chatEvents);
+    sessions.onChange = () => {
+      this.#stop();
+      // Whatever still waits was asked by the user who has left.
+      for (const request of this.#waiting) request.fail();
+    };
+  }
+
+  async getClient(): Promise<ChatClient> {
+    return this.#client;
+  }
+
+  async connect(noInitialPresence = false): Promise<void> {
+    this.#sessions.admitGuest();
+    if (this.#line) return;
+    if (!this.#attempt) {
+      this.#isPresenceHeld = noInitialPresence;
+      this.#try();
+    }
+    await this.#attempt?.end;
+  }
+
+  async disconnect(): Promise<void> {
+    this.#stop();
+  }
+
+  onConnectionUp(): void {
+    this.#isNetworkDown = false;
+    this.#failedRetries = 0;
+    if (!this.#isStopped && this.#sessions.current && !this.#line && !this.#attempt) this.#try();
+  }
+
+  onConnectionDown(): void {
+    this.#isNetworkDown = true;
+    this.#drop();
+  }
+
+  get isUp(): boolean {
+    return this.#line !== undefined;
+  }
+
+  /** Without a connection the request waits for the next one. */
+  request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
+    if (operation === 'chat.sendPresence') this.#isPresenceHeld = false;
+    if (this.#line) return this.#line.request(operation, args);
+    return new Promise((resolve, reject) => {
+      const leave = () => {
+        clearTimeout(timer);
+        this.#waiting.delete(waiting);
+      };
+      const waiting: WaitingRequest = {
+        send: (line) => {
+          leave();
+          line.request(operation, args).then(resolve, reject);
+        },
+        fail: () => {
+          leave();
+          reject(connectionLost());
+        },
+      };
+      const timer = setTimeout(() => {
+        leave();
+        reject(timedOut());
+      }, ANSWER_LIMIT);
+      this.#waiting.add(waiting);
+    });
+  }
+
+  #try(): void {
+    clearTimeout(this.#retryTimer);
+    this.#isStopped = false;
+    this.#isNetworkDown = false;
+    const attempt: Attempt = { isRestoring: this.#isLost };
+    this.#attempt = attempt;
+    attempt.end = this.#run(attempt);
+    // Whoever awaits the attempt hears of its failure; the others follow the events.
+    attempt.end.catch(() => {});
+    if (attempt.isRestoring) this.#coreEvents.emit('RECONNECTING_XMPP');
+  }
+
+  async #run(attempt: Attempt): Promise<void> {
+    try {
+      const line = await this.#open(attempt);
+      if (attempt !== this.#attempt || line.isClosed) throw connectionLost();
+      this.#attempt = undefined;
+      this.#use(line);
+      this.#coreEvents.emit(attempt.isRestoring ? 'RECONNECT_SUCCESS_XMPP' : 'CONNECTED_XMPP');
+    } catch (failure) {
+      attempt.line?.close();
+      if (attempt === this.#attempt) {
+        this.#attempt = undefined;
+        if (attempt.isRestoring) this.#retryLater();
+        this.#coreEvents.emit(attempt.isRestoring ? 'RECONNECT_FAILURE_XMPP' : 'CONNECTION_ERROR_XMPP');
+      }
+      throw failure;
+    }
+  }
+
+  async #open(attempt: Attempt): Promise<Line> {
+    const session = this.#sessions.current;
+    if (!session) throw notSignedIn();
+    return session.authorise(async (accessToken) => {
+      if (attempt !== this.#attempt) throw connectionLost();
+      attempt.line?.close();
+      const line = new Line(
+        this.#transport,
+        () => this.#onClosed(line),
+        ({ name, payload }) => this.#chatEvents.emit(name as keyof ChatEvents, ...(payload as never)),
+      );
+      attempt.line = line;
+      const opening = { accessToken, noInitialPresence: this.#isPresenceHeld };
+      await line.request('chat.open', [opening], {}, CONNECT_LIMIT);
+      return line;
+    }, -TOKEN_GRACE);
+  }
+
+  #use(line: Line): void {
+    this.#line = line;
+    this.#isLost = false;
+    this.#failedRetries = 0;
+    this.#pingTimer = setInterval(() => {
+      // The line closes itself when nothing comes back.
+      line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
+    }, PING_INTERVAL);
+    for (const request of this.#waiting) request.send(line);
+  }
+
+  #onClosed(line: Line): void {
+    if (line !== this.#line) return;
+    this.#line = undefined;
+    clearInterval(this.#pingTimer);
+    if (!this.#isStopped) {
+      this.#isLost = true;
+      if (!this.#isNetworkDown) this.#retryLater();
+    }
+    this.#coreEvents.emit('DISCONNECTED_XMPP');
+  }
+
+  #retryLater(): void {
+    const wait = Math.min(FIRST_RETRY * 2 ** this.#failedRetries, LONGEST_RETRY);
+    this.#failedRetries++;
+    this.#retryTimer = setTimeout(() => this.#try(), wait);
+  }
+
+  #stop(): void {
+    this.#isStopped = true;
+    this.#isLost = false;
+    this.#drop();
+  }
+
+  #drop(): void {
+    clearTimeout(this.#retryTimer);
+    const attempt = this.#attempt;
+    this.#attempt = undefined;
+    attempt?.line?.close();
+    this.#line?.close();
+  }
+}

@@ -1,0 +1,24 @@
+import type { Failure } from './contract/index.ts';
+import { SESSION_REFUSED } from './wire.ts';
+
+export class CoreFailure extends Error implements Failure {
+  readonly detail?: string;
+  readonly code?: number | string;
+
+  constructor({ message, detail, code }: Failure) {
+    super(message);
+    this.name = 'CoreFailure';
+    this.detail = detail;
+    this.code = code;
+  }
+}
+
+export const timedOut = () => new CoreFailure({ message: 'Promise timed out.' });
+
+/** Without text for users: what such a failure means to them depends on what they were doing. */
+const unspoken = (code: string | number) =>
+  new CoreFailure({ message: 'UNDEFINED ERROR MESSAGE', detail: 'unknown error', code });
+
+export const connectionLost = () => unspoken('CONNECTION_LOST');
+
+export const notSignedIn = () => unspoken(SESSION_REFUSED);

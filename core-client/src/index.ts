@@ -1,0 +1,3 @@
+export * from './contract/index.ts';
+export { CoreClient } from './core-client.ts';
+export { registerTransport } from './transport.ts';

@@ -1,0 +1,15 @@
+import { type OperationName, operations, type RemoteServices, type ServiceName } from './operations.ts';
+
+type Ask = (operation: OperationName, args: never) => Promise<unknown>;
+
+/** A function for each of the service's operations, which passes its arguments on as they are. */
+export function remoteService<Service extends ServiceName>(
+  service: Service,
+  ask: Ask,
+): RemoteServices[Service] {
+  const functions = Object.keys(operations[service]).map((name) => [
+    name,
+    (...args: unknown[]) => ask(`${service}.${name}` as OperationName, args as never),
+  ]);
+  return Object.fromEntries(functions);
+}

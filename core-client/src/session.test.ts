@@ -1,0 +1,120 @@
+import { CoreFailure } from './failure.ts';
+import { FakeService, recordEvents, tokens } from './testing/fake-service.ts';
+import { SESSION_REFUSED } from './wire.ts';
+
+const refused = () => {
+  throw { message: 'refused', code: SESSION_REFUSED };
+};
+
+let service: FakeService;
+
+beforeEach(() => {
+  service = new FakeService();
+});
+
+const tokensSent = () => service.requests.map(({ operation, accessToken }) => [operation, accessToken]);
+
+test('a sign-in gives the session at once, and is itself asked without one', async () => {
+  const ann = tokens('ann');
+  const client = service.client(tokens('earlier', -7200));
+  service.answers['Auth.login'] = () => ann;
+
+  expect(await client.Auth.login('ann@example.com', 'secret')).toEqual(ann);
+  await client.User.getUserTeam(['phones']);
+  await client.LocationService.getTimezones();
+
+  expect(tokensSent()).toEqual([
+    ['Auth.login', undefined],
+    ['User.getUserTeam', ann.accessToken],
+    ['LocationService.getTimezones', undefined],
+  ]);
+  expect(service.requests[0]!.client).toEqual({ id: 'kalvora-ios', secret: 'test' });
+});
+
+test('requests with an ended token share one refresh, which the app hears of', async () => {
+  const renewed = tokens('renewed');
+  service.answers['session.refresh'] = () => renewed;
+  const client = service.client(tokens('old', 10));
+  const saved = jest.fn();
+  client.Events.on('TOKENS_REFRESH_SUCCESS', saved);
+
+  await Promise.all([client.Account.getAppViewSettings(), client.VoiceApp.getVoiceApps()]);
+
+  expect(service.asked('session.refresh')).toHaveLength(1);
+  expect(saved.mock.calls).toEqual([[renewed]]);
+  expect(tokensSent().slice(1)).toEqual([
+    ['Account.getAppViewSettings', renewed.accessToken],
+    ['VoiceApp.getVoiceApps', renewed.accessToken],
+  ]);
+});
+
+test('a token that the service refuses before its end is renewed, and the request asked again', async () => {
+  const old = tokens('old');
+  service.answers['VoiceApp.getVoiceApps'] = ({ accessToken }) =>
+    accessToken === old.accessToken ? refused() : [{ app_id: '1', name: 'Menu' }];
+  const client = service.client(old);
+
+  expect(await client.VoiceApp.getVoiceApps()).toEqual([{ app_id: '1', name: 'Menu' }]);
+});
+
+test('only a refused refresh token ends the session', async () => {
+  const client = service.client(tokens('old', -7200));
+  const events = recordEvents(client);
+
+  service.isReachable = false;
+  await expect(client.VoiceApp.getVoiceApps()).rejects.toBeInstanceOf(CoreFailure);
+  service.isReachable = true;
+  service.answers['session.refresh'] = () => {
+    throw { message: 'out of order', code: 500 };
+  };
+  await expect(client.VoiceApp.getVoiceApps()).rejects.toMatchObject({ message: 'out of order', code: 500 });
+  expect(events).toEqual([]);
+
+  service.answers['session.refresh'] = refused;
+  await Promise.allSettled([client.VoiceApp.getVoiceApps(), client.Auth.manualRefreshToken()]);
+  await client.Auth.logout();
+  expect(events).toEqual(['TOKENS_REFRESH_FAILURE']);
+  expect(service.asked('VoiceApp.getVoiceApps')).toEqual([]);
+});
+
+test('a refresh answered after the sign-out does not bring the session back', async () => {
+  const client = service.client(tokens('ann'));
+  const events = recordEvents(client);
+  let answerRefresh = (_tokens: unknown) => {};
+  service.answers['session.refresh'] = () =>
+    new Promise((resolve) => {
+      answerRefresh = resolve;
+    });
+
+  const refresh = client.Auth.manualRefreshToken();
+  await client.Auth.logout();
+  answerRefresh(tokens('late'));
+  await refresh;
+  await client.VoiceApp.getVoiceApps();
+
+  expect(events).toEqual([]);
+  expect(service.asked('VoiceApp.getVoiceApps')[0]!.accessToken).toBeUndefined();
+});
+
+test('an invited guest asks for the own record, and takes part once the user has signed out', async () => {
+  const [ann, guest] = [tokens('ann'), tokens('guest')];
+  const client = service.client(ann);
+  service.answers['InviteService.getConversationInviteInfo'] = () => ({ invitee_id: '7', token: guest });
+
+  await client.InviteService.getConversationInviteInfo('link');
+  await client.Csg.getParticipantDetails('7');
+  await client.Csg.getParticipantDetails('8');
+  await client.XMPP.connect();
+  await client.Auth.logout();
+  await client.XMPP.connect();
+
+  expect(service.asked('Csg.getParticipantDetails').map(({ accessToken }) => accessToken)).toEqual([
+    guest.accessToken,
+    ann.accessToken,
+  ]);
+  expect(service.asked('chat.open').map(({ args }) => args[0])).toEqual([
+    { accessToken: ann.accessToken, noInitialPresence: false },
+    { accessToken: guest.accessToken, noInitialPresence: false },
+  ]);
+  await client.XMPP.disconnect();
+});

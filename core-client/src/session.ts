@@ -1,0 +1,85 @@
+import type { TokenSet } from './contract/index.ts';
+import { CoreFailure, notSignedIn } from './failure.ts';
+import { SESSION_REFUSED } from './wire.ts';
+
+/** A token that ends sooner is renewed before it is used, in seconds. */
+const RENEWAL_MARGIN = 30;
+
+interface Tokens {
+  accessToken?: string | null;
+  refreshToken?: string | null;
+}
+
+interface SessionOwner {
+  renew(refreshToken: string): Promise<TokenSet>;
+  onRenewed(session: Session, tokens: TokenSet): void;
+  /** The refresh token is no longer accepted. */
+  onRefused(session: Session): void;
+}
+
+/** The tokens of one sign-in, kept fresh. */
+export class Session {
+  #tokens: Tokens;
+  #owner: SessionOwner;
+  #renewal?: Promise<string>;
+
+  constructor(tokens: Tokens, owner: SessionOwner) {
+    this.#tokens = tokens;
+    this.#owner = owner;
+  }
+
+  /** Asks with a valid access token, and once more with a new one when the service refuses it all the same. */
+  async authorise<Result>(
+    ask: (accessToken: string) => Promise<Result>,
+    margin = RENEWAL_MARGIN,
+  ): Promise<Result> {
+    const { accessToken } = this.#tokens;
+    const isUsable = accessToken && secondsLeft(accessToken) > margin;
+    const firstToken = isUsable ? accessToken : await this.renew();
+    try {
+      return await ask(firstToken);
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure;
+    }
+    // Another request may have renewed the tokens in the meantime.
+    const current = this.#tokens.accessToken;
+    return ask(current && current !== firstToken ? current : await this.renew());
+  }
+
+  /** One renewal at a time: whoever asks meanwhile gets its result. */
+  renew(): Promise<string> {
+    this.#renewal ??= this.#renew().finally(() => {
+      this.#renewal = undefined;
+    });
+    return this.#renewal;
+  }
+
+  async #renew(): Promise<string> {
+    try {
+      const { refreshToken } = this.#tokens;
+      if (!refreshToken) throw notSignedIn();
+      const tokens = await this.#owner.renew(refreshToken);
+      this.#tokens = tokens;
+      this.#owner.onRenewed(this, tokens);
+      return tokens.accessToken;
+    } catch (failure) {
+      if (isRefusal(failure)) this.#owner.onRefused(this);
+      throw failure;
+    }
+  }
+}
+
+function isRefusal(failure: unknown): boolean {
+  return failure instanceof CoreFailure && failure.code === SESSION_REFUSED;
+}
+
+/** A token that doesn't tell its end is taken as valid until the service refuses it. */
+function secondsLeft(token: string): number {
+  try {
+    const claims = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
+    const { exp = Number.POSITIVE_INFINITY } = JSON.parse(atob(claims));
+    return exp - Date.now() / 1000;
+  } catch {
+    return Number.POSITIVE_INFINITY;
+  }
+}

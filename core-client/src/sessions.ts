@@ -1,0 +1,115 @@
+import type { CoreEvents, Invitation, TokenSet } from './contract/index.ts';
+import type { Emitter } from './emitter.ts';
+import type { Credentials } from './line.ts';
+import { type Answer, type Arguments, type Asker, type OperationName, operations } from './operations.ts';
+import type { RequestLink } from './request-link.ts';
+import { Session } from './session.ts';
+
+/** Whose name the library acts in: one user at a time, and beside them perhaps an invited guest. */
+export class Sessions {
+  #link: RequestLink;
+  #client: Credentials['client'];
+  #events: Emitter<CoreEvents>;
+  #current?: Session;
+  /** False while the app has not yet completed the sign-in that the session comes from. */
+  #isConfirmed = true;
+  #guest?: { id: string; session: Session };
+
+  /** Called when the user has changed. */
+  onChange: () => void = () => {};
+
+  constructor(
+    link: RequestLink,
+    client: Credentials['client'],
+    events: Emitter<CoreEvents>,
+    saved: { accessToken?: string | null; refreshToken?: string | null },
+  ) {
+    this.#link = link;
+    this.#client = client;
+    this.#events = events;
+    if (saved.accessToken || saved.refreshToken) this.#current = this.#makeSession(saved);
+    events.on('LOGIN', () => {
+      this.#isConfirmed = true;
+    });
+  }
+
+  get current(): Session | undefined {
+    return this.#current;
+  }
+
+  begin(tokens: TokenSet): void {
+    this.#guest = undefined;
+    this.#change(this.#makeSession(tokens));
+  }
+
+  /** The session is over here at once, whatever the service answers. */
+  async signOut(): Promise<void> {
+    const ended = this.#current;
+    if (!ended) return;
+    this.#change(undefined);
+    await this.#askAs(ended, 'Auth.logout', []);
+  }
+
+  keepGuest({ invitee_id, token }: Invitation): void {
+    this.#guest = { id: invitee_id, session: this.#makeSession(token) };
+  }
+
+  /** An invited guest takes part as soon as no other user does. */
+  admitGuest(): void {
+    if (!this.#guest || (this.#current && this.#isConfirmed)) return;
+    const { session } = this.#guest;
+    this.#guest = undefined;
+    this.#change(session);
+  }
+
+  ask<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
+    return this.#askAs(this.#current, operation, args);
+  }
+
+  /** A guest's own record is asked for in the guest's name. */
+  askAbout<Name extends OperationName>(
+    customerId: string,
+    operation: Name,
+    args: Arguments<Name>,
+  ): Promise<Answer<Name>> {
+    const session = this.#guest?.id === customerId ? this.#guest.session : this.#current;
+    return this.#askAs(session, operation, args);
+  }
+
+  #askAs<Name extends OperationName>(
+    session: Session | undefined,
+    operation: Name,
+    args: Arguments<Name>,
+  ): Promise<Answer<Name>> {
+    if (!session || askerOf(operation) === 'anyone') {
+      return this.#link.request(operation, args, { client: this.#client });
+    }
+    return session.authorise((accessToken) => this.#link.request(operation, args, { accessToken }));
+  }
+
+  #change(session: Session | undefined): void {
+    this.#current = session;
+    this.#isConfirmed = false;
+    this.onChange();
+  }
+
+  #makeSession(tokens: { accessToken?: string | null; refreshToken?: string | null }): Session {
+    return new Session(tokens, {
+      renew: (refreshToken) =>
+        this.#link.request('session.refresh', [refreshToken], { client: this.#client }),
+      onRenewed: (session, renewed) => {
+        if (session === this.#current) this.#events.emit('TOKENS_REFRESH_SUCCESS', renewed);
+      },
+      onRefused: (session) => {
+        if (session !== this.#current) return;
+        this.#change(undefined);
+        this.#events.emit('TOKENS_REFRESH_FAILURE');
+      },
+    });
+  }
+}
+
+function askerOf(operation: OperationName): Asker {
+  const [service, name] = operation.split('.') as [keyof typeof operations, string];
+  return (operations[service] as Record<string, Asker>)[name]!;
+}

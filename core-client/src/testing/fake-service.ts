@@ -1,0 +1,89 @@
+import type { TokenSet } from '../contract/index.ts';
+import { CoreClient, registerTransport } from '../index.ts';
+import type { OperationName } from '../operations.ts';
+import { decodeFrame, encodeFrame, type LinkHandlers, type RequestFrame } from '../wire.ts';
+
+type Answer = (request: RequestFrame) => unknown;
+
+/** Answers over links inside the process. Throw a `Failure` to refuse, return `silence` to leave unanswered. */
+export const silence = Symbol('silence');
+
+let services = 0;
+
+export class FakeService {
+  isReachable = true;
+  requests: RequestFrame[] = [];
+  answers: Partial<Record<OperationName, Answer>> = {
+    'session.refresh': () => tokens('renewed'),
+  };
+  #address = `fake-service-${++services}`;
+  #chatLinks = new Set<LinkHandlers>();
+
+  constructor() {
+    registerTransport(this.#address, {
+      filesAddress: 'http://files.test',
+      open: (handlers) => {
+        let isOpen = this.isReachable;
+        const close = () => {
+          this.#chatLinks.delete(handlers);
+          isOpen = false;
+          handlers.onClose();
+        };
+        if (isOpen) handlers.onOpen();
+        else handlers.onClose();
+        return { close, send: (text) => isOpen && this.#answer(decodeFrame(text) as RequestFrame, handlers) };
+      },
+    });
+  }
+
+  client(saved: Partial<TokenSet> = {}): CoreClient {
+    const { accessToken, refreshToken } = saved;
+    const CORE_ENV = this.#address;
+    return new CoreClient({ accessToken, refreshToken, client_id: 'kalvora-ios', secret: 'test', CORE_ENV });
+  }
+
+  asked(operation: OperationName): RequestFrame[] {
+    return this.requests.filter((request) => request.operation === operation);
+  }
+
+  raise(name: string, ...payload: unknown[]): void {
+    for (const link of this.#chatLinks) link.onText(encodeFrame({ kind: 'event', name, payload }));
+  }
+
+  cutChatLinks(): void {
+    for (const link of this.#chatLinks) link.onClose();
+    this.#chatLinks.clear();
+  }
+
+  async #answer(request: RequestFrame, link: LinkHandlers): Promise<void> {
+    this.requests.push(request);
+    const { id, operation } = request;
+    try {
+      const result = await this.answers[operation as OperationName]?.(request);
+      if (result === silence) return;
+      if (operation === 'chat.open') this.#chatLinks.add(link);
+      link.onText(encodeFrame({ kind: 'answer', id, result }));
+    } catch (failure) {
+      link.onText(encodeFrame({ kind: 'failure', id, failure: failure as { message: string } }));
+    }
+  }
+}
+
+/** `secondsLeft` counts for the access token. */
+export function tokens(name: string, secondsLeft = 3600): TokenSet {
+  const now = Date.now() / 1000;
+  const decoded = { accessToken: { exp: now + secondsLeft }, refreshToken: { exp: now + 86_400 } };
+  const token = (kind: string, claims: object) => `${name}-${kind}.${btoa(JSON.stringify(claims))}.signature`;
+  return {
+    accessToken: token('access', decoded.accessToken),
+    refreshToken: token('refresh', decoded.refreshToken),
+    decoded,
+  };
+}
+
+/** The names of all hub events, in the order they come. */
+export function recordEvents({ Events }: CoreClient): string[] {
+  const names: string[] = [];
+  for (const name of Object.values(Events.EVENTS)) Events.on(name, () => names.push(name));
+  return names;
+}
