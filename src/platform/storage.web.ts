@@ -1,30 +1,36 @@
+import type { StoredEntry } from '../app/state/document';
+import { askDatabase } from './browserDatabase';
 import type { TextStorage } from './storage';
 
-const SHELF = 'texts';
-
-let opened: Promise<IDBDatabase> | undefined;
-
-function database(): Promise<IDBDatabase> {
-  opened ??= new Promise((resolve, reject) => {
-    const opening = indexedDB.open('kalvora', 1);
-    opening.onupgradeneeded = () => opening.result.createObjectStore(SHELF);
-    opening.onsuccess = () => resolve(opening.result);
-    opening.onerror = () => reject(opening.error);
-  });
-  return opened;
-}
-
-async function run<T>(mode: IDBTransactionMode, ask: (shelf: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  const transaction = (await database()).transaction(SHELF, mode);
-  const request = ask(transaction.objectStore(SHELF));
-  return new Promise((resolve, reject) => {
-    transaction.oncomplete = () => resolve(request.result);
-    transaction.onabort = () => reject(transaction.error);
-  });
+/** Entries stand under their document's key and their own name; an array sorts after every text. */
+function allEntriesOf(key: string): IDBKeyRange {
+  return IDBKeyRange.bound([key], [key, []]);
 }
 
 export const storage: TextStorage = {
-  read: (key) => run<string | undefined>('readonly', (shelf) => shelf.get(key)),
-  write: async (key, text) => void (await run('readwrite', (shelf) => shelf.put(text, key))),
-  remove: (key) => run('readwrite', (shelf) => shelf.delete(key)),
+  read: (key) => askDatabase<string | undefined>(['texts'], 'readonly', (texts) => texts!.get(key)),
+  async write(key, text) {
+    await askDatabase(['texts'], 'readwrite', (texts) => texts!.put(text, key));
+  },
+  remove: (key) => askDatabase(['texts'], 'readwrite', (texts) => texts!.delete(key)),
+  async readEntries(key) {
+    const entries = await askDatabase<StoredEntry[]>(['entries'], 'readonly', (shelf) =>
+      shelf!.getAll(allEntriesOf(key)),
+    );
+    return entries.sort((a, b) => a.place - b.place);
+  },
+  async writeChanges(key, { replacesAll, head, entries, removed }) {
+    await askDatabase(['texts', 'entries'], 'readwrite', (texts, shelf) => {
+      if (replacesAll) {
+        shelf!.delete(allEntriesOf(key));
+      }
+      for (const name of removed) {
+        shelf!.delete([key, name]);
+      }
+      for (const entry of entries) {
+        shelf!.put(entry, [key, entry.name]);
+      }
+      return texts!.put(head, key);
+    });
+  },
 };

@@ -1,0 +1,21 @@
+import { type NativeModule, requireOptionalNativeModule } from 'expo';
+
+declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): void }> {
+  /** Names the running process: the same text until the process ends. */
+  getProcessMark(): Promise<string>;
+  /** Raises "BackgroundTimerCallback" once. There is one timer: starting it again replaces it. */
+  startBackgroundTimer(milliseconds: number): Promise<void>;
+  stopBackgroundTimer(): Promise<void>;
+  readOlderStorage(key: string): Promise<string | null>;
+  removeFromOlderStorage(keys: string[]): Promise<void>;
+  /** Two letters, or an empty text without a mobile network. */
+  getNetworkCountry(): Promise<string | null>;
+  /** Needs the CALL_PHONE permission. */
+  makeDirectCall(number: string): Promise<void>;
+  /** The address book's lasting name for each entry, by the entry's id. */
+  getContactLookupKeys(contactIds: string[]): Promise<Record<string, string>>;
+  resetKeyboardInput(viewHandle: number): Promise<void>;
+}
+
+/** The app's own native code. Only Android needs any; elsewhere there is none. */
+export const kalvoraNative = requireOptionalNativeModule<KalvoraNative>('KalvoraNative');

@@ -1,0 +1,10 @@
+import type { Credentials } from '../credentials';
+
+/** What the phone's protected storage holds. */
+export const storedCredentials = new Map<string, string>();
+
+export const credentials: Credentials = {
+  read: async (name) => storedCredentials.get(name),
+  write: async (name, secret) => void storedCredentials.set(name, secret),
+  remove: async (name) => void storedCredentials.delete(name),
+};

@@ -1,0 +1,5 @@
+import type { Dialogs } from '../dialogs';
+
+export const dialogs = {
+  alert: jest.fn<void, Parameters<Dialogs['alert']>>(),
+};

@@ -1,0 +1,13 @@
+import type { OlderStorage } from '../olderStorage';
+
+/** What an earlier version left on the phone. */
+export const olderTexts = new Map<string, string>();
+
+export const olderStorage: OlderStorage = {
+  read: async (key) => olderTexts.get(key),
+  async remove(keys) {
+    for (const key of keys) {
+      olderTexts.delete(key);
+    }
+  },
+};

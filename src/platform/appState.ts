@@ -1,0 +1,24 @@
+import { AppState } from 'react-native';
+
+export type AppStateName = 'active' | 'inactive' | 'background';
+
+/** Whether the user has the app in front: on the phone's screen, or as the browser's visible tab. */
+export interface DeviceAppState {
+  readonly current: AppStateName;
+  /** Yields the operation that ends the listening. */
+  onChange(listener: (state: AppStateName) => void): () => void;
+}
+
+function nameOf(state: unknown): AppStateName {
+  return state === 'active' || state === 'background' ? state : 'inactive';
+}
+
+export const appState: DeviceAppState = {
+  get current() {
+    return nameOf(AppState.currentState);
+  },
+  onChange(listener) {
+    const subscription = AppState.addEventListener('change', (state) => listener(nameOf(state)));
+    return () => subscription.remove();
+  },
+};

@@ -1,0 +1,34 @@
+const SHELVES = ['texts', 'entries', 'credentials'] as const;
+type ShelfName = (typeof SHELVES)[number];
+
+let opened: Promise<IDBDatabase> | undefined;
+
+function database(): Promise<IDBDatabase> {
+  opened ??= new Promise((resolve, reject) => {
+    const opening = indexedDB.open('kalvora', 2);
+    opening.onupgradeneeded = () => {
+      for (const shelf of SHELVES) {
+        if (!opening.result.objectStoreNames.contains(shelf)) {
+          opening.result.createObjectStore(shelf);
+        }
+      }
+    };
+    opening.onsuccess = () => resolve(opening.result);
+    opening.onerror = () => reject(opening.error);
+  });
+  return opened;
+}
+
+/** Yields the result of the request once it is safely stored: all changes together, or none. */
+export async function askDatabase<T>(
+  names: ShelfName[],
+  mode: IDBTransactionMode,
+  ask: (...shelves: IDBObjectStore[]) => IDBRequest<T>,
+): Promise<T> {
+  const transaction = (await database()).transaction(names, mode);
+  const request = ask(...names.map((name) => transaction.objectStore(name)));
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve(request.result);
+    transaction.onabort = () => reject(transaction.error);
+  });
+}
