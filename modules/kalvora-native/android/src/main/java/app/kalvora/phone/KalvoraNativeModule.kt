@@ -1,0 +1,81 @@
+package app.kalvora.phone
+
+import android.content.Context
+import android.content.Intent
+import android.net.Uri
+import android.provider.ContactsContract.Contacts
+import android.telephony.TelephonyManager
+import android.view.View
+import android.view.inputmethod.InputMethodManager
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Queues
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+private const val BACKGROUND_TIMER_CALLBACK = "BackgroundTimerCallback"
+
+/** Belongs to the process, so a restart of the app's JavaScript finds the same text. */
+private val processMark = System.currentTimeMillis().toString()
+
+/** What the app needs of Android that no library offers. */
+class KalvoraNativeModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+
+  private val olderStorage by lazy { OlderStorage(context) }
+  private val backgroundTimer by lazy { BackgroundTimer(context) { sendEvent(BACKGROUND_TIMER_CALLBACK) } }
+
+  override fun definition() = ModuleDefinition {
+    Name("KalvoraNative")
+
+    Events(BACKGROUND_TIMER_CALLBACK)
+
+    AsyncFunction("getProcessMark") { processMark }
+
+    AsyncFunction("startBackgroundTimer") { milliseconds: Int ->
+      backgroundTimer.start(milliseconds.toLong())
+    }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("stopBackgroundTimer") {
+      backgroundTimer.stop()
+    }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("readOlderStorage") { key: String -> olderStorage.read(key) }
+
+    AsyncFunction("removeFromOlderStorage") { keys: List<String> -> olderStorage.remove(keys) }
+
+    AsyncFunction("getNetworkCountry") {
+      (context.getSystemService(Context.TELEPHONY_SERVICE) as? TelephonyManager)?.networkCountryIso
+    }
+
+    AsyncFunction("makeDirectCall") { number: String ->
+      appContext.throwingActivity.startActivity(Intent(Intent.ACTION_CALL, Uri.fromParts("tel", number, null)))
+    }
+
+    AsyncFunction("getContactLookupKeys") { contactIds: List<String> -> lookupKeysOf(contactIds) }
+
+    AsyncFunction("resetKeyboardInput") { textField: View ->
+      (context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager).restartInput(textField)
+    }.runOnQueue(Queues.MAIN)
+
+    OnDestroy {
+      backgroundTimer.stop()
+    }
+  }
+
+  private fun lookupKeysOf(contactIds: List<String>): Map<String, String> {
+    val lookupKeys = mutableMapOf<String, String>()
+    context.contentResolver.query(
+      Contacts.CONTENT_URI,
+      arrayOf(Contacts._ID, Contacts.LOOKUP_KEY),
+      "${Contacts._ID} IN (${contactIds.joinToString(",") { "?" }})",
+      contactIds.toTypedArray(),
+      null
+    )?.use { rows ->
+      while (rows.moveToNext()) {
+        lookupKeys[rows.getString(0)] = rows.getString(1)
+      }
+    }
+    return lookupKeys
+  }
+}
