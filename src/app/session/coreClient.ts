@@ -1,4 +1,4 @@
-import { CoreClient, EVENTS, type TokenSet } from 'core-client';
+import { type ChatClient, CoreClient, EVENTS, type TokenSet } from 'core-client';
 import { Platform } from 'react-native';
 import { storage } from '../../platform/storage';
 import { buildSettings } from '../buildSettings';
@@ -19,6 +19,12 @@ export type EarlyRefresh = { tokens: TokenSet } | { refused: true };
 export function getCoreClient(): Promise<CoreClient> {
   building ??= build();
   return building;
+}
+
+/** Conversations and presence go through the chat connection. */
+export async function getChatClient(): Promise<ChatClient> {
+  const { XMPP } = await getCoreClient();
+  return XMPP.getClient();
 }
 
 export async function getErrorCodes(): Promise<CoreClient['ErrorCodes']> {
