@@ -118,3 +118,36 @@ test('an invited guest asks for the own record, and takes part once the user has
   ]);
   await client.XMPP.disconnect();
 });
+
+test('a guest is not held up by a sign-in that the app did not complete', async () => {
+  const guest = tokens('guest');
+  const client = service.client();
+  service.answers['Auth.login'] = () => tokens('ann');
+  service.answers['InviteService.getConversationInviteInfo'] = () => ({ invitee_id: '7', token: guest });
+
+  await client.Auth.login('ann@example.com', 'secret');
+  await client.InviteService.getConversationInviteInfo('link');
+  await client.XMPP.connect();
+
+  expect(service.asked('chat.open')[0]!.args).toMatchObject([{ accessToken: guest.accessToken }]);
+  await client.XMPP.disconnect();
+});
+
+test('an upload goes with a valid token and fails with what the service says', async () => {
+  const send = jest.spyOn(globalThis, 'fetch');
+  const client = service.client(tokens('old'));
+  const form = new FormData();
+  const answer = (status: number, record: object) => Response.json(record, { status });
+
+  send.mockResolvedValueOnce(answer(401, { message: 'refused', code: SESSION_REFUSED }));
+  send.mockResolvedValueOnce(answer(200, { id: 'f1' }));
+  expect(await client.Conversations.uploadFile(form, 'c/1')).toEqual({ id: 'f1' });
+  expect(send).toHaveBeenLastCalledWith(
+    'http://files.test/uploads/conversations/c%2F1',
+    expect.objectContaining({ headers: { Authorization: expect.stringMatching(/^Bearer renewed-access/) } }),
+  );
+
+  send.mockResolvedValueOnce(answer(413, { message: 'The file is too large.' }));
+  await expect(client.User.setAvatar(form)).rejects.toMatchObject({ message: 'The file is too large.' });
+  send.mockRestore();
+});

@@ -10,13 +10,13 @@ export interface Social {
 export interface CustomerEmail {
   email_address: string;
   label: string;
-  verified: boolean;
+  verified?: boolean;
 }
 
 export interface CustomerPhone {
   number: string;
   label: string;
-  verified: boolean;
+  verified?: boolean;
 }
 
 export interface Profile {
