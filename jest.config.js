@@ -24,6 +24,8 @@ module.exports = {
     {
       displayName: 'app',
       preset: 'jest-expo/ios',
+      // The preset leaves these out, and the icons come as such modules.
+      transform: { '\\.mjs$': appTransforms.transform['\\.[jt]sx?$'] },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
       transformIgnorePatterns: [`/node_modules/(?!(${translated})(/|$))`],
       setupFiles: [...(appTransforms.setupFiles ?? []), '<rootDir>/src/testing/setup.ts'],

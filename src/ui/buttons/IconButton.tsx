@@ -1,0 +1,140 @@
+import { memo } from 'react';
+import {
+  type ImageStyle,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  TouchableNativeFeedback,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { icon_progress, icon_progress_color } from '../images/icons';
+import { type Picture, PictureView } from '../images/Picture';
+import { Palette } from '../tokens/Palette';
+import { EXTRA_LARGE_SIZE, LARGE_SIZE, SEMI_LARGE_SIZE, TOUCH_SIZE } from '../tokens/sizes';
+import { Typography } from '../tokens/Typography';
+import { addTestId } from './addTestId';
+import { PlatformTouchable, type PlatformTouchableProps, ripples } from './PlatformTouchable';
+import { raised } from './raised';
+import { UnreadDot } from './UnreadDot';
+
+interface IconLook {
+  src: Picture;
+  disabled?: boolean;
+  /** Busy: a progress picture stands in for the icon, and presses are ignored. */
+  loading?: boolean;
+  loadingInColor?: boolean;
+  rounded?: boolean;
+  roundedSize?: keyof typeof diameters;
+  /** Whether a round button stands out of the surface on Android. */
+  elevated?: boolean;
+  badgeNumber?: number;
+  badgeStyle?: StyleProp<TextStyle>;
+  hasUnreadDot?: boolean;
+  unreadDotContainerStyle?: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
+  imageStyle?: StyleProp<ImageStyle>;
+  testIdentifier?: string;
+}
+
+/** An icon that can be pressed says what it does; one without `onPress` is a mere picture. */
+type IconAction =
+  | { onPress: (() => void) | undefined; accessibilityLabel: string }
+  | { onPress?: undefined; accessibilityLabel?: string };
+
+export type IconButtonProps = IconLook &
+  IconAction &
+  Omit<PlatformTouchableProps, keyof IconLook | keyof IconAction | 'children' | 'background'>;
+
+const diameters = {
+  small: 40,
+  medium: 64,
+  semiLarge: SEMI_LARGE_SIZE,
+  large: LARGE_SIZE,
+  extraLarge: EXTRA_LARGE_SIZE,
+};
+
+export const IconButton = memo(
+  ({
+    src,
+    onPress,
+    disabled = false,
+    loading = false,
+    loadingInColor = false,
+    rounded = false,
+    roundedSize = 'medium',
+    elevated = true,
+    badgeNumber = 0,
+    badgeStyle,
+    hasUnreadDot = false,
+    unreadDotContainerStyle,
+    style,
+    imageStyle,
+    testIdentifier,
+    ...touchable
+  }: IconButtonProps) => {
+    const diameter = diameters[roundedSize];
+    const round = { width: diameter, height: diameter, borderRadius: diameter / 2 };
+    const look = [
+      styles.holder,
+      onPress && !rounded && styles.touchArea,
+      rounded && styles.rounded,
+      rounded && round,
+      style,
+    ];
+    const content = (
+      <>
+        {loading ? (
+          <PictureView src={loadingInColor ? icon_progress_color : icon_progress} style={styles.progress} />
+        ) : (
+          <PictureView src={src} style={[imageStyle, disabled && styles.disabledImage]} />
+        )}
+        {badgeNumber > 0 && <Text style={[Typography.ExtraSmall3, badgeStyle]}>{badgeNumber}</Text>}
+        {hasUnreadDot && <UnreadDot style={unreadDotContainerStyle} />}
+      </>
+    );
+    const holder = <View style={look}>{content}</View>;
+
+    const button = onPress ? (
+      <PlatformTouchable
+        background={TouchableNativeFeedback.Ripple?.(Palette.AndroidRipple, true)}
+        hitSlop={rounded && diameter < TOUCH_SIZE ? slop((TOUCH_SIZE - diameter) / 2) : undefined}
+        aria-busy={loading}
+        {...touchable}
+        {...(testIdentifier && addTestId(testIdentifier))}
+        disabled={disabled || loading}
+        onPress={onPress}
+        style={look}
+      >
+        {ripples() ? holder : content}
+      </PlatformTouchable>
+    ) : (
+      holder
+    );
+
+    return ripples() && rounded && elevated ? (
+      // A shadow needs a filled shape to fall from.
+      <View style={[styles.elevated, { borderRadius: round.borderRadius }, backgroundOf(style)]}>
+        {button}
+      </View>
+    ) : (
+      button
+    );
+  },
+);
+
+const slop = (width: number) => ({ top: width, bottom: width, left: width, right: width });
+
+const backgroundOf = (style: StyleProp<ViewStyle>) => ({
+  backgroundColor: StyleSheet.flatten(style)?.backgroundColor,
+});
+
+const styles = StyleSheet.create({
+  holder: { padding: 10 },
+  touchArea: { minWidth: TOUCH_SIZE, minHeight: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  rounded: { alignItems: 'center', justifyContent: 'center', ...raised },
+  elevated: { elevation: 6 },
+  progress: { width: 26, height: 26 },
+  disabledImage: { tintColor: Palette.DarkGrey },
+});

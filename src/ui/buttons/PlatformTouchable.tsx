@@ -1,0 +1,51 @@
+import { memo, type ReactElement } from 'react';
+import {
+  type Insets,
+  Platform,
+  type StyleProp,
+  TouchableNativeFeedback,
+  type TouchableNativeFeedbackProps,
+  TouchableOpacity,
+  type TouchableOpacityProps,
+  View,
+  type ViewStyle,
+} from 'react-native';
+
+export interface PlatformTouchableProps
+  extends Omit<TouchableOpacityProps, 'hitSlop' | 'style'>,
+    Pick<TouchableNativeFeedbackProps, 'background'> {
+  /** The one view that shows the feedback. */
+  children: ReactElement;
+  hitSlop?: Insets;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Whether a press shows as a ripple; elsewhere what is pressed fades. */
+export function ripples(): boolean {
+  return Platform.OS === 'android' && Number(Platform.Version) >= 21;
+}
+
+/**
+ * Makes a view pressable, with the platform's own feedback. The ripple adds no view of its own, so there the child
+ * has to carry the look; a fading touchable takes a `style`.
+ */
+export const PlatformTouchable = memo(({ background, children, ...props }: PlatformTouchableProps) => {
+  if (ripples()) {
+    return (
+      <TouchableNativeFeedback accessibilityRole="button" background={background} {...props}>
+        {children}
+      </TouchableNativeFeedback>
+    );
+  }
+  return (
+    <TouchableOpacity accessibilityRole="button" activeOpacity={0.5} {...props}>
+      {props.hitSlop && Platform.OS === 'web' && <WiderTouchArea {...props.hitSlop} />}
+      {children}
+    </TouchableOpacity>
+  );
+});
+
+/** The browser knows no touch area beyond an element's edges, but what sticks out of it counts as the element. */
+function WiderTouchArea({ top = 0, bottom = 0, left = 0, right = 0 }: Insets) {
+  return <View style={{ position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right }} />;
+}

@@ -1,0 +1,25 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Palette } from '../tokens/Palette';
+
+/** The red dot on a control behind which something unread waits, set off from it by a white ring. */
+export function UnreadDot({ style }: { style?: StyleProp<ViewStyle> }) {
+  return (
+    <View style={style}>
+      <View style={styles.ring} />
+      <View style={styles.dot} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ring: { width: 11, height: 11, borderRadius: 5.5, backgroundColor: Palette.White },
+  dot: {
+    position: 'absolute',
+    top: 1.5,
+    left: 1.5,
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    backgroundColor: Palette.AlertRed,
+  },
+});

@@ -1,0 +1,82 @@
+import { Platform, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { icon_caret } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { Palette } from '../tokens/Palette';
+import { TOUCH_SIZE } from '../tokens/sizes';
+import { Typography } from '../tokens/Typography';
+
+interface HeaderTitleProps {
+  text?: string;
+  /** On the iPhone the title can lead to the details of what the screen shows. */
+  onPress?: () => void;
+  hasUnreadDot?: boolean;
+  hasHeaderLeft?: boolean;
+  alwaysCenterText?: boolean;
+  inScrollableContainer?: boolean;
+  headerLeftWidth?: number;
+  headerRightWidth?: number;
+}
+
+/** The one-line title of a header, kept clear of what stands at its sides. */
+export function HeaderTitle({
+  text = '',
+  onPress,
+  hasUnreadDot = false,
+  hasHeaderLeft = false,
+  alwaysCenterText = false,
+  inScrollableContainer = false,
+  headerLeftWidth = 0,
+  headerRightWidth = 0,
+}: HeaderTitleProps) {
+  const isIOS = Platform.OS === 'ios';
+  // The header itself keeps this much free at each side.
+  const sideWidth = isIOS ? 70 : 56;
+  const clearance = {
+    ...(headerLeftWidth > sideWidth && { marginLeft: headerLeftWidth - sideWidth }),
+    ...(headerRightWidth > sideWidth && { marginRight: headerRightWidth - sideWidth }),
+  };
+  const look = [
+    styles.title,
+    isIOS ? styles.centred : styles.atLeft,
+    hasHeaderLeft && !isIOS && styles.besideButton,
+    alwaysCenterText && styles.stretched,
+    inScrollableContainer && styles.inRow,
+  ];
+
+  if (!isIOS || !onPress) {
+    return (
+      <Text accessibilityRole="header" numberOfLines={1} style={[look, clearance]}>
+        {text}
+      </Text>
+    );
+  }
+  return (
+    <PlatformTouchable onPress={onPress} style={styles.touchArea}>
+      <View style={[styles.row, clearance]}>
+        <Text numberOfLines={1} style={[look, styles.shrinking]}>
+          {text}
+        </Text>
+        {hasUnreadDot && <View style={styles.unreadDot} />}
+        <PictureView src={icon_caret} style={styles.caret} />
+      </View>
+    </PlatformTouchable>
+  );
+}
+
+const atLeft: TextStyle = { fontWeight: '400', textAlign: 'left', marginLeft: 16 };
+const centred: TextStyle = { fontWeight: '500', textAlign: 'center', marginLeft: 0 };
+
+const styles = StyleSheet.create({
+  title: { ...Typography.Heading2, marginRight: 0 },
+  atLeft,
+  centred,
+  besideButton: { marginLeft: 4 },
+  stretched: { textAlign: 'center', alignSelf: 'stretch', flex: 1 },
+  inRow: { marginLeft: 16 },
+  touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  shrinking: { flexShrink: 1 },
+  unreadDot: { width: 8, height: 8, borderRadius: 4, marginLeft: 4, backgroundColor: Palette.AlertRed },
+  caret: { width: 16, height: 16, tintColor: Palette.DarkBlue },
+});

@@ -1,0 +1,9 @@
+import { defineMessages } from 'react-intl';
+
+/** What the kit's icon buttons say to those who can't see them. */
+export const texts = defineMessages({
+  clear: { id: 'csg.filters.clear', defaultMessage: 'Clear' },
+  video: { id: 'call.optionVideo', defaultMessage: 'Video' },
+  mute: { id: 'call.optionMute', defaultMessage: 'Mute' },
+  call: { id: 'actionsheet.actionSheetNewCallOption', defaultMessage: 'New call' },
+});

@@ -1,0 +1,10 @@
+/** The three weights of the app's typeface, which every iPhone has. */
+export const FACES = {
+  Regular: 'AvenirNext-Regular',
+  Medium: 'AvenirNext-Medium',
+  DemiBold: 'AvenirNext-DemiBold',
+};
+
+export function useTypeface(): boolean {
+  return true;
+}
