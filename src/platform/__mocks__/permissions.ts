@@ -1,0 +1,18 @@
+import type { AndroidPermission, Permissions } from '../permissions';
+
+/** What the user has granted. */
+export const grantedPermissions = new Set<AndroidPermission>();
+/** What the user grants when asked. */
+export const permissionsToGrant = new Set<AndroidPermission>();
+
+const areGranted = async (names: AndroidPermission[]) => names.every((name) => grantedPermissions.has(name));
+
+export const permissions = {
+  areGranted,
+  request: jest.fn<Promise<boolean>, Parameters<Permissions['request']>>((names) => {
+    for (const name of names.filter((each) => permissionsToGrant.has(each))) {
+      grantedPermissions.add(name);
+    }
+    return areGranted(names);
+  }),
+} satisfies Permissions;

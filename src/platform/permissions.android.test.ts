@@ -1,0 +1,41 @@
+// biome-ignore lint/correctness/useReactNativePlatformComponents: the tests play an Android phone
+import { PermissionsAndroid, Platform } from 'react-native';
+import { permissions } from './permissions.android';
+
+const { READ_MEDIA_IMAGES, READ_MEDIA_VISUAL_USER_SELECTED } = PermissionsAndroid.PERMISSIONS;
+
+function onAndroid(version: number, granted: string[]) {
+  jest.spyOn(Platform, 'Version', 'get').mockReturnValue(version as never);
+  const answer = (name: string) => (granted.includes(name.split('.').pop()!) ? 'granted' : 'denied');
+  const request = jest.spyOn(PermissionsAndroid, 'request').mockImplementation(async (name) => answer(name));
+  const requestMultiple = jest
+    .spyOn(PermissionsAndroid, 'requestMultiple')
+    .mockImplementation(
+      async (names) => Object.fromEntries(names.map((name) => [name, answer(name)])) as never,
+    );
+  return { request, requestMultiple };
+}
+
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  ['an older Android asks for both', 28, ['CAMERA', 'WRITE_EXTERNAL_STORAGE'], true],
+  ['and both count', 28, ['CAMERA'], false],
+  ['a newer one writes without asking', 34, ['CAMERA'], true],
+])('the camera and a place for its photo: %s', async (_, version, granted, expected) => {
+  onAndroid(version, granted);
+  expect(await permissions.request(['CAMERA', 'WRITE_EXTERNAL_STORAGE'])).toBe(expected);
+});
+
+test('seeing some of the photos is enough', async () => {
+  const { requestMultiple } = onAndroid(34, ['READ_MEDIA_VISUAL_USER_SELECTED']);
+  expect(await permissions.request(['READ_EXTERNAL_STORAGE'])).toBe(true);
+  expect(requestMultiple).toHaveBeenCalledWith([READ_MEDIA_IMAGES, READ_MEDIA_VISUAL_USER_SELECTED]);
+});
+
+test('a single permission is asked for with its rationale', async () => {
+  const { request } = onAndroid(34, []);
+  const rationale = { title: 'Contacts', message: 'To find your colleagues', buttonPositive: 'OK' };
+  expect(await permissions.request(['READ_CONTACTS'], rationale)).toBe(false);
+  expect(request).toHaveBeenCalledWith(PermissionsAndroid.PERMISSIONS.READ_CONTACTS, rationale);
+});

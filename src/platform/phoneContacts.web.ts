@@ -1,0 +1,20 @@
+import type { PhoneContacts } from './phoneContacts';
+import { sampleContact } from './sampleContacts';
+
+/**
+ * A browser has no address book, so a made-up one stands in. For a large one, set the number of its entries:
+ * `localStorage.setItem('phoneContacts', '5000')`.
+ */
+function getCount(): number {
+  return Number(localStorage.getItem('phoneContacts') ?? 40);
+}
+
+export const phoneContacts: PhoneContacts = {
+  isAuthorized: async () => true,
+  requestAccess: async () => true,
+  getCount: async () => getCount(),
+  getRange: async (offset, count) =>
+    Array.from({ length: Math.min(count, getCount() - offset) }, (_, index) => sampleContact(offset + index)),
+  onChange: () => () => {},
+  showCard: async () => {},
+};
