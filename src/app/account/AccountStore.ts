@@ -1,5 +1,110 @@
+import { type CompanyProfile, EVENTS, type Id, type Team } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { AFFILIATE_CATEGORY, LOAD_STATES, type LoadState } from '../appConstants';
+import { handleApiError } from '../errors/apiErrors';
+import { getCoreClient } from '../session/coreClient';
+import { saved } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
 
+/** The company that pays for the signed-in user, and the user's team in it. */
 export class AccountStore extends PersistedStore {
-  init(): void {}
+  @saved accessor id: Id | null = null;
+  @saved accessor companyName = '';
+  @saved accessor creditBalance: number | null | undefined;
+  @saved accessor creditBalanceCurrency: string | null | undefined;
+  @saved accessor pricePlan: CompanyProfile['priceplan'] = '';
+  @saved accessor teamId: Id | null = null;
+  /** Every request about customers and the team's presence carries this address. */
+  @saved accessor teamJid: string | null = null;
+  /** Of the company's own data, which only administrators may load. */
+  @saved accessor accountDataLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @saved accessor accountCategory: string | null | undefined;
+
+  get isAccountDataLoaded(): boolean {
+    return this.accountDataLoadState === LOAD_STATES.LOADED;
+  }
+
+  get isAffiliate(): boolean {
+    return this.accountCategory === AFFILIATE_CATEGORY;
+  }
+
+  override recoverState(): void {
+    if (this.isLoading) {
+      this.accountDataLoadState = LOAD_STATES.ERROR;
+    }
+  }
+
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.LOGOUT, () => this.resetState());
+  }
+
+  async getAccountData(): Promise<void> {
+    if (this.isLoading) {
+      return;
+    }
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    this.accountDataLoadState =
+      this.accountDataLoadState === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
+    try {
+      const { Account } = await getCoreClient();
+      const profile = await Account.getCompanyProfile(['priceplan']);
+      userStore.throwIfOtherUser(session);
+      runInAction(() => {
+        this.id = profile.account_id;
+        this.companyName = profile.name;
+        this.accountCategory = profile.account_category;
+        this.creditBalance = profile.credit_balance;
+        this.creditBalanceCurrency = profile.currency;
+        this.pricePlan = profile.priceplan;
+        this.accountDataLoadState = LOAD_STATES.LOADED;
+      });
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true }) && session === userStore.uniqueLocalId) {
+        this.accountDataLoadState = LOAD_STATES.ERROR;
+      }
+      throw error;
+    }
+  }
+
+  /** Yields the team as the service describes it, its members included. */
+  async getTeamData(): Promise<Team> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { User } = await getCoreClient();
+    const team = await User.getUserTeam(['phones']);
+    userStore.throwIfOtherUser(session);
+    runInAction(() => {
+      this.teamId = team.team_id;
+      this.teamJid = team.team_jid;
+    });
+    return team;
+  }
+
+  async setCompanyName(companyName: string): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { Account } = await getCoreClient();
+    await Account.saveCompanyProfile({ name: companyName });
+    userStore.throwIfOtherUser(session);
+    this.companyName = companyName;
+  }
+
+  @action resetState(): void {
+    this.id = null;
+    this.companyName = '';
+    this.creditBalance = null;
+    this.creditBalanceCurrency = null;
+    this.pricePlan = '';
+    this.teamId = null;
+    this.teamJid = null;
+    this.accountCategory = null;
+    this.accountDataLoadState = LOAD_STATES.NOT_LOADED;
+  }
+
+  private get isLoading(): boolean {
+    const { LOADING, LOADING_MORE } = LOAD_STATES;
+    return this.accountDataLoadState === LOADING || this.accountDataLoadState === LOADING_MORE;
+  }
 }

@@ -1,0 +1,2 @@
+/** Whatever is not free counts as paid for. */
+export const PLAN = { FREE: 'regular', PREMIUM: 'premium' } as const;
