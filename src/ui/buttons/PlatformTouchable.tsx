@@ -38,12 +38,29 @@ export const PlatformTouchable = memo(({ background, children, ...props }: Platf
     );
   }
   return (
-    <TouchableOpacity accessibilityRole="button" activeOpacity={0.5} {...props}>
+    <TouchableOpacity accessibilityRole="button" activeOpacity={0.5} {...props} {...spaceBarPresses(props)}>
       {props.hitSlop && Platform.OS === 'web' && <WiderTouchArea {...props.hitSlop} />}
       {children}
     </TouchableOpacity>
   );
 });
+
+/** The browser's touchable takes the space bar for buttons alone, not for switches and choices. */
+function spaceBarPresses({ accessibilityRole = 'button', disabled, onPress }: TouchableOpacityProps) {
+  if (Platform.OS !== 'web' || accessibilityRole === 'button') {
+    return undefined;
+  }
+  return {
+    onKeyDownCapture: (event: KeyboardEvent) => {
+      if (event.key === ' ' && event.target === event.currentTarget) {
+        event.preventDefault();
+        if (!event.repeat && !disabled) {
+          onPress?.(event as never);
+        }
+      }
+    },
+  };
+}
 
 /** The browser knows no touch area beyond an element's edges, but what sticks out of it counts as the element. */
 function WiderTouchArea({ top = 0, bottom = 0, left = 0, right = 0 }: Insets) {

@@ -1,0 +1,104 @@
+import { type ComponentRef, type Ref, useState } from 'react';
+import {
+  type BlurEvent,
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { icon_caret, icon_check } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { Palette } from '../tokens/Palette';
+import { Typography } from '../tokens/Typography';
+
+export type TextField = ComponentRef<typeof TextInput>;
+
+export interface ValidatedTextInputProps
+  extends Omit<TextInputProps, 'style' | 'editable' | 'onFocus' | 'ref'> {
+  /** The form's verdict on the value. */
+  valid: boolean;
+  disabled?: boolean;
+  /** Shows a check mark at the end of the field. */
+  displayImage?: boolean;
+  /** Makes the whole field one press target, for a value that is chosen elsewhere. */
+  onClick?: () => void;
+  containerStyle?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  ref?: Ref<TextField>;
+}
+
+/** A one-line text field over a thin line that tells whether it has the focus or holds something invalid. */
+export function ValidatedTextInput({
+  valid,
+  disabled = false,
+  displayImage = false,
+  onClick,
+  onBlur,
+  containerStyle,
+  textStyle,
+  ...field
+}: ValidatedTextInputProps) {
+  const [hasFocus, setHasFocus] = useState(false);
+  const name = field.accessibilityLabel ?? field.placeholder;
+
+  const box = (
+    <View style={containerStyle}>
+      <View style={styles.row} pointerEvents={onClick ? 'none' : 'auto'}>
+        <TextInput
+          selectionColor={Palette.DarkBlueHalfOpacity}
+          cursorColor={Palette.DarkBlue}
+          placeholderTextColor={Palette.DarkGreyPlaceholder}
+          autoCorrect={false}
+          underlineColorAndroid="transparent"
+          accessibilityLabel={name}
+          {...(onClick && { tabIndex: -1 })}
+          {...(!valid && { 'aria-invalid': true })}
+          {...field}
+          onFocus={() => setHasFocus(true)}
+          onBlur={(event: BlurEvent) => {
+            setHasFocus(false);
+            onBlur?.(event);
+          }}
+          editable={!disabled}
+          style={[styles.text, (displayImage || onClick) && styles.besidePicture, textStyle]}
+        />
+        {displayImage && <PictureView src={icon_check} style={styles.check} />}
+        {onClick && <PictureView src={icon_caret} style={styles.caret} />}
+      </View>
+      <View style={[styles.underline, hasFocus && styles.focused, !valid && styles.invalid]} />
+    </View>
+  );
+
+  return onClick ? (
+    <PlatformTouchable onPress={onClick} accessibilityLabel={[name, field.value].filter(Boolean).join(', ')}>
+      {box}
+    </PlatformTouchable>
+  ) : (
+    box
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  text: {
+    ...Typography.Regular1,
+    flex: 1,
+    minHeight: 43,
+    paddingHorizontal: 0,
+    paddingTop: 3,
+    paddingBottom: 4,
+    textAlign: 'left',
+    // The line below shows the focus.
+    outlineWidth: 0,
+  },
+  besidePicture: { paddingRight: 36 },
+  check: { position: 'absolute', top: 11, right: 0, width: 20, height: 20, tintColor: Palette.Accent },
+  caret: { position: 'absolute', top: 13, right: 12, width: 16, height: 16, tintColor: Palette.DarkGrey },
+  underline: { height: 1, backgroundColor: Palette.Geyser },
+  focused: { backgroundColor: Palette.DarkBlue },
+  invalid: { backgroundColor: Palette.AlertRed },
+});

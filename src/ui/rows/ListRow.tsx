@@ -1,0 +1,127 @@
+import { memo, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { icon_caret, icon_check, icon_progress_color } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { Palette } from '../tokens/Palette';
+import { Typography } from '../tokens/Typography';
+import { CheckMark } from './CheckMark';
+import { SwitchMark } from './SwitchMark';
+
+interface ListRowProps {
+  text?: string;
+  /** Shown while there is no `text`. */
+  placeholderText?: string;
+  subtext?: string;
+  image?: ReactNode;
+  rightText?: string;
+  /** Also what turning the switch does. */
+  onPress?: () => void;
+  /** What pressing does: lead on (`single`), pick this one (`check`), or pick it beside others (`many`). */
+  selectable?: 'none' | 'single' | 'check' | 'many';
+  switchable?: boolean;
+  checked?: boolean;
+  unreadDot?: boolean;
+  loading?: boolean;
+  disabled?: boolean;
+  underline?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A row of settings, options and pickers. */
+export const ListRow = memo((props: ListRowProps) => {
+  const { text = '', placeholderText = '', subtext = '', rightText = '', image, onPress, style } = props;
+  const { unreadDot = false, loading = false, disabled = false, underline = true } = props;
+  const textLook = [styles.text, placeholderText !== '' && styles.placeholder, disabled && styles.disabled];
+
+  const row = (
+    <View style={[styles.row, underline && styles.underline, style]}>
+      {unreadDot && <View style={styles.unreadDot} />}
+      <View style={styles.line}>
+        {image}
+        {text ? (
+          <Text style={textLook} numberOfLines={1}>
+            {text}
+          </Text>
+        ) : (
+          <Text style={textLook}>{placeholderText}</Text>
+        )}
+        {loading ? (
+          <PictureView src={icon_progress_color} style={styles.progress} />
+        ) : (
+          <>
+            {rightText !== '' && (
+              <Text style={styles.rightText} numberOfLines={1}>
+                {rightText}
+              </Text>
+            )}
+            <Control {...props} />
+          </>
+        )}
+      </View>
+      {subtext !== '' && <Text style={styles.subtext}>{subtext}</Text>}
+    </View>
+  );
+
+  return onPress ? (
+    <PlatformTouchable onPress={onPress} disabled={disabled} {...meaningOf(props)}>
+      {row}
+    </PlatformTouchable>
+  ) : (
+    row
+  );
+});
+
+/** What stands at the row's right end and tells what pressing it does. */
+function Control({
+  onPress,
+  selectable = 'single',
+  switchable = false,
+  checked = false,
+  disabled = false,
+}: ListRowProps) {
+  if (switchable) {
+    return <SwitchMark checked={checked} disabled={disabled} />;
+  }
+  if (selectable === 'single' && onPress) {
+    return <PictureView src={icon_caret} style={[styles.caret, disabled && styles.disabledPicture]} />;
+  }
+  if (selectable === 'check' && checked) {
+    return <PictureView src={icon_check} style={[styles.check, disabled && styles.disabledPicture]} />;
+  }
+  return selectable === 'many' ? <CheckMark checked={checked} /> : null;
+}
+
+/** The same for those who hear the row. */
+function meaningOf({ selectable, switchable, checked = false }: ListRowProps) {
+  if (switchable) {
+    return { accessibilityRole: 'switch', 'aria-checked': checked } as const;
+  }
+  if (selectable === 'check') {
+    return { accessibilityRole: 'radio', 'aria-checked': checked } as const;
+  }
+  return selectable === 'many' ? ({ accessibilityRole: 'checkbox', 'aria-checked': checked } as const) : {};
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 64, paddingRight: 20, justifyContent: 'center' },
+  underline: { borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
+  unreadDot: {
+    position: 'absolute',
+    left: -16,
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    backgroundColor: Palette.AlertRed,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  text: { ...Typography.Regular1, fontSize: 16, flex: 1, paddingRight: 8 },
+  placeholder: { color: Palette.DarkGrey },
+  disabled: { color: Palette.VeryLightGrey },
+  rightText: { ...Typography.Small1, color: Palette.DarkGrey, flexShrink: 1, marginHorizontal: 18 },
+  subtext: { ...Typography.Small1, color: Palette.DarkGrey, marginTop: 12 },
+  progress: { width: 24, height: 24, marginHorizontal: 12 },
+  caret: { width: 16, height: 16, tintColor: Palette.DarkGrey },
+  check: { width: 24, height: 24, tintColor: Palette.Accent },
+  disabledPicture: { tintColor: Palette.VeryLightGrey },
+});
