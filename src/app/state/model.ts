@@ -34,7 +34,7 @@ export type ModelClassOf<M extends Model> = (raw: RawRecord) => (new () => M) | 
 
 /** How the value of one saved field becomes JSON and comes back. */
 export interface FieldKind {
-  shape: 'plain' | 'model' | 'list' | 'map';
+  shape: 'plain' | 'time' | 'model' | 'list' | 'map';
   modelClassOf?: ModelClassOf<Model>;
 }
 
@@ -164,6 +164,9 @@ function savedAs<Value>(kind: FieldKind) {
 /** A saved text, number, boolean, null or other JSON value. */
 export const saved = savedAs<unknown>({ shape: 'plain' });
 
+/** A saved point in time; documents hold it in whole seconds. */
+export const savedTime = savedAs<Date | undefined>({ shape: 'time' });
+
 /** A saved model, or none. */
 export function savedModel<M extends Model>(modelClassOf: ModelClassOf<M>) {
   return savedAs<M | null | undefined>({ shape: 'model', modelClassOf });
@@ -253,6 +256,9 @@ function removeHolder(value: unknown, holder: Model): void {
 }
 
 function build({ shape, modelClassOf }: FieldKind, unread: Unread): unknown {
+  if (shape === 'time') {
+    return typeof unread.raw === 'number' ? new Date(unread.raw * 1000) : undefined;
+  }
   if (shape === 'model') {
     return buildModel(unread.raw, modelClassOf!) ?? null;
   }
@@ -321,6 +327,9 @@ export function toRecord(model: Model): RawRecord {
 export function toJson(value: unknown): unknown {
   if (value instanceof Unread) {
     return value.raw;
+  }
+  if (value instanceof Date) {
+    return Math.floor(value.getTime() / 1000);
   }
   if (value instanceof Model) {
     return toRecord(value);

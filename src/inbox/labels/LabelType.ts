@@ -1,0 +1,30 @@
+import type { Id, LabelType as LabelTypeRecord } from 'core-client';
+import { saved } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+
+/** A named, coloured tag; each use of it on a conversation or message is a label. */
+export class LabelType extends StoreAwareModel {
+  @saved accessor id: Id = '';
+  @saved accessor category = '';
+  @saved accessor color = '';
+  @saved accessor name = '';
+  @saved accessor hidden = false;
+  /** The user's own. */
+  @saved accessor private = false;
+  /** An integration's, which nobody edits here. */
+  @saved accessor external = false;
+  @saved accessor url: string | undefined;
+
+  static deserialize(record: LabelTypeRecord): LabelType {
+    const type = new LabelType();
+    type.id = record.id;
+    type.category = record.category;
+    type.color = record.color;
+    type.name = record.name?.default ?? '';
+    type.hidden = !record.visibility?.default;
+    type.private = record.owner_type === 'user';
+    type.external = record.owner_type === 'plugin';
+    type.url = record.redirect_url;
+    return type;
+  }
+}

@@ -1,0 +1,420 @@
+import type { Affiliation, Id, ItemMessage, LabelIds, RoomConfiguration, SubConversation } from 'core-client';
+import { action } from 'mobx';
+import { ChatHosts } from '../../app/addresses/chatHosts';
+import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
+import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
+import { LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { getChatClient } from '../../app/session/coreClient';
+import { observed, saved, savedList } from '../../app/state/model';
+import type { Member } from '../../people/members/Member';
+import type { PhoneNumberPerson } from '../../people/phones/PhoneNumberPerson';
+import type { Message } from '../messages/Message';
+import { ConversationBase, countUnread } from './ConversationBase';
+import type { ConversationType } from './ConversationMessages';
+import { ConversationOccupant } from './ConversationOccupant';
+import { ConversationChannel } from './conversationChannel';
+import { getReceivedMessage } from './receivedMessage';
+import { sortRegularConversations } from './sortRegularConversations';
+
+interface Room {
+  configuration: RoomConfiguration;
+}
+
+interface OccupantRecord {
+  jid: string;
+  affiliation?: Affiliation | '';
+}
+
+/** What a conversation is built from; its store fills it from the service's records. */
+export interface ConversationFields {
+  id?: Id;
+  jid?: PersistedJid;
+  mergeViewId?: Id;
+  people?: readonly OccupantRecord[];
+  firstMessage?: Message;
+  lastMessage?: Message;
+  labels?: LabelIds;
+  type?: ConversationType;
+  isExploited?: boolean;
+  isExploitedToEnd?: boolean;
+  isLoaded?: boolean;
+  name?: string;
+  roomInfo?: Partial<Room>;
+  unreadMessagesCount?: number;
+  totalMessagesCount?: number;
+  muted?: boolean;
+  pinned?: boolean;
+  closed?: boolean;
+  updatedAt?: Date;
+  updatedAtRaw?: string;
+  creatorJid?: PersistedJid;
+  parentConversationId?: Id;
+  parentConversationMsgId?: Id;
+  manuallyDownloaded?: boolean;
+}
+
+/** The local part of the address under which the service writes its proposals for answers. */
+const SUGGESTIONS_CREATOR = 'ai';
+const NO_ROOM: Room = { configuration: {} };
+
+/** A chat with one person, a group, a subtopic of a group, or an internal note of a customer-service conversation. */
+export class Conversation extends ConversationBase {
+  /** Joins the conversations that the user has with one person on several channels. */
+  @saved accessor mergeViewId: Id | undefined;
+  /** The merge view's id was made here: the service has not joined the conversations yet. */
+  @saved accessor isTempMergeView = false;
+  @saved accessor isConversationWithPhone = false;
+  @saved accessor roomInfo = NO_ROOM;
+  /** Archived. */
+  @observed accessor closed = false;
+  @observed accessor updatedAt: Date | undefined;
+  /** Handed back to the service to load further conversations. */
+  @observed accessor updatedAtRaw: string | undefined;
+  /** Of a one-to-one conversation only the other one. */
+  @savedList(() => ConversationOccupant) accessor people: readonly ConversationOccupant[] = [];
+  @saved accessor parentConversationId: Id = '';
+  /** The parent's message at which a sub-conversation begins. */
+  @saved accessor parentConversationMsgId: Id = '';
+  @saved accessor creatorJid: PersistedJid | undefined;
+
+  static deserialize(fields: ConversationFields): Conversation {
+    const conversation = new Conversation();
+    const total = fields.totalMessagesCount ?? 0;
+    conversation.setPeople(fields.people);
+    conversation.id = fields.id ?? '';
+    conversation.firstMessage = fields.firstMessage;
+    conversation.lastMessage = fields.lastMessage;
+    conversation.lastRegularMessage = fields.lastMessage;
+    conversation.mergeViewId = fields.mergeViewId;
+    conversation.type = fields.type ?? '';
+    conversation.jid = fields.jid;
+    conversation.roomInfo = { configuration: fields.roomInfo?.configuration ?? {} };
+    if (conversation.isGroup) {
+      conversation.setGroupName(fields.name);
+    }
+    conversation.isConversationWithPhone = isPhoneNumberJid(fields.jid?.full ?? '');
+    conversation.totalMessagesCountBeforeUpdate = total;
+    conversation.totalMessagesCount = total;
+    conversation.muted = fields.muted ?? conversation.isSubtopic;
+    conversation.isPinned = fields.pinned ?? false;
+    conversation.closed = fields.closed ?? false;
+    conversation.updatedAt = fields.updatedAt ?? new Date();
+    conversation.updatedAtRaw = fields.updatedAtRaw;
+    conversation.parentConversationId = fields.parentConversationId ?? '';
+    conversation.parentConversationMsgId = fields.parentConversationMsgId ?? '';
+    conversation.creatorJid = fields.creatorJid;
+    conversation.manuallyDownloaded = fields.manuallyDownloaded ?? false;
+    conversation.isExploited = fields.isExploited ?? false;
+    conversation.isExploitedToEnd = fields.isExploitedToEnd ?? true;
+    if (fields.isLoaded) {
+      conversation.loadingStatus = LOAD_STATES.LOADED;
+    }
+    conversation.setLabelsFromRecord(fields.labels);
+    const unread = fields.unreadMessagesCount ?? 0;
+    // The copy of the parent's message, with which a subtopic begins, is no reply to read.
+    const isCopyCounted = conversation.isSubtopic && unread > conversation.subConversationRepliesNumber;
+    conversation.unreadMessagesCount = isCopyCounted ? unread - 1 : unread;
+    return conversation;
+  }
+
+  /** A subtopic, or an internal note; nothing for a note without a message. */
+  static deserializeSubConversation({
+    parentConversationId,
+    parentConversationJid,
+    subConv,
+    type,
+  }: {
+    parentConversationId: Id;
+    parentConversationJid: PersistedJid;
+    subConv: SubConversation;
+    type: 'thread' | 'note';
+  }): Conversation | undefined {
+    const { id } = subConv;
+    const creatorJid = parseJid(subConv.creator ?? '');
+    const first = subConv.first_message?.message;
+    if (!first && type === 'note' && creatorJid.local !== SUGGESTIONS_CREATOR) {
+      return undefined;
+    }
+    const jid = first?.to ?? parseJid(`${id}@${parentConversationJid.domain}`);
+    const receive = (message: ItemMessage | undefined, time: Date) =>
+      getReceivedMessage({
+        convId: id,
+        convJid: jid.bare,
+        convType: type,
+        message: message && { ...message, timestamp: message.timestamp ?? time },
+      });
+    return Conversation.deserialize({
+      id,
+      jid,
+      creatorJid,
+      parentConversationId,
+      type,
+      firstMessage: receive(first, subConv.created_at),
+      lastMessage: receive(subConv.message, subConv.updated_at),
+      unreadMessagesCount: subConv.unread_count,
+      totalMessagesCount: subConv.total_messages,
+      parentConversationMsgId: subConv.msg_id,
+    });
+  }
+
+  // Members
+
+  get usersInGroup(): ConversationOccupant[] {
+    return this.people.filter(({ affiliation }) => affiliation !== 'none');
+  }
+
+  get isUserParticipant(): boolean {
+    return this.usersInGroup.some(({ jid }) => jid === this.stores.userStore.jid);
+  }
+
+  get recipient(): Member | undefined {
+    return this.people.find(({ jid }) => jid !== this.stores.userStore.jid)?.data;
+  }
+
+  get conversationWithPhone(): Member | undefined {
+    return this.people[0]?.data;
+  }
+
+  /** The group is another team's. */
+  get isUserGuestMember(): boolean {
+    const owner = this.isGroup && this.people.find(({ affiliation }) => affiliation === 'owner');
+    return !!owner && this.stores.peopleStore.getPersonByJid(owner.jid).isUnknown;
+  }
+
+  get presenceStatus(): PresenceStatus {
+    return (!this.isGroup && this.people[0]?.data.presenceStatus) || PRESENCE_STATUS.UNAVAILABLE;
+  }
+
+  getPersonByJid(jid: string): ConversationOccupant | undefined {
+    return this.people.find((person) => person.jid === jid);
+  }
+
+  @action
+  setPeople(people: readonly OccupantRecord[] = []): void {
+    this.people = people.map(({ jid, affiliation }) => new ConversationOccupant(jid, affiliation));
+  }
+
+  @action
+  addPersonLocally(person: ConversationOccupant): void {
+    this.people = [...this.people, person];
+  }
+
+  @action
+  removePersonLocally(person: ConversationOccupant): void {
+    this.people = this.people.filter((held) => held !== person);
+  }
+
+  /** Takes somebody out of the group, or the user, who so leaves it. */
+  async removePerson({ jid }: { jid: string | null }): Promise<void> {
+    const person = this.people.find((held) => held.jid === jid);
+    if (!person) {
+      throw new Error('Only a member can be removed');
+    }
+    const formerAffiliation = person.affiliation;
+    const setAffiliation = action((affiliation: ConversationOccupant['affiliation']) => {
+      person.affiliation = affiliation;
+    });
+    setAffiliation('none');
+    try {
+      const chat = await getChatClient();
+      await chat.changeOccupants([{ jid: person.jid, affiliation: 'none' }], {
+        to: this.jid?.bare ?? '',
+        from: this.stores.userStore.jid,
+      });
+    } catch (error) {
+      setAffiliation(formerAffiliation);
+      throw error;
+    }
+  }
+
+  /** The members to show for the conversation; of one alone the author of the last message. */
+  getLastParticipants(count = 2): ConversationOccupant[] {
+    const author = count === 1 && this.getPersonByJid(this.lastMessage?.from ?? '');
+    return author ? [author] : this.people.slice(0, count);
+  }
+
+  // Names
+
+  override get name(): string {
+    if (this.isGroup) {
+      return this.getGroupPeopleName();
+    }
+    return (this.isSubConversation ? this.firstMessage?.messageAuthor.name : this.people[0]?.data.name) ?? '';
+  }
+
+  get isNameEmpty(): boolean {
+    return !this.roomInfo.configuration.roomname;
+  }
+
+  get peopleFirstNamesCount(): ReadonlyMap<string, number> {
+    const counts = new Map<string, number>();
+    for (const { firstName } of this.people.map(({ data }) => data)) {
+      if (firstName) {
+        counts.set(firstName, (counts.get(firstName) ?? 0) + 1);
+      }
+    }
+    return counts;
+  }
+
+  isPeopleOnlyFirstName(firstName: string): boolean {
+    return this.peopleFirstNamesCount.get(firstName) === 1;
+  }
+
+  /** The group's own name, or its members' names; of more than `limit` members only as many. */
+  getGroupPeopleName(limit = 0): string {
+    const { people } = this;
+    if (!this.isNameEmpty) {
+      return this.roomInfo.configuration.roomname!;
+    }
+    const counts = this.peopleFirstNamesCount;
+    const named = limit > 0 ? people.slice(0, limit) : people;
+    const names = named.map(({ data: { firstName, name } }) =>
+      firstName && counts.get(firstName) === 1 ? firstName : name,
+    );
+    if (named.length < people.length) {
+      names.push(intl.formatMessage(commonMessages.more, { number: people.length - named.length }));
+    }
+    return names.join(', ');
+  }
+
+  @action
+  setGroupName(roomname: string | undefined): void {
+    this.roomInfo = { ...this.roomInfo, configuration: { ...this.roomInfo.configuration, roomname } };
+  }
+
+  @action
+  setConfiguration(configuration: RoomConfiguration): void {
+    this.roomInfo = { ...this.roomInfo, configuration };
+  }
+
+  async renameGroup(name: string): Promise<unknown> {
+    const chat = await getChatClient();
+    const result = await chat.changeRoomName({ id: this.jid?.bare ?? '', name });
+    this.setGroupName(name);
+    return result;
+  }
+
+  // Channels and merge views
+
+  get channel(): ConversationChannel {
+    return (
+      this.lastMessage?.channel ||
+      (this.isConversationWithPhone ? ConversationChannel.SMS : ConversationChannel.CHAT)
+    );
+  }
+
+  /** The number belongs to nobody whom a chat message would reach. */
+  get isSmsOnly(): boolean {
+    const person = this.isConversationWithPhone && this.conversationWithPhone;
+    if (!person) {
+      return false;
+    }
+    const { relatedContact, relatedUserJid } = person as Partial<PhoneNumberPerson>;
+    const { conversationsStore } = this.stores;
+    return (
+      !relatedContact &&
+      !relatedUserJid &&
+      !(this.mergeViewId && conversationsStore.getChatConversationFromMergeViewId(this.mergeViewId))
+    );
+  }
+
+  get conversationIsPublishServiceType(): boolean {
+    return this.jid?.bare === ChatHosts.PUBLISH_SERVICE_HOST;
+  }
+
+  /** This conversation and those that are joined with it. */
+  get conversationsInMergeView(): Conversation[] {
+    return this.mergeViewId
+      ? this.stores.conversationsStore.getConversationsWithMergeViewId(this.mergeViewId)
+      : [this];
+  }
+
+  get mergedMessages(): readonly Message[] {
+    return this.mergeViewId
+      ? this.conversationsInMergeView.flatMap(({ messages }) => messages)
+      : this.messages;
+  }
+
+  @action
+  setTempMergeViewId(id: Id): void {
+    this.mergeViewId = id;
+    this.isTempMergeView = true;
+  }
+
+  override get isUnread(): boolean {
+    return this.isTempMergeView
+      ? this.conversationsInMergeView.some(({ isUnreadItself }) => isUnreadItself)
+      : this.isUnreadItself;
+  }
+
+  // Sub-conversations
+
+  override get subConversations(): Conversation[] {
+    return this.isGroup
+      ? this.stores.conversationsStore.subTopics.filter(
+          ({ parentConversationId }) => parentConversationId === this.id,
+        )
+      : [];
+  }
+
+  override get sortedSubConversations(): Conversation[] {
+    return sortRegularConversations(this.subConversations);
+  }
+
+  override get renderedSubConversations(): Conversation[] {
+    return this.sortedSubConversations.filter(
+      ({ subConversationRepliesNumber }) => subConversationRepliesNumber > 0,
+    );
+  }
+
+  get visibleUnmutedSubTopics(): Conversation[] {
+    return this.renderedSubConversations.filter(
+      ({ muteSettingsInitiated, muted }) => muteSettingsInitiated && !muted,
+    );
+  }
+
+  get unreadUnmutedSubConversationMessagesCount(): number {
+    return countUnread(this.visibleUnmutedSubTopics);
+  }
+
+  protected override get subConversationsToRead(): Conversation[] {
+    return this.visibleUnmutedSubTopics;
+  }
+
+  /** The first message is a copy of the parent's. */
+  get subConversationRepliesNumber(): number {
+    return this.totalMessagesCount - 1;
+  }
+
+  /** The note in which the service keeps its proposals for answers. */
+  get isConvWithSuggestedAnswers(): boolean {
+    return this.creatorJid?.local === SUGGESTIONS_CREATOR;
+  }
+
+  @action
+  override replaceData(other: this): void {
+    super.replaceData(other);
+    this.roomInfo = other.roomInfo;
+    if (!this.isSubConversation) {
+      this.people = other.people;
+    }
+    this.replaceMergeView(other.mergeViewId);
+    this.closed = other.closed;
+    this.updatedAt = other.updatedAt;
+    this.updatedAtRaw = other.updatedAtRaw;
+  }
+
+  /** What was joined here under an id of its own stays together under the service's. */
+  private replaceMergeView(mergeViewId: Id | undefined): void {
+    if (!this.isTempMergeView) {
+      this.mergeViewId = mergeViewId;
+    } else if (mergeViewId) {
+      for (const conversation of new Set([this, ...this.conversationsInMergeView])) {
+        conversation.mergeViewId = mergeViewId;
+        conversation.isTempMergeView = false;
+      }
+    }
+  }
+}

@@ -1,0 +1,241 @@
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { observed, saved } from '../../app/state/model';
+import type { Person } from '../../people/team/Person';
+import type { Conversation } from './Conversation';
+import { ConversationMessages, type ConversationType } from './ConversationMessages';
+import { ConversationKind } from './conversationKind';
+
+/** What regular and customer-service conversations have in common, beside their messages. */
+export abstract class ConversationBase extends ConversationMessages {
+  @saved accessor loadingStatus: LoadState = LOAD_STATES.NOT_LOADED;
+  @saved accessor isPinned = false;
+  @saved accessor muted = false;
+  /** `muted` is known, and not only assumed. */
+  @observed accessor muteSettingsInitiated = false;
+  @saved accessor createdAt: number | undefined;
+  /** Handed back to the service to load further conversations. */
+  @saved accessor createdAtRaw: string | undefined;
+  /** Loaded on its own, not with a list. */
+  @saved accessor manuallyDownloaded = false;
+  @observed accessor selectedLabelIds: readonly Id[] = [];
+
+  get name(): string {
+    throw this.notImplemented('name');
+  }
+
+  // What kind it is
+
+  get isOneToOne(): boolean {
+    return this.type === 'chat';
+  }
+
+  get isGroup(): boolean {
+    return this.type === 'group';
+  }
+
+  get isSubtopic(): boolean {
+    return this.type === 'thread';
+  }
+
+  get isInternalNote(): boolean {
+    return this.type === 'note';
+  }
+
+  get isSubConversation(): boolean {
+    return this.isSubtopic || this.isInternalNote;
+  }
+
+  get isCSG(): boolean {
+    return this.type === 'one-to-one' || this.type === 'one-to-many';
+  }
+
+  get conversationType(): ConversationKind {
+    if (this.isCSG) {
+      return ConversationKind.CSG;
+    }
+    if (this.isGroup) {
+      return ConversationKind.GROUP;
+    }
+    if (this.isInternalNote) {
+      return ConversationKind.INTERNAL_NOTE;
+    }
+    return this.isSubtopic ? ConversationKind.SUB_CONVERSATION : ConversationKind.ONE_2_ONE;
+  }
+
+  /** The id that the service gives a new conversation; the messages written before then move along. */
+  @action
+  setId(id: Id): void {
+    for (const message of this.pendingMessages) {
+      message.convId = id;
+    }
+    this.id = id;
+  }
+
+  @action
+  setType(type: ConversationType): void {
+    this.type = type;
+  }
+
+  @action
+  setExploited(value = true): void {
+    this.isExploited = value;
+  }
+
+  @action
+  setExploitedToEnd(value = true): void {
+    this.isExploitedToEnd = value;
+  }
+
+  @action
+  setMuted(muted: boolean): void {
+    this.muted = muted;
+    this.muteSettingsInitiated = true;
+  }
+
+  get isMuted(): boolean {
+    return this.muted;
+  }
+
+  // Sub-conversations
+
+  /** The subtopics of a group, the internal notes of a customer-service conversation. */
+  get subConversations(): Conversation[] {
+    return [];
+  }
+
+  get sortedSubConversations(): Conversation[] {
+    throw this.notImplemented('sortedSubConversations');
+  }
+
+  get renderedSubConversations(): Conversation[] {
+    throw this.notImplemented('renderedSubConversations');
+  }
+
+  /** Those that begin within the loaded messages. */
+  get visibleSubConversations(): Conversation[] {
+    const start = this.isExploited ? undefined : this.firstLoadedMessage?.timestampRaw;
+    return start === undefined
+      ? this.renderedSubConversations
+      : this.renderedSubConversations.filter(
+          ({ firstMessage }) => !firstMessage || (firstMessage.timestampRaw ?? 0) > start,
+        );
+  }
+
+  get unreadSubConversationMessagesCount(): number {
+    return countUnread(this.renderedSubConversations);
+  }
+
+  // Unread or not
+
+  /** Whose unread messages make this conversation unread too. */
+  protected get subConversationsToRead(): Conversation[] {
+    return [];
+  }
+
+  /** Whatever the other conversations of its merge view are. */
+  get isUnreadItself(): boolean {
+    return this.unreadMessagesCount > 0 || countUnread(this.subConversationsToRead) > 0;
+  }
+
+  get isUnread(): boolean {
+    return this.isUnreadItself;
+  }
+
+  /** Teammates who have an unassigned customer-service conversation open. */
+  get peoplePreviewing(): Person[] {
+    return [];
+  }
+
+  // Labels
+
+  /** Puts a new label of that type on `conversation`. A failure leaves the labels as they are. */
+  async addLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+    try {
+      this.addLabelId(await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId));
+    } catch (error) {
+      console.error("The conversation can't be labelled", error);
+    }
+  }
+
+  async removeLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+    const labelId = this.labelIdOfType(labelTypeId);
+    if (!labelId) {
+      return;
+    }
+    try {
+      await this.stores.labelStore.removeLabelFromConversation(conversation, labelId);
+      this.dropLabelId(labelId);
+    } catch (error) {
+      console.error("The conversation's label can't be removed", error);
+    }
+  }
+
+  // Loading anew
+
+  /** Forgets what is loaded, but for what the user has written. */
+  @action
+  reset(): void {
+    this.loadingStatus = LOAD_STATES.NOT_LOADED;
+    this.clearWindow();
+    if (this.isSubtopic) {
+      this.muted = true;
+      this.muteSettingsInitiated = false;
+    }
+  }
+
+  /** Takes over what a copy from newer data knows. Screens hold on to this object, so it is never replaced. */
+  @action
+  replaceData(other: this): void {
+    const formerTotal = this.totalMessagesCount;
+    // A subtopic's record doesn't tell whether it is muted.
+    if (!this.isSubtopic || !this.muteSettingsInitiated || other.muteSettingsInitiated) {
+      this.muted = other.muted;
+    }
+    this.id = other.id;
+    this.jid = other.jid;
+    this.type = other.type;
+    this.isExploited = other.isExploited;
+    // A window that lies in the past has messages after it as before.
+    this.isExploitedToEnd ||= !this.messages.length;
+    this.isPinned = other.isPinned;
+    this.totalMessagesCount = other.totalMessagesCount;
+    this.manuallyDownloaded = other.manuallyDownloaded;
+    this.replaceUnreadCount(other);
+    this.appendMessages(other.messages, Object.values(other.newestMarkers));
+    this.replaceLastMessage(other);
+    if (this.lastLoadedMessageIsNewest) {
+      this.totalMessagesCountBeforeUpdate = this.totalMessagesCount;
+    } else if (formerTotal !== this.totalMessagesCount) {
+      this.totalMessagesCountBeforeUpdate = formerTotal;
+    }
+  }
+
+  private replaceUnreadCount(other: this): void {
+    const isSameMessage = !!this.lastMessage && this.lastMessage.messageId === other.lastMessage?.messageId;
+    if (isSameMessage && other.unreadMessagesCount > 0) {
+      // The user may have it on screen: who shows it marks it as read again.
+      EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
+    } else {
+      this.unreadMessagesCount = other.unreadMessagesCount;
+    }
+  }
+
+  private replaceLastMessage({ lastMessage, lastRegularMessage }: this): void {
+    const isNewer = (lastMessage?.timestampRaw ?? 0) >= (this.lastMessage?.timestampRaw ?? 0);
+    if (!this.lastMessage || (lastMessage && isNewer)) {
+      this.lastMessage = lastMessage;
+      this.lastRegularMessage = lastRegularMessage;
+    }
+  }
+
+  private notImplemented(operation: string): Error {
+    return new Error(`${operation} not implemented in ${this.constructor.name}`);
+  }
+}
+
+export function countUnread(conversations: readonly ConversationBase[]): number {
+  return conversations.reduce((count, { unreadMessagesCount }) => count + unreadMessagesCount, 0);
+}

@@ -1,0 +1,439 @@
+import type { ArchiveId, Id, OutgoingMessage, OutgoingSms } from 'core-client';
+import { action } from 'mobx';
+import type { PersistedJid } from '../../app/addresses/persistedJid';
+import { NEW_CONVERSATION_ID, NEW_SUBTOPIC_ID } from '../../app/appConstants';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { getChatClient } from '../../app/session/coreClient';
+import { observed, saved, savedList, savedModel } from '../../app/state/model';
+import type { Member } from '../../people/members/Member';
+import { LabelledModel } from '../labels/LabelledModel';
+import type { ChatMarker } from '../markers/chatMarker';
+import { AckStatus } from '../messages/ackStatus';
+import { Message } from '../messages/Message';
+import {
+  type ArchiveItem,
+  compareByTime,
+  findNewestMessage,
+  findOldestMessage,
+  sortMessagesByTimestamp,
+} from '../messages/timeOrder';
+import { MessageBuffer } from './MessageBuffer';
+
+export type ConversationType = 'chat' | 'group' | 'thread' | 'note' | 'one-to-one' | 'one-to-many';
+
+const NO_MARKERS: Readonly<Record<string, ChatMarker>> = {};
+const NOBODY: ReadonlyMap<string, true> = new Map();
+
+/**
+ * The messages of a conversation and who has read them. What is loaded is a window on the history, which may end
+ * before the newest message; the buffers hold what was loaded ahead on both sides of it.
+ */
+export abstract class ConversationMessages extends LabelledModel {
+  @saved accessor jid: PersistedJid | undefined;
+  @saved accessor id: Id = '';
+  @saved accessor type: ConversationType | '' = '';
+  /** The window, in the order in which the messages came. */
+  @savedList(() => Message) accessor messages: readonly Message[] = [];
+  /** Written while the window lies in the past; they join it once it reaches the newest message. */
+  @savedList(() => Message) accessor messagesAfterWindow: readonly Message[] = [];
+  @savedModel(() => MessageBuffer) accessor olderMessagesBuffer = new MessageBuffer();
+  @savedModel(() => MessageBuffer) accessor newerMessagesBuffer = new MessageBuffer();
+  @savedModel(() => Message) accessor firstMessage: Message | null | undefined;
+  @savedModel(() => Message) accessor lastMessage: Message | null | undefined;
+  /** The last one that is no action line. */
+  @savedModel(() => Message) accessor lastRegularMessage: Message | null | undefined;
+  /** The window reaches the oldest message. */
+  @saved accessor isExploited = false;
+  /** The window reaches the newest message. */
+  @saved accessor isExploitedToEnd = true;
+  /** Where the loaded messages ended when the connection was lost: what came since is asked for from there. */
+  @saved accessor lastXmppMessageBeforeResetArchiveId: ArchiveId | null = null;
+  @saved accessor unreadMessagesCount = 0;
+  @saved accessor totalMessagesCount = 0;
+  /** The total when the window last held the newest message. */
+  @saved accessor totalMessagesCountBeforeUpdate = 0;
+  /** The last marker of each reader, by the reader's address. */
+  @saved accessor newestMarkers = NO_MARKERS;
+  @saved accessor oldestMarker: ChatMarker | null = null;
+  /** Who is writing now, the user too, in the order in which they began. */
+  @observed accessor typingParticipants = NOBODY;
+
+  /** Loaded, and about to be taken into the window. */
+  messagesBuffer: readonly Message[] = [];
+  markersBuffer: readonly ChatMarker[] = [];
+
+  private index: { messages: readonly Message[]; byId: Map<Id, Message> } | undefined = undefined;
+
+  /** The service doesn't know it yet. */
+  get isNew(): boolean {
+    return this.id === NEW_CONVERSATION_ID || this.id === NEW_SUBTOPIC_ID;
+  }
+
+  get isInRoom(): boolean {
+    return this.type === 'group' || this.type === 'thread' || this.type === 'note';
+  }
+
+  get XMPPMessageType(): OutgoingMessage['type'] {
+    return this.isInRoom ? 'groupchat' : 'chat';
+  }
+
+  /** Loaded messages by id; of those with the same id the first. */
+  private get messagesById(): ReadonlyMap<Id, Message> {
+    const { messages } = this;
+    if (this.index?.messages !== messages) {
+      this.index = {
+        messages,
+        byId: new Map([...messages].reverse().map((message) => [message.messageId!, message])),
+      };
+    }
+    return this.index.byId;
+  }
+
+  getMessageById(messageId: Id): Message | undefined {
+    return (
+      this.messagesById.get(messageId) ??
+      this.messagesAfterWindow.find((message) => message.messageId === messageId)
+    );
+  }
+
+  get lastMessageInMessagesList(): Message | undefined {
+    return this.messages.at(-1);
+  }
+
+  get regularMessagesOnly(): Message[] {
+    return this.messages.filter((message) => !message.conversationAction);
+  }
+
+  get firstLoadedMessage(): Message | undefined {
+    return findOldestMessage(this.regularMessagesOnly);
+  }
+
+  get lastLoadedMessage(): Message | undefined {
+    return findNewestMessage(this.regularMessagesOnly);
+  }
+
+  get lastLoadedMessageIsNewest(): boolean {
+    const { lastLoadedMessage, lastMessage } = this;
+    return !!lastLoadedMessage && !!lastMessage && lastLoadedMessage.messageId === lastMessage.messageId;
+  }
+
+  get messagesToFetchCount(): number {
+    return this.lastLoadedMessageIsNewest ? 0 : this.totalMessagesCount - this.totalMessagesCountBeforeUpdate;
+  }
+
+  get isEmpty(): boolean {
+    return !this.messages.length && !this.lastMessage && !this.firstMessage;
+  }
+
+  /** What the user has written here and the service may not have. */
+  get pendingMessages(): Message[] {
+    return [...this.messages, ...this.messagesAfterWindow].filter((message) => message.isPending);
+  }
+
+  get newestMarker(): ChatMarker | undefined {
+    return findNewestMessage(Object.values(this.newestMarkers));
+  }
+
+  /** Where older pages begin. */
+  get firstLoadedXmppMessage(): ArchiveItem | undefined {
+    return findOldestMessage([...this.loadedArchiveItems, ...(this.oldestMarker ? [this.oldestMarker] : [])]);
+  }
+
+  /** Where newer pages begin. */
+  get lastLoadedXmppMessage(): ArchiveItem | undefined {
+    return findNewestMessage([...this.loadedArchiveItems, ...Object.values(this.newestMarkers)]);
+  }
+
+  /** Only what the service itself has given an id can be named to it. */
+  private get loadedArchiveItems(): ArchiveItem[] {
+    const messages = [...this.messages, ...this.messagesBuffer];
+    return [...messages.filter((message) => message.isArchived), ...this.markersBuffer];
+  }
+
+  /**
+   * Takes in one live or written message, unless it is there already. `temporaryMessage` is the one that it takes
+   * the place of.
+   */
+  @action
+  addMessage({
+    message,
+    temporaryMessage,
+    newConversationMessage = false,
+    ignoreUnreadCounter = false,
+  }: {
+    message: Message;
+    temporaryMessage?: Message;
+    /** The conversation was made for it, so that it stands as first and last message before it is loaded. */
+    newConversationMessage?: boolean;
+    ignoreUnreadCounter?: boolean;
+  }): boolean {
+    if (this.holdsMessage(message.messageId!, newConversationMessage)) {
+      return false;
+    }
+    if (this.isExploitedToEnd || newConversationMessage) {
+      this.appendMessage(message, temporaryMessage);
+    } else if (message.isPending) {
+      this.messagesAfterWindow = [...this.messagesAfterWindow, message];
+    }
+    if (!this.firstMessage || this.firstMessage === temporaryMessage) {
+      this.firstMessage = message;
+    }
+    this.lastMessage = message;
+    if (!message.conversationAction) {
+      this.lastRegularMessage = message;
+    }
+    if (!ignoreUnreadCounter && message.from !== this.stores.userStore.jid) {
+      this.unreadMessagesCount += 1;
+    }
+    if (!temporaryMessage) {
+      this.totalMessagesCount += 1;
+    }
+    EventBus.emit(appEventNames.NEW_MESSAGE_ADDED, this.id);
+    return true;
+  }
+
+  private holdsMessage(messageId: Id, inWindowOnly: boolean): boolean {
+    return (
+      this.messagesById.has(messageId) ||
+      (!inWindowOnly &&
+        (this.firstMessage?.messageId === messageId || this.lastMessage?.messageId === messageId))
+    );
+  }
+
+  private appendMessage(message: Message, replaced: Message | undefined): void {
+    const byId = this.messagesById as Map<Id, Message>;
+    if (replaced) {
+      this.messages = [...this.messages.filter((held) => held !== replaced), message];
+      return;
+    }
+    this.messages = [...this.messages, message];
+    // The index goes on: a busy conversation gets many messages one by one.
+    byId.set(message.messageId!, message);
+    this.index = { messages: this.messages, byId };
+  }
+
+  /**
+   * Takes a message out again that never reached the service. `formerLastMessage` was the last one before it, for
+   * a window that doesn't hold it.
+   */
+  @action
+  removeMessage(message: Message, formerLastMessage?: Message | null): void {
+    this.messages = this.messages.filter((held) => held !== message);
+    this.messagesAfterWindow = this.messagesAfterWindow.filter((held) => held !== message);
+    this.totalMessagesCount -= 1;
+    if (this.firstMessage === message) {
+      this.firstMessage = undefined;
+    }
+    if (this.lastMessage === message) {
+      this.lastMessage = (this.isExploitedToEnd && findNewestMessage(this.messages)) || formerLastMessage;
+    }
+    if (this.lastRegularMessage === message) {
+      this.lastRegularMessage =
+        (this.isExploitedToEnd && this.lastLoadedMessage) ||
+        (formerLastMessage?.conversationAction ? undefined : formerLastMessage);
+    }
+  }
+
+  @action
+  setMessages(messages: readonly Message[] = []): void {
+    this.messages = messages;
+  }
+
+  /**
+   * Takes a loaded page into the window, or makes it the window. Messages that are there already stay; what the
+   * user has written and the page doesn't bring comes last.
+   */
+  @action
+  appendMessages(
+    messages: readonly Message[] = [],
+    markers: readonly ChatMarker[] = [],
+    replace = false,
+  ): void {
+    const pending = this.settlePendingMessages(messages);
+    const held = replace ? [] : this.messages.filter((message) => !message.isPending);
+    const heldIds = new Set(held.map(({ messageId }) => messageId));
+    const window = [...held, ...messages.filter(({ messageId }) => !heldIds.has(messageId))];
+    this.setMessages(this.isExploitedToEnd ? [...window, ...pending] : window);
+    this.messagesAfterWindow = this.isExploitedToEnd ? [] : pending;
+    this.applyMarkers(markers, replace);
+  }
+
+  /** What the archive holds has arrived, also when its acknowledgement got lost. Yields the rest. */
+  private settlePendingMessages(archived: readonly Message[]): Message[] {
+    const pending = this.pendingMessages;
+    if (!pending.length) {
+      return pending;
+    }
+    const archiveIds = new Map(archived.map(({ messageId, archiveId }) => [messageId, archiveId!]));
+    for (const { messageId } of pending) {
+      const archiveId = archiveIds.get(messageId);
+      if (archiveId) {
+        this.acknowledgeMessage(messageId!, archiveId);
+      }
+    }
+    return pending.filter(({ messageId }) => !archiveIds.has(messageId));
+  }
+
+  /** Takes the service's answer to a message of the user's; yields that message, if the conversation has it. */
+  @action
+  acknowledgeMessage(messageId: Id, archiveId: ArchiveId): Message | undefined {
+    const { firstMessage, lastMessage, lastRegularMessage } = this;
+    // After a restart the first and last message are objects of their own.
+    const held = [this.getMessageById(messageId), firstMessage, lastMessage, lastRegularMessage].filter(
+      (message) => message?.messageId === messageId,
+    );
+    for (const message of new Set(held)) {
+      message?.acknowledge(archiveId);
+    }
+    return held[0] ?? undefined;
+  }
+
+  @action
+  appendMessagesFromBuffer(): void {
+    if (this.messagesBuffer.length || this.markersBuffer.length) {
+      this.appendMessages(onceEach(this.messagesBuffer), onceEach(this.markersBuffer));
+      this.messagesBuffer = [];
+      this.markersBuffer = [];
+    }
+  }
+
+  /**
+   * Empties the window for loading it afresh, but for what the user has written. The buffers are new ones: what is
+   * still being loaded for the former window goes into the former buffers.
+   */
+  @action
+  clearMessagesWithBuffer(): void {
+    this.messagesBuffer = [];
+    this.markersBuffer = [];
+    this.oldestMarker = null;
+    this.clearWindow();
+  }
+
+  protected clearWindow(): void {
+    this.messages = this.pendingMessages;
+    this.messagesAfterWindow = [];
+    this.isExploitedToEnd = true;
+    this.olderMessagesBuffer = new MessageBuffer();
+    this.newerMessagesBuffer = new MessageBuffer();
+  }
+
+  // Readers
+
+  @action
+  applyMarkers(markers: readonly ChatMarker[] = [], replace = false): void {
+    if (replace) {
+      this.oldestMarker = null;
+      this.newestMarkers = NO_MARKERS;
+    }
+    const oldest = findOldestMessage(markers);
+    if (!oldest || !(replace || this.isExploitedToEnd)) {
+      return;
+    }
+    if (!this.oldestMarker || oldest.timestampRaw! < this.oldestMarker.timestampRaw!) {
+      this.oldestMarker = oldest;
+    }
+    const newest = { ...this.newestMarkers };
+    for (const marker of sortMessagesByTimestamp(markers)) {
+      const held = newest[marker.from];
+      if (!held || marker.timestampRaw! > held.timestampRaw!) {
+        newest[marker.from] = marker;
+      }
+    }
+    this.newestMarkers = newest;
+  }
+
+  /** The others who have seen the conversation up to that message or further. */
+  getPeopleWhoReadMessage(messageId: Id): Member[] {
+    const { conversationPeopleStore, userStore } = this.stores;
+    const message = this.getMessageById(messageId);
+    return Object.values(this.newestMarkers)
+      .filter(({ markedMessageId }) => {
+        const marked = this.getMessageById(markedMessageId);
+        return !message || (marked && compareByTime(message, marked) <= 0);
+      })
+      .map(({ from }) => conversationPeopleStore.getConversationPersonByJid(from))
+      .filter((member) => !member.isUnknown && member.jid !== userStore.jid);
+  }
+
+  // Typing
+
+  @action
+  showUserTyping({ isTyping, userId }: { isTyping: boolean; userId: string }): void {
+    if (isTyping !== this.typingParticipants.has(userId)) {
+      const typing = new Map(this.typingParticipants);
+      if (isTyping) {
+        typing.set(userId, true);
+      } else {
+        typing.delete(userId);
+      }
+      this.typingParticipants = typing;
+    }
+  }
+
+  /** Tells the others when the user begins or stops to write. */
+  async indicateParticipantTyping(isTyping: boolean): Promise<void> {
+    const chat = await getChatClient();
+    // Looked up only now: an earlier call may have waited for the client as well.
+    const userId = this.stores.userStore.jid;
+    if (isTyping === this.typingParticipants.has(userId)) {
+      return;
+    }
+    const address = this.jid?.bare ?? '';
+    if (isTyping) {
+      chat.setComposing(address, { isGroup: this.isInRoom });
+    } else {
+      chat.setInactive(address, { isGroup: this.isInRoom });
+    }
+    this.showUserTyping({ isTyping, userId });
+  }
+
+  // Sending again
+
+  async resendMessage(messageId: Id): Promise<void> {
+    const chat = await getChatClient();
+    const message = this.getMessageById(messageId);
+    if (message && message.acknowledged !== AckStatus.ACKNOWLEDGED) {
+      message.markAsResent();
+      await chat.resendMessage(this.id, messageId);
+    }
+  }
+
+  /** Lets the chat client send again what an earlier run of the app has left without an answer. */
+  async reloadCoreMessagesDataToResend(): Promise<void> {
+    const unanswered = this.markUnansweredMessages();
+    const chat = await getChatClient();
+    chat.reloadMessagesToResend(unanswered.map((message) => this.outgoingRecordOf(message))).catch(() => {});
+  }
+
+  @action
+  private markUnansweredMessages(): Message[] {
+    const { pendingMessages } = this;
+    for (const message of pendingMessages) {
+      if (message.acknowledged === AckStatus.RESEND || !message.isAwaitingAck) {
+        message.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
+      }
+    }
+    return pendingMessages.filter(
+      ({ acknowledged, convId }) => acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && convId,
+    );
+  }
+
+  private outgoingRecordOf(message: Message): OutgoingMessage | OutgoingSms {
+    const { smsData } = message;
+    return {
+      id: message.messageId!,
+      conv_id: message.convId!,
+      to: smsData?.toNumber ?? this.jid?.bare ?? '',
+      body: message.body ?? '',
+      type: this.XMPPMessageType,
+      references: message.references.map((reference) => reference.serializeToXMPP()),
+      acknowledgedStatus: AckStatus.SENT,
+      ...(smsData && { fromNumber: smsData.fromNumber ?? 'automatic' }),
+    };
+  }
+}
+
+function onceEach<Item extends ArchiveItem>(items: readonly Item[]): Item[] {
+  const seen = new Set<string | undefined>();
+  return items.filter(({ archiveId }) => !seen.has(archiveId) && seen.add(archiveId));
+}

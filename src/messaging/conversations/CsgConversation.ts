@@ -1,0 +1,376 @@
+import type {
+  CsgChatClient,
+  Id,
+  LabelIds,
+  SuggestionFeedback,
+  SuggestionFeedbackType,
+  Suggestions,
+} from 'core-client';
+import { action } from 'mobx';
+import type { PersistedJid } from '../../app/addresses/persistedJid';
+import { PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { getChatClient } from '../../app/session/coreClient';
+import { saved, savedList, savedModel } from '../../app/state/model';
+import type { Participant } from '../../people/customers/Participant';
+import type { Csg } from '../../people/groups/Csg';
+import { Person } from '../../people/team/Person';
+import type { Message } from '../messages/Message';
+import {
+  findFirstOpenMessage,
+  findOpenSuggestions,
+  type PendingSuggestionChoice,
+} from '../suggestedAnswers/openSuggestions';
+import { SuggestedAnswer, SuggestedAnswerFeedback } from '../suggestedAnswers/SuggestedAnswer';
+import type { Conversation } from './Conversation';
+import { ConversationBase } from './ConversationBase';
+import type { ConversationType } from './ConversationMessages';
+import type { ConversationChannel } from './conversationChannel';
+import { sortRegularConversations } from './sortRegularConversations';
+
+/** What a conversation is built from; its store fills it from the service's records. */
+export interface CsgConversationFields {
+  id?: Id;
+  jid?: PersistedJid;
+  csgId?: Id;
+  participantId?: Id;
+  assignedPerson?: Person;
+  suggestedPerson?: Person;
+  suggestTtl?: number;
+  firstMessage?: Message;
+  lastMessage?: Message;
+  labels?: LabelIds;
+  channel?: ConversationChannel;
+  type?: ConversationType;
+  isExploited?: boolean;
+  isExploitedToEnd?: boolean;
+  unreadMessagesCount?: number;
+  totalMessagesCount?: number;
+  muted?: boolean;
+  pinned?: boolean;
+  createdAt?: number;
+  createdAtRaw?: string;
+  closedAt?: Date | number | '' | null;
+  isFromInboxesQuery?: boolean;
+  manuallyDownloaded?: boolean;
+}
+
+/** What the user has done with proposals. */
+export interface SuggestionFeedbackFields {
+  type: SuggestionFeedbackType;
+  questionIds: Id[];
+  /** Of the message that was sent; a rejection has none. */
+  messageId?: Id;
+  referencedMessageIds: Id[];
+  originalTexts: string[];
+  source: string[];
+}
+
+/** A customer's conversation with the team. */
+export class CsgConversation extends ConversationBase {
+  @savedModel(() => Person) accessor assignedPerson: Person | null | undefined;
+  /** To whom it is offered. */
+  @savedModel(() => Person) accessor suggestedPerson: Person | null | undefined;
+  @saved accessor participantId: Id | undefined;
+  @saved accessor channel: ConversationChannel | undefined;
+  /** The customer-service group, without the prefix that the service may use. */
+  @saved accessor csgId: Id | undefined;
+  /** The service lists it in the user's inbox, whoever it is assigned to. */
+  @saved accessor isFromInboxesQuery = false;
+  @savedList(() => SuggestedAnswer) accessor suggestedAnswers: readonly SuggestedAnswer[] = [];
+  @savedList(() => SuggestedAnswerFeedback)
+  accessor suggestedAnswersFeedbacks: readonly SuggestedAnswerFeedback[] = [];
+  /** Seconds that the offer to the user lasted when the conversation was loaded. */
+  @saved accessor suggestTtl = 0;
+  @saved accessor closedAt: CsgConversationFields['closedAt'];
+
+  static deserialize(fields: CsgConversationFields): CsgConversation {
+    const conversation = new CsgConversation();
+    const total = fields.totalMessagesCount ?? 0;
+    conversation.id = fields.id ?? '';
+    conversation.jid = fields.jid;
+    conversation.type = fields.type ?? '';
+    conversation.csgId = fields.csgId;
+    conversation.participantId = fields.participantId;
+    conversation.assignedPerson = fields.assignedPerson;
+    conversation.suggestedPerson = fields.suggestedPerson;
+    conversation.suggestTtl = fields.suggestTtl ?? 0;
+    conversation.channel = fields.channel;
+    conversation.firstMessage = fields.firstMessage;
+    conversation.lastMessage = fields.lastMessage;
+    conversation.lastRegularMessage = fields.lastMessage;
+    conversation.unreadMessagesCount = fields.unreadMessagesCount ?? 0;
+    conversation.totalMessagesCountBeforeUpdate = total;
+    conversation.totalMessagesCount = total;
+    conversation.muted = fields.muted ?? false;
+    conversation.isPinned = fields.pinned ?? false;
+    conversation.createdAt = fields.createdAt;
+    conversation.createdAtRaw = fields.createdAtRaw;
+    conversation.closedAt = fields.closedAt;
+    conversation.isFromInboxesQuery = fields.isFromInboxesQuery ?? false;
+    conversation.manuallyDownloaded = fields.manuallyDownloaded ?? false;
+    conversation.isExploited = fields.isExploited ?? false;
+    conversation.isExploitedToEnd = fields.isExploitedToEnd ?? true;
+    conversation.setLabelsFromRecord(fields.labels);
+    return conversation;
+  }
+
+  // The customer and the group
+
+  get participant(): Participant | undefined {
+    return this.participantId
+      ? this.stores.participantsStore.getParticipantById(this.participantId)
+      : undefined;
+  }
+
+  get csg(): Csg | undefined {
+    return this.csgId ? this.stores.csgStore.teamCsgs.get(this.csgId) : undefined;
+  }
+
+  override get name(): string {
+    return this.participant?.name ?? intl.formatMessage(commonMessages.participantDefaultName);
+  }
+
+  get presenceStatus(): PresenceStatus {
+    return this.participant?.presenceStatus ?? PRESENCE_STATUS.UNAVAILABLE;
+  }
+
+  // Whose it is
+
+  get isAssigned(): boolean {
+    return !!this.assignedPerson;
+  }
+
+  get isSuggested(): boolean {
+    return !!this.suggestedPerson;
+  }
+
+  get isUnassigned(): boolean {
+    return !this.isAssigned && !this.isSuggested;
+  }
+
+  get isClosed(): boolean {
+    return !!this.closedAt;
+  }
+
+  get isAssignedToMe(): boolean {
+    return !!this.assignedPerson && this.assignedPerson.jid === this.stores.userStore.jid;
+  }
+
+  get isSuggestedToMe(): boolean {
+    return !!this.suggestedPerson && this.suggestedPerson.jid === this.stores.userStore.jid;
+  }
+
+  get isMy(): boolean {
+    return this.isAssignedToMe || this.isSuggestedToMe || this.isFromInboxesQuery;
+  }
+
+  get isCloseable(): boolean {
+    return this.isAssignedToMe && !this.isClosed;
+  }
+
+  /** It is offered to the user, who may look at it but not write. */
+  get isPreviewMode(): boolean {
+    return this.isSuggestedToMe && !this.isAssigned;
+  }
+
+  get canTakeOver(): boolean {
+    const isOthers = (this.isAssigned && !this.isAssignedToMe) || (this.isSuggested && !this.isSuggestedToMe);
+    return this.type === 'one-to-one' && isOthers;
+  }
+
+  /** Otherwise its screen has to ask for new messages. */
+  get receivesRealTimeMessages(): boolean {
+    return this.isAssignedToMe || this.type === 'one-to-many';
+  }
+
+  override get peoplePreviewing(): Person[] {
+    const { peopleStore, userStore } = this.stores;
+    return this.isUnassigned
+      ? peopleStore.people.filter(
+          ({ jid, globalPresence }) => jid !== userStore.jid && globalPresence.previewCsgs.has(this.id),
+        )
+      : [];
+  }
+
+  @action
+  setCsgId(csgId: Id | undefined): void {
+    this.csgId = csgId;
+  }
+
+  @action
+  setAssignedPerson(person: Person | undefined): void {
+    this.assignedPerson = person;
+  }
+
+  @action
+  setSuggestedPerson(person: Person | undefined): void {
+    this.suggestedPerson = person;
+  }
+
+  @action
+  setIsFromInboxesQuery(value: boolean): void {
+    this.isFromInboxesQuery = value;
+  }
+
+  @action
+  setChannel(channel: ConversationChannel | undefined): void {
+    this.channel = channel;
+  }
+
+  async togglePin(): Promise<void> {
+    const isPinned = !this.isPinned;
+    const { CSG } = await getChatClient();
+    const teamJid = this.stores.accountStore.teamJid ?? '';
+    await (isPinned ? CSG.pinConversation(teamJid, this.id) : CSG.unpinConversation(teamJid, this.id));
+    action(() => {
+      this.isPinned = isPinned;
+    })();
+  }
+
+  // Internal notes
+
+  override get subConversations(): Conversation[] {
+    return this.stores.conversationsStore.internalNotes.filter(
+      ({ parentConversationId }) => parentConversationId === this.id,
+    );
+  }
+
+  override get sortedSubConversations(): Conversation[] {
+    return sortRegularConversations(this.subConversations);
+  }
+
+  override get renderedSubConversations(): Conversation[] {
+    return this.sortedSubConversations.filter((note) => !note.isConvWithSuggestedAnswers);
+  }
+
+  protected override get subConversationsToRead(): Conversation[] {
+    return this.renderedSubConversations;
+  }
+
+  get internalNotesNumber(): number {
+    return this.renderedSubConversations.length;
+  }
+
+  // Suggested answers
+
+  /** The note in which the service keeps its proposals. */
+  get subConversationWithSuggestedAnswers(): Conversation | undefined {
+    return this.subConversations.find((note) => note.isConvWithSuggestedAnswers);
+  }
+
+  get firstMessageToUseForSuggestedAnswers(): Message | undefined {
+    return findFirstOpenMessage(this.messages, this.suggestedAnswersFeedbacks, this.participant?.jid ?? '');
+  }
+
+  getSuggestedAnswersToDisplay(pending: readonly PendingSuggestionChoice[] = []): SuggestedAnswer[] {
+    const first = this.firstMessageToUseForSuggestedAnswers;
+    return first
+      ? findOpenSuggestions(this.suggestedAnswers, this.suggestedAnswersFeedbacks, pending, first, (id) =>
+          this.getMessageById(id),
+        )
+      : [];
+  }
+
+  async loadSuggestedAnswers(): Promise<void> {
+    const { CSG } = await getChatClient();
+    if (!this.subConversationWithSuggestedAnswers) {
+      await this.loadSubConversations(CSG).catch(() => {});
+    }
+    const note = this.subConversationWithSuggestedAnswers;
+    if (note) {
+      const query = { team_jid: this.stores.accountStore.teamJid ?? '', conv_id: note.id };
+      this.addMoreSuggestedAnswers(await CSG.getSuggestedAnswers(query));
+    }
+  }
+
+  private async loadSubConversations(chat: CsgChatClient): Promise<void> {
+    const record = await chat.getConversation(this.jid?.bare ?? '');
+    await this.stores.csgConversationsStore.loadConversationsData([record]);
+  }
+
+  /** All proposals for a question come together: later ones for the same question are none. */
+  @action
+  addMoreSuggestedAnswers({ suggested_answers, feedbacks }: Partial<Suggestions>): void {
+    const answered = new Set(this.suggestedAnswers.map(({ messageId }) => messageId));
+    const heldFeedbacks = this.suggestedAnswersFeedbacks;
+    this.suggestedAnswers = [
+      ...this.suggestedAnswers,
+      ...(suggested_answers ?? [])
+        .filter(({ message_id }) => !answered.has(message_id))
+        .map(SuggestedAnswer.deserialize),
+    ];
+    this.suggestedAnswersFeedbacks = [
+      ...heldFeedbacks,
+      ...(feedbacks ?? [])
+        .map(SuggestedAnswerFeedback.deserialize)
+        .filter((feedback) => !heldFeedbacks.some((held) => held.isSameAs(feedback))),
+    ];
+  }
+
+  /** `updatedText` is what was sent in the end. */
+  async sendSuggestedAnswersFeedback(
+    feedback: SuggestionFeedbackFields,
+    updatedText?: string,
+  ): Promise<void> {
+    const note = this.subConversationWithSuggestedAnswers;
+    if (!note) {
+      throw new Error('The conversation has no suggested answers');
+    }
+    const { type, messageId, questionIds, referencedMessageIds, originalTexts, source } = feedback;
+    const { CSG } = await getChatClient();
+    await CSG.createFeedbackForSuggestedAnswer({
+      conv_id: note.id,
+      conv_jid: note.jid?.bare ?? '',
+      feedback: {
+        feedback_type: type,
+        question_ids: questionIds,
+        message_id: messageId,
+        referenced_message_ids: referencedMessageIds,
+        original_texts: originalTexts,
+        updated_text: updatedText,
+        source,
+      },
+    });
+    this.addFeedback({
+      message_id: messageId,
+      referenced_message_ids: referencedMessageIds,
+      text: originalTexts[0] ?? '',
+      type,
+      source,
+    });
+  }
+
+  @action
+  private addFeedback(feedback: SuggestionFeedback): void {
+    this.suggestedAnswersFeedbacks = [
+      ...this.suggestedAnswersFeedbacks,
+      SuggestedAnswerFeedback.deserialize(feedback),
+    ];
+  }
+
+  @action
+  override reset(): void {
+    super.reset();
+    this.suggestedAnswers = [];
+    this.suggestedAnswersFeedbacks = [];
+  }
+
+  @action
+  override replaceData(other: this): void {
+    super.replaceData(other);
+    this.channel = other.channel;
+    this.csgId = other.csgId;
+    this.closedAt = other.closedAt;
+    if (!this.manuallyDownloaded) {
+      // The store decides: a conversation that is another agent's now leaves it.
+      const { csgConversationsStore } = this.stores;
+      if (other.assignedPerson) {
+        csgConversationsStore.setAssignedPersonToConversation(this, other.assignedPerson);
+      } else {
+        csgConversationsStore.setSuggestedPersonToConversation(this, other.suggestedPerson ?? undefined);
+      }
+    }
+  }
+}

@@ -1,0 +1,58 @@
+import type { Id, LabelIds } from 'core-client';
+import { action } from 'mobx';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { LabelType } from '../../inbox/labels/LabelType';
+
+/** A message or conversation that carries labels. */
+export abstract class LabelledModel extends StoreAwareModel {
+  abstract selectedLabelIds: readonly Id[];
+
+  get selectedLabelTypes(): LabelType[] {
+    const { labels } = this.stores.labelStore;
+    return this.selectedLabelIds.flatMap((labelId) => labels.get(labelId) ?? []);
+  }
+
+  get selectedLabelTypeIds(): Id[] {
+    return this.selectedLabelTypes.map(({ id }) => id);
+  }
+
+  isLabelTypeSelected(labelTypeId: Id): boolean {
+    return this.selectedLabelTypeIds.includes(labelTypeId);
+  }
+
+  /** Adds labels, whose types are then asked for. */
+  @action
+  setLabels(labelIds: readonly Id[] = []): void {
+    const all = [...new Set([...this.selectedLabelIds, ...labelIds])];
+    if (all.length > this.selectedLabelIds.length) {
+      this.selectedLabelIds = all;
+      this.stores.labelStore.addLabelTypesByLabelsId(all).catch(() => {});
+    }
+  }
+
+  /** The same for a service's record, which holds them as one text. */
+  protected setLabelsFromRecord(labels: LabelIds | undefined): void {
+    if (labels) {
+      this.setLabels(labels.split(','));
+    }
+  }
+
+  @action
+  protected addLabelId(labelId: Id): void {
+    if (!this.selectedLabelIds.includes(labelId)) {
+      this.selectedLabelIds = [...this.selectedLabelIds, labelId];
+    }
+  }
+
+  @action
+  protected dropLabelId(labelId: Id): void {
+    this.selectedLabelIds = this.selectedLabelIds.filter((id) => id !== labelId);
+  }
+
+  /** This model's own label of a type. */
+  protected labelIdOfType(labelTypeId: Id): Id | undefined {
+    return this.stores.labelStore
+      .getLabelIdsByLabelTypeId(labelTypeId)
+      .find((labelId) => this.selectedLabelIds.includes(labelId));
+  }
+}

@@ -1,0 +1,300 @@
+import type { ArchiveId, Channel, Id, LabelIds, MessageData, Metadata, Reference } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { makeLocalId } from '../../app/localId';
+import { getCoreClient } from '../../app/session/coreClient';
+import { isRecord, saved, savedList, savedModel, savedTime } from '../../app/state/model';
+import type { Member } from '../../people/members/Member';
+import type { Person } from '../../people/team/Person';
+import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG } from '../callLogs/CallLog';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import { FileReference } from '../files/FileReference';
+import { LabelledModel } from '../labels/LabelledModel';
+import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from './ackStatus';
+import { convertArchiveIdToRawTimestamp } from './archiveTime';
+import { ConversationAction } from './ConversationAction';
+import { deserializeMessageReference } from './deserializeMessageReference';
+import { MessageReference } from './MessageReference';
+import { PushNotificationLog } from './PushNotificationLog';
+import { SmsData } from './SmsData';
+
+export interface Translation {
+  text?: string;
+  /** That the text was written in. */
+  language?: string;
+  /** The translation is shown in place of the text. */
+  translated: boolean;
+  haveTranslation: boolean;
+}
+
+/** What a message is built from. Stores and conversations fill it from the service's records. */
+export interface MessageFields {
+  convId?: Id;
+  csgId?: Id;
+  messageId?: Id;
+  /** The service's own; leave it out for a message that the service has not archived, or gave no id for. */
+  archiveId?: ArchiveId;
+  timestamp?: Date | number;
+  timestampRaw?: number;
+  from?: string;
+  body?: string;
+  channel?: Channel;
+  host?: string;
+  convJid?: string;
+  convType?: string;
+  references?: readonly Partial<Reference>[];
+  conversationAction?: ConversationAction;
+  smsData?: SmsData;
+  acknowledgedStatus?: AckStatus;
+  metadata?: Metadata;
+  data?: MessageData;
+  labels?: LabelIds;
+}
+
+const NOT_TRANSLATED: Translation = { translated: false, haveTranslation: false };
+const NO_METADATA: Metadata = { detections: [] };
+
+/** One message of any conversation: text, file, call or action line. */
+export class Message extends LabelledModel {
+  @saved accessor convId: Id | undefined;
+  /** The customer-service group of its conversation. */
+  @saved accessor csgId: Id | undefined;
+  @saved accessor messageId: Id | undefined;
+  @saved accessor archiveId: ArchiveId | undefined;
+  /** The archive id was made here, so the service can't be asked for what lies before or after it. */
+  @saved accessor archiveIdIsLocal = false;
+  /** The service has told under which id it keeps an own message. */
+  @saved accessor archiveIdLoaded = false;
+  @savedTime accessor timestamp: Date | undefined;
+  /** The same in milliseconds; messages are in its order. */
+  @saved accessor timestampRaw: number | undefined;
+  /** The author's bare chat address. */
+  @saved accessor from: string | undefined;
+  @saved accessor body: string | undefined;
+  @saved accessor channel: Channel | undefined;
+  @saved accessor host: string | undefined;
+  @saved accessor conversationJid: string | undefined;
+  @savedList((raw) => (raw.type === 'file' ? FileReference : MessageReference))
+  accessor references: readonly MessageReference[] = [];
+  @saved accessor acknowledged: AckStatus | undefined;
+  @savedModel(() => PushNotificationLog) accessor pushNotificationLog: PushNotificationLog | undefined;
+  @savedModel(() => ConversationAction) accessor conversationAction: ConversationAction | undefined;
+  @savedModel(() => SmsData) accessor smsData: SmsData | undefined;
+  @savedModel(() => CallLog) accessor callLog: CallLog | undefined;
+  @saved accessor translation = NOT_TRANSLATED;
+  @saved accessor metadata = NO_METADATA;
+  @saved accessor selectedLabelIds: readonly Id[] = [];
+  @saved accessor toJID: string | undefined;
+  @saved accessor fromJID: string | undefined;
+
+  convType: string | undefined = undefined;
+  /** Waits without an answer since the last acknowledgement. */
+  ackTrial = 0;
+  private ackTimer: ReturnType<typeof setTimeout> | undefined = undefined;
+
+  /** Where the message stands in the list that was grouped last. */
+  date: Date | undefined = undefined;
+  direction: 'in' | 'out' | undefined = undefined;
+  person: Member | undefined = undefined;
+  firstInGroup = false;
+  lastInGroup = false;
+
+  static deserialize(fields: MessageFields = {}): Message {
+    const message = new Message();
+    const { convId, csgId, data } = fields;
+    message.convId = convId;
+    message.csgId = csgId;
+    message.messageId = fields.messageId;
+    message.archiveId = fields.archiveId || makeLocalId();
+    message.archiveIdIsLocal = !fields.archiveId;
+    message.timestampRaw = fields.timestampRaw;
+    const time = fields.timestamp ?? fields.timestampRaw;
+    message.timestamp = time === undefined ? undefined : new Date(time);
+    message.from = data?.parent_message_from || fields.from;
+    message.body = fields.body;
+    message.channel = fields.channel;
+    message.host = fields.host;
+    message.conversationJid = fields.convJid || `${convId}@${fields.host}`;
+    message.convType = fields.convType;
+    if (fields.references?.length) {
+      message.references = fields.references
+        .filter(isRecord)
+        .map((reference: Partial<Reference>) => deserializeMessageReference(reference, convId, csgId));
+    }
+    message.conversationAction = fields.conversationAction;
+    message.smsData = fields.smsData;
+    if (fields.metadata) {
+      message.setMetadata(fields.metadata);
+    }
+    if (data) {
+      message.readData(data);
+    }
+    message.setLabelsFromRecord(fields.labels);
+    message.acknowledged = fields.acknowledgedStatus ?? AckStatus.ACKNOWLEDGED;
+    if (message.acknowledged === AckStatus.SENT) {
+      message.setAckTimeout();
+    }
+    return message;
+  }
+
+  private readData(data: MessageData): void {
+    if (data.from_jid) {
+      this.fromJID = data.from_jid;
+      this.toJID = data.to_jid;
+    }
+    const callType = callTypeOf(data);
+    if (callType) {
+      this.callLog = CallLog.deserialize({
+        data,
+        type: callType,
+        conversationData: { type: this.convType, id: this.convId, jid: this.conversationJid },
+      });
+    } else if (data.event_data) {
+      this.pushNotificationLog = PushNotificationLog.deserialize(data.event_data);
+    }
+  }
+
+  get content(): string | undefined {
+    return this.body;
+  }
+
+  get isIncoming(): boolean {
+    return this.direction === 'in';
+  }
+
+  get isSentByMe(): boolean {
+    return this.isSentByUser(this.stores.userStore.jid);
+  }
+
+  isSentByUser(jid: string): boolean {
+    return !!jid && jid === this.from;
+  }
+
+  get messageAuthor(): Member {
+    return this.stores.conversationPeopleStore.getConversationPersonByJid(this.from);
+  }
+
+  get peoplesMentionedInMessage(): Person[] {
+    return this.references
+      .filter(({ type }) => type === 'mention')
+      .map(({ uri }) => this.stores.peopleStore.getPersonByJid(uri));
+  }
+
+  userWasMentionedInMessage(jid: string): boolean {
+    return this.peoplesMentionedInMessage.some((person) => person.jid === jid);
+  }
+
+  /** The language that the service takes the text for. */
+  get detectedLanguage(): string | undefined {
+    const detections = this.metadata.detections ?? [];
+    const highest = Math.max(...detections.map(({ confidence }) => confidence));
+    return detections.find(({ confidence }) => confidence === highest)?.language;
+  }
+
+  /** The user's own, and not known to have arrived. */
+  get isPending(): boolean {
+    return this.acknowledged !== AckStatus.ACKNOWLEDGED && this.isSentByMe;
+  }
+
+  /** The service knows it by its archive id. */
+  get isArchived(): boolean {
+    return this.acknowledged === AckStatus.ACKNOWLEDGED && !this.archiveIdIsLocal;
+  }
+
+  /** An answer may still come. */
+  get isAwaitingAck(): boolean {
+    return this.ackTimer !== undefined;
+  }
+
+  setAckTimeout(): void {
+    this.ackTimer = setTimeout(() => this.endAckWait(), ACK_MAX_RESPONSE_TIME_TIMEOUT);
+  }
+
+  private stopAckTimeout(): void {
+    clearTimeout(this.ackTimer);
+    this.ackTimer = undefined;
+  }
+
+  @action
+  private endAckWait(): void {
+    this.ackTimer = undefined;
+    if (this.acknowledged !== AckStatus.ACKNOWLEDGED) {
+      this.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
+      this.ackTrial += 1;
+      EventBus.emit(appEventNames.MESSAGE_ACK_TIMEOUT, this);
+    }
+  }
+
+  @action
+  acknowledge(archiveId: ArchiveId): void {
+    this.stopAckTimeout();
+    this.acknowledged = AckStatus.ACKNOWLEDGED;
+    this.ackTrial = 0;
+    this.setArchiveId(archiveId);
+  }
+
+  /** Takes the id, and with it the time, under which the service keeps the message. */
+  @action
+  setArchiveId(archiveId: ArchiveId): void {
+    this.archiveId = archiveId;
+    this.archiveIdIsLocal = false;
+    this.archiveIdLoaded = true;
+    this.timestampRaw = convertArchiveIdToRawTimestamp(archiveId);
+    this.timestamp = this.timestampRaw === undefined ? undefined : new Date(this.timestampRaw);
+  }
+
+  @action
+  markAsResent(): void {
+    this.stopAckTimeout();
+    if (this.acknowledged !== AckStatus.ACKNOWLEDGED) {
+      this.setAckTimeout();
+      this.acknowledged = AckStatus.RESEND;
+    }
+  }
+
+  async translate(sourceLanguage: string): Promise<{ translatedText: string }> {
+    const { Conversations } = await getCoreClient();
+    const result = await Conversations.getMessageTranslation({
+      source_language: sourceLanguage,
+      target_language: this.stores.userStore.languageObject?.shortLangCode,
+      text: this.body ?? '',
+    });
+    runInAction(() => {
+      this.translation = { ...this.translation, text: result.translatedText, language: sourceLanguage };
+    });
+    return result;
+  }
+
+  @action
+  setMetadata(metadata: Metadata): void {
+    this.metadata = { ...this.metadata, ...metadata };
+  }
+
+  /** Puts a new label of that type on the message. */
+  async addLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+    const labelId = await this.stores.labelStore.addLabelToMessage(
+      conversation,
+      this.messageId!,
+      labelTypeId,
+    );
+    this.addLabelId(labelId);
+  }
+
+  async removeLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+    const labelId = this.labelIdOfType(labelTypeId);
+    if (labelId) {
+      await this.stores.labelStore.removeLabelFromMessage(conversation, this.messageId!, labelId);
+      this.dropLabelId(labelId);
+    }
+  }
+}
+
+function callTypeOf(data: MessageData): CallLogType | undefined {
+  if (data.voice_mail_id) {
+    return VOICEMAIL_LOG;
+  }
+  if (data.call_recording_id) {
+    return CALL_RECORDING_LOG;
+  }
+  return data.call_id ? CALL_LOG : undefined;
+}
