@@ -1,6 +1,7 @@
 import { CallsStore } from '../../calls/CallsStore';
 import { InviteStore } from '../../directory/InviteStore';
 import { CsgConversationsStore } from '../../inbox/CsgConversationsStore';
+import { LabelStore } from '../../inbox/labels/LabelStore';
 import { ConversationsStore } from '../../messaging/ConversationsStore';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { NotificationsStore } from '../../notifications/NotificationsStore';
@@ -38,6 +39,7 @@ function createStores() {
     socialAccountsStore: new SocialAccountsStore(),
     inviteStore: new InviteStore(),
     globalSearchStore: new GlobalSearchStore(),
+    labelStore: new LabelStore(),
     datesStore: new DatesStore(),
 
     userStore: new UserStore(),
