@@ -1,4 +1,4 @@
-import { defineMessages } from 'react-intl';
+import { defineMessage, defineMessages } from 'react-intl';
 
 /** Texts that many screens share. A social provider's name is looked up by the provider's own name. */
 export const commonMessages = defineMessages({
@@ -36,27 +36,27 @@ export const commonMessages = defineMessages({
   instagram: { id: 'common.various.instagram', defaultMessage: 'Instagram' },
   weebly: { id: 'common.various.weebly', defaultMessage: 'Weebly' },
   timeAgo: { id: 'common.various.timeAgo', defaultMessage: 'ago' },
-  repliesNumber: {
+  repliesNumber: defineMessage<{ repliesNumber: number }>({
     id: 'common.various.repliesNumber',
     defaultMessage: '{repliesNumber, plural, =0 {no replies} one {# reply} other {# replies}}',
-  },
-  participantAddressDefaultName: {
+  }),
+  participantAddressDefaultName: defineMessage<{ address: string }>({
     id: 'common.various.participantAddressDefaultName',
     defaultMessage: '{address} lead',
-  },
+  }),
   participantDefaultName: { id: 'common.various.participantDefaultName', defaultMessage: 'Lead' },
   minuteShort: { id: 'common.various.minuteShort', defaultMessage: 'min' },
-  more: { id: 'common.various.more', defaultMessage: '{number} more' },
+  more: defineMessage<{ number: number }>({ id: 'common.various.more', defaultMessage: '{number} more' }),
   callOnHold: { id: 'common.calls.conversationsList.callOnHold', defaultMessage: 'On hold' },
   callInProgress: { id: 'common.calls.conversationsList.callInProgress', defaultMessage: 'In call' },
   callNow: { id: 'common.calls.conversationsList.callNow', defaultMessage: 'now' },
   callBackOption: { id: 'common.calls.callBackOption', defaultMessage: 'Call back' },
   callThruOption: { id: 'common.calls.callThruOption', defaultMessage: 'Call thru' },
   labelsOption: { id: 'conversation.labelsOption', defaultMessage: 'Labels' },
-  fileTooLargeError: {
+  fileTooLargeError: defineMessage<{ filename: string }>({
     id: 'file.fileTooLargeError',
     defaultMessage: 'Uploaded file {filename} exceeds the limit of 10MB. Please upload a smaller file.',
-  },
+  }),
   guestBadge: { id: 'guest.guestBadge', defaultMessage: 'GUEST' },
   sessionExpired: {
     id: 'common.translations.sessionExpired',
@@ -67,7 +67,10 @@ export const commonMessages = defineMessages({
     id: 'settings.calls.voicemail.requestError',
     defaultMessage: 'Error occured during voicemail request',
   },
-  newCounter: { id: 'common.various.newCounter', defaultMessage: '{count} new' },
+  newCounter: defineMessage<{ count: number }>({
+    id: 'common.various.newCounter',
+    defaultMessage: '{count} new',
+  }),
   download: { id: 'common.download', defaultMessage: 'Download' },
   delete: { id: 'common.delete', defaultMessage: 'Delete' },
   soundNotPlayable: { id: 'common.soundNotPlayable', defaultMessage: "Sorry, we can't play this sound" },

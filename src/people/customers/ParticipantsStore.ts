@@ -1,5 +1,161 @@
+import {
+  type Addr,
+  type CoreClient,
+  type CsgConv,
+  type Customer,
+  EVENTS,
+  type Id,
+  type ListPage,
+} from 'core-client';
+import { computed, runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { readRecords } from '../../app/records/readRecords';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { hasSameMembers, membersByJid } from '../members/membersByJid';
+import { Participant } from './Participant';
 
+/** Every customer whom the app has met since sign-in. */
 export class ParticipantsStore extends PersistedStore {
-  init(): void {}
+  @savedMap(() => Participant) accessor participants = emptyMap<Participant>();
+
+  @computed({ keepAlive: true, equals: hasSameMembers }) get participantsByJid(): ReadonlyMap<
+    Addr,
+    Participant
+  > {
+    return membersByJid(this.participants.values());
+  }
+
+  get existingParticipantIds(): Id[] {
+    return [...this.participants.keys()];
+  }
+
+  get existingParticipantJids(): Addr[] {
+    return [...this.participantsByJid.keys()];
+  }
+
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.LOGOUT, () => this.resetState());
+  }
+
+  resetState(): void {
+    this.participants.clear();
+  }
+
+  getParticipantById(id: Id | null | undefined): Participant | undefined {
+    return id ? this.participants.get(id) : undefined;
+  }
+
+  getParticipantsByIds(ids: readonly Id[]): (Participant | undefined)[] {
+    return ids.map((id) => this.getParticipantById(id));
+  }
+
+  getParticipantByJid(jid: Addr | null | undefined): Participant | undefined {
+    return jid ? this.participantsByJid.get(jid) : undefined;
+  }
+
+  /** Loads a customer anew, also one who is known. */
+  async getParticpantDetails(id: Id): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { Csg } = await getCoreClient();
+    const record = await Csg.getParticipantDetails(id);
+    userStore.throwIfOtherUser(session);
+    this.participants.set(id, Participant.deserialize(record));
+  }
+
+  /** Loads those who aren't known yet; who can't be found stays unknown. */
+  getParticipantsDetails(ids: readonly Id[]): Promise<void> {
+    return this.loadParticipants(
+      ids.filter((id) => !this.participants.has(id)),
+      ({ Csg }, id) => Csg.getParticipantDetails(id),
+    );
+  }
+
+  getParticipantsDetailsByJid(jids: readonly Addr[]): Promise<void> {
+    return this.loadParticipants(
+      jids.filter((jid) => !this.participantsByJid.has(jid)),
+      ({ Csg }, jid) => Csg.getParticipantDetailsByJid(jid),
+    );
+  }
+
+  /** Loads a customer's latest conversations with the team. */
+  async getParticipantConversations(participant: Participant): Promise<Participant['conversations']> {
+    const { csgConversationsStore } = this.stores;
+    participant.conversationsLoadState = LOAD_STATES.LOADING;
+    try {
+      const { items, rsm } = await this.askForConversations(participant);
+      const conversations = await csgConversationsStore.loadConversationsData(items).catch(() => []);
+      runInAction(() => {
+        participant.conversationsNumber = rsm.count;
+        participant.appendConversations(this.overrideMainConversations(conversations));
+        participant.conversationsLoadState = LOAD_STATES.LOADED;
+      });
+      return participant.conversations;
+    } catch (error) {
+      participant.conversationsLoadState = LOAD_STATES.ERROR;
+      throw error;
+    }
+  }
+
+  /** Loads the conversations that follow the newest loaded one. A page that can't be loaded is an empty one. */
+  async expandConversations(participant: Participant): Promise<readonly CsgConversation[]> {
+    const newest = participant.newestConversation;
+    if (!newest) {
+      return [];
+    }
+    try {
+      const { items, rsm } = await this.askForConversations(participant, newest.createdAtRaw);
+      participant.conversationsNumber = rsm.count;
+      const conversations = await this.stores.csgConversationsStore.loadConversationsData(items);
+      participant.appendConversations(conversations);
+      return conversations;
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+      return [];
+    }
+  }
+
+  /** Brings the inbox's own conversations up to date and puts them in the place of their likes. */
+  overrideMainConversations(conversations: readonly CsgConversation[]): CsgConversation[] {
+    return conversations.map((conversation) => {
+      const held = this.stores.csgConversationsStore.getConversationById(conversation.id);
+      held?.replaceData(conversation);
+      return held ?? conversation;
+    });
+  }
+
+  private async askForConversations(participant: Participant, after?: string): Promise<ListPage<CsgConv>> {
+    const { CSG } = await getChatClient();
+    return CSG.conversationsByParticipant({
+      team_jid: this.stores.accountStore.teamJid!,
+      participant_jid: participant.jid!,
+      after,
+    });
+  }
+
+  private async loadParticipants<Key>(
+    keys: readonly Key[],
+    ask: (client: CoreClient, key: Key) => Promise<Customer>,
+  ): Promise<void> {
+    if (keys.length === 0) {
+      return;
+    }
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const client = await getCoreClient();
+    const answers = await Promise.allSettled(keys.map((key) => ask(client, key)));
+    userStore.throwIfOtherUser(session);
+    runInAction(() => {
+      readRecords(answers, (answer) => {
+        if (answer.status === 'fulfilled' && answer.value.participant_id) {
+          this.participants.set(answer.value.participant_id, Participant.deserialize(answer.value));
+        }
+      });
+    });
+  }
 }

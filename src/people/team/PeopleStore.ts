@@ -1,5 +1,207 @@
+import { type Addr, EVENTS, type Id, type Presence, type TeamMember } from 'core-client';
+import { action, computed, runInAction } from 'mobx';
+import { LOAD_STATES, type LoadState, PRESENCE_STATUS } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { readRecords } from '../../app/records/readRecords';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { emptyMap, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import { membersByJid } from '../members/membersByJid';
+import { sortByKey } from '../members/sortByKey';
+import { XmppPersonData } from '../presence/XmppPersonData';
+import { Person } from './Person';
+import { convertPersonPresenceToShowStatus, matchesFilters, type PeopleFilters } from './peopleHelpers';
 
+/** The user's team, and the presence of everybody who tells the app of it. */
 export class PeopleStore extends PersistedStore {
-  init(): void {}
+  /** The team's members, the user included, by name. */
+  @savedList(() => Person) accessor people: readonly Person[] = [];
+  @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
+
+  /** The customers of the user's inbox who are online, each with the full addresses of their devices. */
+  readonly availableParticipants = emptyMap<ReadonlySet<string>>();
+
+  /** Presence by bare address. It may come before the team is loaded, and outlives each load. */
+  private readonly xmppPeopleData = new Map<Addr, XmppPersonData>();
+
+  @computed({ keepAlive: true }) get peopleByJid(): ReadonlyMap<Addr, Person> {
+    return membersByJid(this.people);
+  }
+
+  @computed({ keepAlive: true }) private get peopleById(): ReadonlyMap<Id | null, Person> {
+    return new Map(this.people.map((person) => [person.id, person]));
+  }
+
+  get existingPeopleJids(): Addr[] {
+    return [...this.peopleByJid.keys()];
+  }
+
+  get isLoaded(): boolean {
+    return this.state === LOAD_STATES.LOADED;
+  }
+
+  get isInitiallyLoaded(): boolean {
+    return this.isLoaded || this.state === LOAD_STATES.LOADING_MORE;
+  }
+
+  get peopleWithoutMe(): Person[] {
+    return this.people.filter(({ jid }) => jid !== this.stores.userStore.jid);
+  }
+
+  override recoverState(): void {
+    if (this.isLoading) {
+      this.state = LOAD_STATES.ERROR;
+    }
+  }
+
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.LOGOUT, () => this.resetState());
+    Events.on(EVENTS.DISCONNECTED_XMPP, () => this.forgetPresence());
+    await this.setupEvents();
+  }
+
+  /** Never empty: a placeholder stands for an id that nobody of the team has. */
+  getPersonById(id: Id | null | undefined): Person {
+    return this.peopleById.get(id ?? null) ?? placeholder({ id });
+  }
+
+  getPeopleByIds(ids: readonly Id[]): Person[] {
+    return ids.map((id) => this.getPersonById(id));
+  }
+
+  /** Never empty either. */
+  getPersonByJid(jid: Addr | null | undefined): Person {
+    return this.peopleByJid.get(jid ?? '') ?? placeholder({ jid });
+  }
+
+  getXmppPersonDataByJid(jid: Addr): XmppPersonData {
+    let data = this.xmppPeopleData.get(jid);
+    if (!data) {
+      data = new XmppPersonData(jid);
+      this.xmppPeopleData.set(jid, data);
+    }
+    return data;
+  }
+
+  /** Loads the team anew, and who of it is there. */
+  async getPeople(): Promise<void> {
+    if (this.isLoading) {
+      return;
+    }
+    const { accountStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    this.state = this.state === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
+    try {
+      const team = await accountStore.getTeamData();
+      this.people = this.readPeople(team.member_list);
+      await this.getTeamPresence();
+      this.state = LOAD_STATES.LOADED;
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true }) && session === userStore.uniqueLocalId) {
+        this.state = LOAD_STATES.ERROR;
+      }
+      throw error;
+    }
+  }
+
+  async getTeamPresence(): Promise<void> {
+    const { accountStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const client = await getChatClient();
+    const entries = await client.getTeamPresence(accountStore.teamJid!);
+    userStore.throwIfOtherUser(session);
+    runInAction(() => {
+      readRecords(entries, ({ jid, active_csgs, preview_csgs, presence }) => {
+        this.peopleByJid.get(jid)?.globalPresence.setStatus(active_csgs, preview_csgs, presence?.type);
+      });
+    });
+  }
+
+  filterPeople(people: readonly Person[] = [], filters: PeopleFilters & { myself?: string } = {}): Person[] {
+    const isMyself = ({ jid }: Person) => filters.myself !== undefined && jid === this.stores.userStore.jid;
+    return people.filter((person) => isMyself(person) || matchesFilters(person, filters));
+  }
+
+  /** Tells one customer or colleague whether the user is there. Never fails. */
+  async sendCurrentPresenceStatusForMember(jid: Addr): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    try {
+      const { person } = userStore;
+      await person.loadGlobalPresence();
+      const client = await getChatClient();
+      userStore.throwIfOtherUser(session);
+      await client.sendPresenceStatus({
+        to: jid,
+        status: person.globalPresence.presence,
+        show: convertPersonPresenceToShowStatus(person.isInactive),
+      });
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  @action resetState(): void {
+    for (const data of this.xmppPeopleData.values()) {
+      data.resetState();
+    }
+    this.xmppPeopleData.clear();
+    this.availableParticipants.clear();
+    this.people = [];
+    this.state = LOAD_STATES.NOT_LOADED;
+  }
+
+  /** A customer of the user's inbox has come online or gone with one of their devices. */
+  @action onParticipantPresenceIncome({ from, type }: Presence): void {
+    const online = new Set(this.availableParticipants.get(from.bare));
+    if (type === PRESENCE_STATUS.UNAVAILABLE) {
+      online.delete(from.full);
+    } else if (!online.has(from.full)) {
+      online.add(from.full);
+      this.sendCurrentPresenceStatusForMember(from.bare);
+    }
+    if (online.size > 0) {
+      this.availableParticipants.set(from.bare, online);
+    } else {
+      this.availableParticipants.delete(from.bare);
+    }
+  }
+
+  private get isLoading(): boolean {
+    return this.state === LOAD_STATES.LOADING || this.state === LOAD_STATES.LOADING_MORE;
+  }
+
+  private async setupEvents(): Promise<void> {
+    const client = await getChatClient();
+    client.on('presence', (presence) => {
+      if (this.stores.csgConversationsStore.assignedToMeParticipantJids.includes(presence.from.bare)) {
+        this.onParticipantPresenceIncome(presence);
+      }
+      this.getXmppPersonDataByJid(presence.from.bare).setPresence(presence);
+    });
+  }
+
+  /** Without the chat connection nobody's coming or going is heard of; after the next one everybody's is. */
+  @action private forgetPresence(): void {
+    for (const data of this.xmppPeopleData.values()) {
+      data.clear();
+    }
+    this.availableParticipants.clear();
+  }
+
+  private readPeople(records: readonly TeamMember[]): Person[] {
+    const people = readRecords(records, (record) =>
+      Person.deserialize(record, this.getXmppPersonDataByJid(record.user_jid)),
+    );
+    return sortByKey(people, ({ name }) => name.toUpperCase());
+  }
+}
+
+function placeholder({ id = null, jid = null }: { id?: Id | null; jid?: Addr | null }): Person {
+  const person = new Person();
+  person.id = id;
+  person.jid = jid;
+  person.isUnknown = true;
+  return person;
 }

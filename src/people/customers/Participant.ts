@@ -1,0 +1,283 @@
+import type { Customer, CustomerEvent, Id } from 'core-client';
+import { action, type ObservableMap, observe, runInAction } from 'mobx';
+import { parseJid } from '../../app/addresses/persistedJid';
+import {
+  LOAD_STATES,
+  type LoadState,
+  PRESENCE_STATUS,
+  PROFILE_UPLOAD_STATUS,
+  type PresenceStatus,
+  type ProfileUploadStatus,
+} from '../../app/appConstants';
+import { readRecords } from '../../app/records/readRecords';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { emptyMap, observed, saved } from '../../app/state/model';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { MEMBER_TYPES } from '../members/memberTypes';
+import type { Company } from './Company';
+import { ParticipantProfile } from './ParticipantProfile';
+
+/** What a customer did, as the service recorded it. */
+export type ParticipantEvent = CustomerEvent & { id: Id; date: string };
+
+const MERGED_MESSAGES = 'MERGED_MESSAGES';
+const MERGED_MESSAGES_PAGE_SIZE = 50;
+
+/** Somebody outside the company who reaches it through one of its customer-service inboxes. */
+export class Participant extends ParticipantProfile {
+  /** The customer's recent events. */
+  @saved accessor events: readonly ParticipantEvent[] = [];
+  /** How many conversations the team has had with the customer in all. */
+  @saved accessor conversationsNumber = 0;
+  /** All of the customer's messages in one read-only conversation. */
+  @observed accessor mergedMessagesConversation: CsgConversation | null = null;
+  @observed accessor conversationsLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor extraDataLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor eventsLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor initialMergedMessagesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor uploadProfileStatus: ProfileUploadStatus = PROFILE_UPLOAD_STATUS.PENDING;
+
+  private conversationMap: ObservableMap<Id, CsgConversation> | undefined;
+  private isFollowingInbox = false;
+
+  constructor() {
+    super();
+    this.type = MEMBER_TYPES.PARTICIPANT;
+  }
+
+  /** The customer's loaded conversations, by id. */
+  get conversations(): ObservableMap<Id, CsgConversation> {
+    // Made when it is asked for: of thousands of customers few have their conversations looked through.
+    this.conversationMap ??= emptyMap();
+    return this.conversationMap;
+  }
+
+  override get presenceStatus(): PresenceStatus {
+    const isOnline = this.jid && this.stores.peopleStore.availableParticipants.has(this.jid);
+    return isOnline ? PRESENCE_STATUS.AVAILABLE : PRESENCE_STATUS.UNAVAILABLE;
+  }
+
+  get hasOnlineResources(): boolean {
+    return this.presenceStatus === PRESENCE_STATUS.AVAILABLE;
+  }
+
+  override get canBeCalled(): boolean {
+    return this.hasOnlineResources || this.hasNumber;
+  }
+
+  get company(): Company | undefined {
+    return this.stores.companiesStore.getCompanyById(this.companyId);
+  }
+
+  get renderedConversations(): CsgConversation[] {
+    return this.stores.csgConversationsStore.sortConversations([...this.conversations.values()]);
+  }
+
+  get newestConversation(): CsgConversation | undefined {
+    const createdAt = (conversation: CsgConversation) => conversation.createdAt ?? 0;
+    return [...this.conversations.values()].reduce<CsgConversation | undefined>(
+      (newest, other) => (newest && createdAt(newest) >= createdAt(other) ? newest : other),
+      undefined,
+    );
+  }
+
+  get isExtraDataLoaded(): boolean {
+    return this.extraDataLoadState === LOAD_STATES.LOADED;
+  }
+
+  get isEventsLoaded(): boolean {
+    return this.eventsLoadState === LOAD_STATES.LOADED;
+  }
+
+  get isMergedMessagesLoaded(): boolean {
+    return this.initialMergedMessagesLoadState === LOAD_STATES.LOADED;
+  }
+
+  async loadCompanyIfNeeded(): Promise<void> {
+    try {
+      if (this.companyId && !this.company) {
+        this.extraDataLoadState = LOAD_STATES.LOADING;
+        await this.stores.companiesStore.loadCompany(this.companyId);
+      }
+    } finally {
+      // Also when the company is gone: the rest of the profile is there to be seen.
+      this.extraDataLoadState = LOAD_STATES.LOADED;
+    }
+  }
+
+  /** Never fails: what was loaded before is better than nothing. */
+  async getEvents(): Promise<void> {
+    this.eventsLoadState = LOAD_STATES.LOADING;
+    try {
+      const { EventsService } = await getCoreClient();
+      this.setEvents(await EventsService.getParticipantEvents({ 'participant-id': this.id! }));
+    } catch {
+      this.eventsLoadState = LOAD_STATES.LOADED;
+    }
+  }
+
+  @action setEvents(hits: readonly { _id: Id; _source: CustomerEvent }[]): void {
+    this.events = readRecords(hits, ({ _id, _source }) => ({
+      ..._source,
+      date: _source['time-stamp'],
+      id: _id,
+    }));
+    this.eventsLoadState = LOAD_STATES.LOADED;
+  }
+
+  /** A copy for an edit form, which changes nothing here until it is saved. */
+  cloneForEditProfile(): Participant {
+    const copy = new Participant();
+    copy.id = this.id;
+    copy.jid = this.jid;
+    copy.firstName = this.firstName;
+    copy.lastName = this.lastName;
+    copy.title = this.title;
+    copy.companyId = this.companyId;
+    copy.deserializeProfileFields(this.serializeProfileFields(this));
+    copy.deserializeAddressFields(this.address.serialize());
+    return copy;
+  }
+
+  /** Saves an edited copy, and takes it over once the service has it. */
+  async saveProfile(edited: ParticipantProfile): Promise<void> {
+    const { id, firstName, lastName, companyId } = edited;
+    const profile = this.serializeProfileFields(edited);
+    const address = edited.address.serialize();
+    this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
+    try {
+      const { Csg } = await getCoreClient();
+      await Csg.saveParticipantDetails({
+        participant_id: id!,
+        participantcompany_id: companyId!,
+        first_name: firstName ?? '',
+        last_name: lastName ?? '',
+        profile,
+        address,
+      });
+      runInAction(() => {
+        this.firstName = firstName;
+        this.lastName = lastName;
+        this.companyId = companyId;
+        this.deserializeProfileFields(profile);
+        this.deserializeAddressFields(address);
+      });
+    } finally {
+      this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
+    }
+  }
+
+  @action appendConversations(conversations: readonly CsgConversation[]): void {
+    this.followInbox();
+    for (const conversation of conversations) {
+      const held = this.conversations.get(conversation.id);
+      if (!held) {
+        this.conversations.set(conversation.id, conversation);
+      } else if (held !== conversation) {
+        held.replaceData(conversation);
+      }
+    }
+  }
+
+  getMergedMessagesConversation(): CsgConversation {
+    this.mergedMessagesConversation ??= this.stores.csgConversationsStore.createConversation({
+      id: MERGED_MESSAGES,
+      jid: parseJid(MERGED_MESSAGES),
+      participantId: this.id,
+      type: 'one-to-many',
+    });
+    return this.mergedMessagesConversation;
+  }
+
+  /**
+   * Loads the customer's latest messages, or those before the ones that are loaded, until there are as many as
+   * wanted.
+   */
+  async getMergedMessages(
+    isInitial: boolean,
+    wantedCount = 10,
+    isShownAtOnce = true,
+  ): Promise<CsgConversation | undefined> {
+    if (isInitial) {
+      this.mergedMessagesConversation = null;
+      this.initialMergedMessagesLoadState = LOAD_STATES.LOADING;
+    }
+    const conversation = this.getMergedMessagesConversation();
+    if (conversation.isExploited || (!isInitial && !conversation.firstLoadedXmppMessage)) {
+      return undefined;
+    }
+    try {
+      let missingCount = wantedCount;
+      while (missingCount > 0 && !conversation.isExploited) {
+        missingCount -= await this.loadMergedMessagesPage(conversation);
+      }
+      if (isShownAtOnce) {
+        conversation.appendMessagesFromBuffer();
+      }
+      return conversation;
+    } finally {
+      this.initialMergedMessagesLoadState = LOAD_STATES.LOADED;
+    }
+  }
+
+  static deserialize(record: Customer): Participant {
+    const participant = new Participant();
+    participant.id = record.participant_id ?? null;
+    participant.jid = record.participant_jid ?? null;
+    participant.firstName = record.first_name ?? null;
+    participant.lastName = record.last_name ?? null;
+    participant.title = record.title ?? null;
+    participant.companyId = record.participantcompany_id ?? null;
+    participant.deserializeProfileFields(record.profile ?? {});
+    participant.deserializeAddressFields(record.address);
+    if (participant.jid) {
+      participant.stores.imagesStore.makeAvatar({ id: participant.jid, isParticipant: true });
+    }
+    return participant;
+  }
+
+  /** Yields how many messages the page held. */
+  private async loadMergedMessagesPage(conversation: CsgConversation): Promise<number> {
+    const { accountStore, csgConversationsStore } = this.stores;
+    const before = conversation.firstLoadedXmppMessage?.archiveId;
+    const { CSG } = await getChatClient();
+    const page = await CSG.getMessages({
+      team_jid: accountStore.teamJid!,
+      participant_jid: this.jid!,
+      limit: MERGED_MESSAGES_PAGE_SIZE,
+      before,
+    });
+    return runInAction(() => {
+      const { messages, markers } = csgConversationsStore.mapConversationMessages(page, conversation);
+      conversation.messagesBuffer = [...conversation.messagesBuffer, ...messages];
+      conversation.markersBuffer = [...conversation.markersBuffer, ...markers];
+      // A page that brings the cursor no further would be asked for again and again.
+      const isStuck = conversation.firstLoadedXmppMessage?.archiveId === before;
+      conversation.setExploited(isStuck || (page.resultsExploited ?? true));
+      return messages.length;
+    });
+  }
+
+  /** The inbox may load a conversation of this customer too; both then show the same one. */
+  private followInbox(): void {
+    if (this.isFollowingInbox) {
+      return;
+    }
+    this.isFollowingInbox = true;
+    // The inbox outlives the customer, and must not keep it.
+    const customer = new WeakRef(this);
+    const stop = observe(this.stores.csgConversationsStore.conversations, (change) => {
+      const conversations = customer.deref()?.conversations;
+      if (!conversations) {
+        stop();
+      } else if (change.type === 'delete') {
+        conversations.delete(change.name);
+      } else if (
+        conversations.has(change.name) &&
+        (change.type === 'add' ? change.newValue : change.oldValue).participantId === customer.deref()?.id
+      ) {
+        conversations.set(change.name, change.newValue);
+      }
+    });
+  }
+}

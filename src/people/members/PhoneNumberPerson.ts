@@ -1,0 +1,70 @@
+import type { Addr } from 'core-client';
+import { parseJid } from '../../app/addresses/persistedJid';
+import { PHONE_AVATAR_SRC, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { makeLocalId } from '../../app/localId';
+import { saved, savedModel } from '../../app/state/model';
+import { Contact } from '../contacts/Contact';
+import { Member } from './Member';
+import { MEMBER_TYPES } from './memberTypes';
+
+/** A bare phone number in a conversation, and whoever is found to have it. */
+export class PhoneNumberPerson extends Member {
+  @savedModel(() => Contact) accessor relatedContact: Contact | null = null;
+  /** A user of the service with this number. */
+  @saved accessor relatedUserJid: Addr | null = null;
+
+  constructor(jid: Addr | null = null) {
+    super();
+    this.type = MEMBER_TYPES.PHONE_NUMBER;
+    this.jid = jid;
+  }
+
+  get phoneNumber(): string {
+    return parseJid(this.jid ?? '').local;
+  }
+
+  get relatedUser(): Member | undefined {
+    if (!this.relatedUserJid) {
+      return undefined;
+    }
+    const user = this.stores.conversationPeopleStore.getConversationPersonByJid(this.relatedUserJid);
+    return user.isUnknown ? undefined : user;
+  }
+
+  override get name(): string {
+    return this.relatedUser?.name || this.relatedContact?.name || this.phoneNumber;
+  }
+
+  override get presenceStatus(): PresenceStatus {
+    return (this.relatedUser ?? this.relatedContact)?.presenceStatus ?? PRESENCE_STATUS.UNAVAILABLE;
+  }
+
+  override get avatar(): string | null {
+    const related = this.relatedUser ?? this.relatedContact;
+    return related ? related.avatar : PHONE_AVATAR_SRC;
+  }
+
+  /**
+   * Shows the phone conversation and the chat with the person who has the number as one. The service doesn't
+   * know of it.
+   */
+  assignTempMergeViewIdIfNeeded(): void {
+    const { conversationsStore } = this.stores;
+    const conversation = conversationsStore.getConversationByJid(this.jid!);
+    const partnerJids = [
+      this.relatedUserJid,
+      this.relatedContact?.userJid,
+      this.relatedContact?.participantJid,
+    ];
+    const partner = partnerJids
+      .map((jid) => (jid ? conversationsStore.getConversationByJid(jid) : undefined))
+      .find(Boolean);
+    if (!conversation || !partner) {
+      return;
+    }
+    if (!partner.mergeViewId) {
+      partner.setTempMergeViewId(makeLocalId());
+    }
+    conversation.setTempMergeViewId(partner.mergeViewId!);
+  }
+}

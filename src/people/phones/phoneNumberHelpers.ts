@@ -1,0 +1,45 @@
+import type { PhoneNumber } from './PhoneNumber';
+import { removeNonDigits } from './stringHelpers';
+
+type Text = string | null | undefined;
+
+/** Whether a text can be meant as a phone number, so that a search looks for numbers. */
+export function isPhoneNumber(text: Text): boolean {
+  return /^[0-9()+-]+$/.test(text ?? '');
+}
+
+/** Numbers are compared by their digits alone, however they are written. */
+export function isSamePhoneNumber(one: Text, other: Text): boolean {
+  return removeNonDigits(one) === removeNonDigits(other);
+}
+
+/** Whether one number is the beginning of the other. */
+export function isMatchingPhoneNumber(one: Text, other: Text): boolean {
+  const [digits, otherDigits] = [removeNonDigits(one), removeNonDigits(other)];
+  return digits.startsWith(otherDigits) || otherDigits.startsWith(digits);
+}
+
+export function isNormalizedNumber(text: Text): boolean {
+  return text?.startsWith('+') ?? false;
+}
+
+/** The first list's phones, and those of the second whose number isn't there yet. */
+export function getUniquePhoneNumbers<Phone extends PhoneNumber>(
+  phones: readonly Phone[] = [],
+  morePhones: readonly Phone[] = [],
+): Phone[] {
+  const unique = [...phones];
+  const known = new Set(phones.map(({ number }) => removeNonDigits(number)));
+  for (const phone of morePhones) {
+    const digits = removeNonDigits(phone.number);
+    if (!known.has(digits)) {
+      known.add(digits);
+      unique.push(phone);
+    }
+  }
+  return unique;
+}
+
+export function numberWithPlusIfMissing(text: Text): string {
+  return isNormalizedNumber(text) ? text! : `+${text ?? ''}`;
+}

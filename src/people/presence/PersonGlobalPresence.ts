@@ -1,0 +1,93 @@
+import type { ActiveGroup, GroupChannel, Id, PreviewedConversation } from 'core-client';
+import { action, type ObservableMap } from 'mobx';
+import { LOAD_STATES, type LoadState, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { readRecords } from '../../app/records/readRecords';
+import { emptyMap, Model, observed } from '../../app/state/model';
+import { GlobalPresenceCsg } from './GlobalPresenceCsg';
+
+/** The groups and previewed conversations of a global presence, as the service takes and gives them. */
+export interface PresenceInGroups {
+  active_csgs: ActiveGroup[];
+  preview_csgs: PreviewedConversation[];
+}
+
+/** What a member has chosen for all of their devices. The service keeps it. */
+export class PersonGlobalPresence extends Model {
+  @observed accessor presence: PresenceStatus = PRESENCE_STATUS.UNAVAILABLE;
+  @observed accessor loadState: LoadState = LOAD_STATES.NOT_LOADED;
+
+  // Made when they are asked for: most people of a large team never need them.
+  private activeCsgMap: ObservableMap<string, GlobalPresenceCsg> | undefined;
+  private previewCsgMap: ObservableMap<Id, true> | undefined;
+
+  /** What the member takes of each customer-service group, by the group's `partialCsgJid`. */
+  get activeCsgs(): ObservableMap<string, GlobalPresenceCsg> {
+    this.activeCsgMap ??= emptyMap();
+    return this.activeCsgMap;
+  }
+
+  /** The unassigned customer-service conversations that the member has open, by id. */
+  get previewCsgs(): ObservableMap<Id, true> {
+    this.previewCsgMap ??= emptyMap();
+    return this.previewCsgMap;
+  }
+
+  get status(): { id: string; presence: GlobalPresenceCsg }[] {
+    return Array.from(this.activeCsgs, ([id, presence]) => ({ id, presence }));
+  }
+
+  get isAnyCsgAvailable(): boolean {
+    return this.status.some(({ presence }) => presence.calls || presence.chat);
+  }
+
+  /** A group's entry; one that is new is the caller's to add to `activeCsgs`. */
+  getPresenceByPartialCsgJid(partialCsgJid: string): GlobalPresenceCsg {
+    return this.activeCsgs.get(partialCsgJid) ?? new GlobalPresenceCsg();
+  }
+
+  /** Takes over what the service has. */
+  @action setStatus(
+    activeCsgs: readonly ActiveGroup[] | undefined,
+    previewCsgs: readonly PreviewedConversation[] | undefined,
+    type: string | undefined,
+  ): void {
+    this.presence =
+      type === PRESENCE_STATUS.AVAILABLE || type === PRESENCE_STATUS.AWAY
+        ? type
+        : PRESENCE_STATUS.UNAVAILABLE;
+    this.clearGroups();
+    readRecords(previewCsgs, ({ id }) => this.previewCsgs.set(id, true));
+    readRecords(activeCsgs, ({ id, channel_type }) => {
+      const channels = [channel_type ?? []].flat();
+      const presence = new GlobalPresenceCsg();
+      presence.calls = channels.includes('call');
+      presence.chat = channels.includes('chat');
+      this.activeCsgs.set(id, presence);
+    });
+    this.loadState = LOAD_STATES.LOADED;
+  }
+
+  @action clearPresence(): void {
+    this.presence = PRESENCE_STATUS.UNAVAILABLE;
+    this.clearGroups();
+    this.loadState = LOAD_STATES.NOT_LOADED;
+  }
+
+  serializeGroups(): PresenceInGroups {
+    return {
+      active_csgs: this.status.flatMap(({ id, presence: { calls, chat } }) => {
+        const channel_type: GroupChannel[] = [
+          ...(calls ? ['call' as const] : []),
+          ...(chat ? ['chat' as const] : []),
+        ];
+        return channel_type.length ? { id, channel_type } : [];
+      }),
+      preview_csgs: Array.from(this.previewCsgs.keys(), (id) => ({ id })),
+    };
+  }
+
+  private clearGroups(): void {
+    this.activeCsgMap?.clear();
+    this.previewCsgMap?.clear();
+  }
+}
