@@ -8,6 +8,7 @@ import { NotificationsStore } from '../../notifications/NotificationsStore';
 import { NotAuthorizedUserStore } from '../../onboarding/NotAuthorizedUserStore';
 import { ConversationPeopleStore } from '../../people/ConversationPeopleStore';
 import { ContactsStore } from '../../people/contacts/ContactsStore';
+import { CompaniesStore } from '../../people/customers/CompaniesStore';
 import { ParticipantsStore } from '../../people/customers/ParticipantsStore';
 import { CsgStore } from '../../people/groups/CsgStore';
 import { PeopleStore } from '../../people/team/PeopleStore';
@@ -40,6 +41,7 @@ function createStores() {
     inviteStore: new InviteStore(),
     globalSearchStore: new GlobalSearchStore(),
     labelStore: new LabelStore(),
+    companiesStore: new CompaniesStore(),
     datesStore: new DatesStore(),
 
     userStore: new UserStore(),
