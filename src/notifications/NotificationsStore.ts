@@ -1,5 +1,66 @@
+import { EVENTS, type Notice } from 'core-client';
+import { ChatHosts } from '../app/addresses/chatHosts';
+import { handleApiError } from '../app/errors/apiErrors';
+import { commonMessages } from '../app/language/commonMessages';
+import { intl } from '../app/language/intl';
+import { makeLocalId } from '../app/localId';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import { observed, saved } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
+import { randomUUID } from '../platform/randomUUID';
+
+export interface TextNotification {
+  id: string;
+  title: string;
+}
 
 export class NotificationsStore extends PersistedStore {
-  init(): void {}
+  /** What waits to be seen as a banner, the oldest first. */
+  @observed accessor pendingNotifications: readonly TextNotification[] = [];
+  /** Of the notices that the service posts to the user. */
+  @observed accessor unreadNotificationsCount = 0;
+  /** By which the service knows this installation. It outlives every session. */
+  @saved accessor pushNotificationDeviceId = randomUUID();
+
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.LOGOUT, () => {
+      this.unreadNotificationsCount = 0;
+    });
+  }
+
+  /** Tells the user shortly that something is done, or has failed. */
+  addTextNotification(title: string): void {
+    this.pendingNotifications = [...this.pendingNotifications, { id: makeLocalId(), title }];
+  }
+
+  /** Never fails. */
+  async loadXmppNotifications(): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    try {
+      const client = await getChatClient();
+      const { messages } = await client.getMessages<Notice>(ChatHosts.PUBLISH_SERVICE_HOST, false, 1);
+      const conversation = messages[0] && (await client.getConversationById(messages[0].conv_id));
+      userStore.throwIfOtherUser(session);
+      this.unreadNotificationsCount = conversation?.unread_count ?? 0;
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** Never fails. */
+  async disablePushNotifications(): Promise<void> {
+    try {
+      const client = await getChatClient();
+      await client.disablePushNotifications(this.pushNotificationDeviceId);
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  handleExpiredSession(): void {
+    this.stores.navigationStore.reset();
+    this.addTextNotification(intl.formatMessage(commonMessages.sessionExpired));
+  }
 }

@@ -56,6 +56,11 @@ class AppEventBus {
     }
   }
 
+  /** Lets go of every handler, as the end of the app does. */
+  clear(): void {
+    this.registrations.clear();
+  }
+
   private keep(event: string, isKept: (registration: Registration) => boolean): void {
     // Replaced, never changed in place: an event may be on its way to the handlers of the former list.
     this.registrations.set(event, (this.registrations.get(event) ?? []).filter(isKept));

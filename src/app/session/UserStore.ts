@@ -1,54 +1,232 @@
-import type { Id } from 'core-client';
-import { createCustomError } from '../errors/apiErrors';
-import { makeLocalId } from '../localId';
-import { saved, savedModel } from '../state/model';
-import { PersistedStore } from '../stores/PersistedStore';
-import type { LoginStatus } from './LoginStatus';
-import { NotificationSettings } from './NotificationSettings';
-import { SimCountry } from './SimCountry';
-import { UserLocation } from './UserLocation';
-import { UserRole } from './UserRole';
+import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
+import { runInAction } from 'mobx';
+import { Participant } from '../../people/customers/Participant';
+import { appRestart } from '../../platform/appRestart';
+import { storage } from '../../platform/storage';
+import { APP_LANGUAGE, type PresenceStatus } from '../appConstants';
+import { handleApiError } from '../errors/apiErrors';
+import { appEventNames, EventBus } from '../events/eventBus';
+import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
+import { flushDocuments } from '../stores/savedDocuments';
+import { AnalyticsService } from '../usage/AnalyticsService';
+import { getChatClient, getCoreClient, takeEarlyRefresh } from './coreClient';
+import type { ExternalToken } from './ExternalToken';
+import { LoginMethod } from './LoginMethod';
+import { LoginStatus } from './LoginStatus';
+import { readSessionTokens, sessionTokensSaved } from './sessionTokens';
+import { UserSettings } from './UserSettings';
+
+const LOGIN_PATIENCE_MS = 10_000;
+const LANGUAGE_RESTART_DELAY_MS = 100;
 
 /** The signed-in user: a member of a team, or a guest, who is a customer in one conversation. */
-export class UserStore extends PersistedStore {
-  @saved accessor accountId: Id | null = null;
-  @saved accessor id: Id | null = null;
-  /** The bare chat address. */
-  @saved accessor jid = '';
-  @saved accessor kalvoraId = '';
-  @saved accessor firstName = '';
-  @saved accessor lastName = '';
-  @saved accessor email = '';
-  @saved accessor role: UserRole | '' = '';
-  /** Job title. */
-  @saved accessor position = '';
-  @savedModel(() => NotificationSettings) accessor globalNotifications = new NotificationSettings();
-  @savedModel(() => NotificationSettings) accessor inAppNotifications = new NotificationSettings();
-  @saved accessor loginStatus: LoginStatus | undefined;
-  @savedModel(() => UserLocation) accessor location = new UserLocation();
-  @savedModel(() => SimCountry) accessor simCountry = new SimCountry();
-  /** Three letters. */
-  @saved accessor language: string | null = 'EN';
-  @saved accessor autoTranslate = false;
-  @saved accessor userIsGuest = false;
-
-  /** Names the current session: another value means that another user may have come. */
-  uniqueLocalId = makeLocalId();
-
-  get fullName(): string {
-    return `${this.firstName} ${this.lastName}`;
+export class UserStore extends UserSettings {
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (tokens) => this.onTokensRefreshed(tokens));
+    Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => this.onSessionExpired());
+    if (this.loginStatus !== LoginStatus.LOGGED_IN) {
+      return;
+    }
+    const earlyRefresh = takeEarlyRefresh();
+    const { accessToken, refreshToken } = await readSessionTokens();
+    // The documents can come to a new phone, the tokens can't.
+    if (earlyRefresh === 'refused' || !(accessToken || refreshToken)) {
+      this.onSessionExpired();
+      return;
+    }
+    if (earlyRefresh) {
+      this.setTokenData(earlyRefresh);
+    }
+    this.continueSession();
   }
 
-  get isAdmin(): boolean {
-    return this.role === UserRole.ADMIN;
+  async login(email: string, password: string): Promise<void> {
+    const { Auth } = await getCoreClient();
+    const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
+    const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
+    await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
   }
 
-  init(): void {}
+  async loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
+    const { Auth } = await getCoreClient();
+    const { accessToken, userId } = token;
+    const tokens = await Auth.socialLogin({ type, token: accessToken, ...(userId && { user_id: userId }) });
+    await this.handleLogin(tokens, method);
+  }
 
-  /** Stops work that was begun for a user who has left since; `uniqueLocalId` was taken when it began. */
-  throwIfOtherUser(uniqueLocalId: string): void {
-    if (uniqueLocalId !== this.uniqueLocalId) {
-      throw createCustomError({ cancelled: true });
+  /** Signs in with what a sign-up or a single sign-on has brought. */
+  loginWithToken(tokens: TokenSet, method: LoginMethod): Promise<void> {
+    return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
+  }
+
+  async handleLogin(tokens: TokenSet, method: LoginMethod, isSignup = false): Promise<void> {
+    await this.signIn(tokens, async ({ XMPP }) => {
+      await XMPP.connect();
+      await this.getUserData();
+    });
+    AnalyticsService.setup(isSignup, method);
+  }
+
+  async handleLoginGuestWithUsingToken(tokens: TokenSet, participantId: Id): Promise<void> {
+    await this.signIn(tokens, async ({ XMPP }) => {
+      // The chat tells the stores to load, and what they load depends on who the user is.
+      await this.getUserData(participantId);
+      await XMPP.connect();
+    });
+  }
+
+  /** `participantId` is a guest's who signs in; one who is signed in already needs none. */
+  async getUserData(participantId?: Id): Promise<void> {
+    this.stores.appViewSettingsStore.getAppViewSettings().catch(ignore);
+    if (participantId || this.userIsGuest) {
+      const guest = await this.ask(({ Csg }) => Csg.getParticipantDetails(participantId ?? this.id!));
+      this.setUserFieldsFromLoggedParticipantGuestData(Participant.deserialize(guest));
+    } else {
+      this.setUserData(await this.ask(({ User }) => User.getUserData(['phones', 'numbers', 'location'])));
+      this.getExtraUserData();
     }
   }
+
+  /** Loads what belongs to the user beside the user's own record. Never fails. */
+  async getExtraUserData(): Promise<void> {
+    const { accountStore, csgStore, virtualNumbersStore } = this.stores;
+    try {
+      const { team_id } = await accountStore.getTeamData();
+      await Promise.allSettled([
+        csgStore.getTeamCsg(team_id),
+        this.getGlobalNotificationSettings(),
+        this.isAdmin && accountStore.getAccountData(),
+        virtualNumbersStore.getVirtualNumbers(this.id!),
+      ]);
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** Never fails. */
+  async logout(): Promise<void> {
+    this.stores.notificationsStore.disablePushNotifications();
+    // The screen that asked for it leaves first, so that it isn't drawn without its data.
+    await new Promise((resolve) => setTimeout(resolve, 1));
+    await this.endSession(await getCoreClient());
+  }
+
+  resetLoginState(): void {
+    this.resetState();
+  }
+
+  async setPresenceStatus(status: PresenceStatus): Promise<void> {
+    const update = this.person.updateGlobalPresence(status);
+    this.stores.csgConversationsStore.sendCurrentPresenceStatusForParticipants({ presenceStatus: status });
+    await update;
+  }
+
+  /** Tells the others that the user has left the app or come back to it. Never fails. */
+  async sendPresenceInactivityUpdate(isInactive: boolean): Promise<void> {
+    if (this.loginStatus !== LoginStatus.LOGGED_IN) {
+      return;
+    }
+    try {
+      const client = await getChatClient();
+      const { xmppData, globalPresence } = this.person;
+      await xmppData.loadGlobalPresence();
+      client.sendPresenceStatus({
+        status: globalPresence.presence,
+        ...(isInactive && { show: 'away' }),
+      });
+      this.stores.csgConversationsStore.sendCurrentPresenceStatusForParticipants();
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  private async signIn(tokens: TokenSet, enter: (client: CoreClient) => Promise<void>): Promise<void> {
+    const client = await getCoreClient();
+    const session = this.uniqueLocalId;
+    takeEarlyRefresh();
+    try {
+      await enter(client);
+      this.throwIfOtherUser(session);
+    } catch (error) {
+      if (session === this.uniqueLocalId) {
+        // The chat may be connected and other stores may be loading this user's data already.
+        this.endSession(client);
+      }
+      throw error;
+    }
+    const refresh = takeEarlyRefresh();
+    runInAction(() => {
+      this.loginStatus = LoginStatus.LOGGED_IN;
+      this.setTokenData(refresh && refresh !== 'refused' ? refresh : tokens);
+    });
+    client.Events.emit(EVENTS.LOGIN);
+    EventBus.emit(appEventNames.INITIAL_LOGIN);
+    this.followAccountLanguage();
+  }
+
+  /** The user was signed in when the app ended: the saved data show at once, and the service's follow. */
+  private async continueSession(): Promise<void> {
+    const { imagesStore } = this.stores;
+    if (!this.userIsGuest && this.id) {
+      imagesStore.getAvatar(this.id).url
+        ? imagesStore.reloadAvatar(this.id)
+        : imagesStore.makeAvatar({ id: this.id });
+    }
+    try {
+      await this.getUserData();
+      const { Events } = await getCoreClient();
+      Events.emit(EVENTS.LOGIN);
+      this.followAccountLanguage();
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** Ends when the service has heard of it; for the app the session is over at once. */
+  private endSession({ Auth, Events, XMPP }: CoreClient): Promise<unknown> {
+    this.resetLoginState();
+    Events.emit(EVENTS.LOGOUT);
+    return Promise.allSettled([Auth.logout(), XMPP.disconnect()]);
+  }
+
+  private onTokensRefreshed(tokens: TokenSet): void {
+    if (this.loginStatus === LoginStatus.LOGGED_IN) {
+      this.setTokenData(tokens);
+    }
+  }
+
+  private async onSessionExpired(): Promise<void> {
+    if (this.loginStatus === LoginStatus.LOGGED_IN) {
+      await this.logout();
+      this.stores.notificationsStore.handleExpiredSession();
+    }
+  }
+
+  /** The app speaks the language of the user's account, also when it was changed elsewhere. Never fails. */
+  private async followAccountLanguage(): Promise<void> {
+    if (this.userIsGuest || !this.language) {
+      return;
+    }
+    try {
+      const remembered = await getStoredAppLanguage();
+      if (!remembered || remembered === this.language) {
+        return;
+      }
+      await storage.write(APP_LANGUAGE, this.language);
+      if (remembered !== 'unknown') {
+        setTimeout(() => this.restart(), LANGUAGE_RESTART_DELAY_MS);
+      }
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** A sign-in that has just ended must outlive it. */
+  private async restart(): Promise<void> {
+    await Promise.all([flushDocuments(), sessionTokensSaved()]);
+    await appRestart.restart();
+  }
 }
+
+function ignore(): void {}

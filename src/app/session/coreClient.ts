@@ -13,7 +13,7 @@ let startConnection: Promise<boolean> = Promise.resolve(false);
 let noInitialPresenceAfterNextReconnect = false;
 let earlyRefresh: EarlyRefresh | undefined;
 
-export type EarlyRefresh = { tokens: TokenSet } | { refused: true };
+export type EarlyRefresh = TokenSet | 'refused';
 
 /** The app's only way to the service: one client for the life of the process, whoever signs in and out. */
 export function getCoreClient(): Promise<CoreClient> {
@@ -65,6 +65,15 @@ export async function isConnectingAtStart(): Promise<boolean> {
   return startConnection;
 }
 
+/** Lets go of the client, as the end of the app does. */
+export async function closeCoreClient(): Promise<void> {
+  const client = await building;
+  building = undefined;
+  noInitialPresenceAfterNextReconnect = false;
+  earlyRefresh = undefined;
+  await client?.XMPP.disconnect();
+}
+
 async function build(): Promise<CoreClient> {
   await moveFromOlderStorage();
   let tokens: SessionTokens = {};
@@ -86,10 +95,10 @@ async function build(): Promise<CoreClient> {
     CORE_ENV: buildSettings.CORE_ENV,
   });
   client.Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (refreshed) => {
-    earlyRefresh = { tokens: refreshed };
+    earlyRefresh = refreshed;
   });
   client.Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => {
-    earlyRefresh = { refused: true };
+    earlyRefresh = 'refused';
   });
   startConnection = connectIfTokenValid(client, decodedTokens);
   return client;

@@ -18,15 +18,24 @@ export async function readSessionTokens(): Promise<SessionTokens> {
   return { accessToken, refreshToken };
 }
 
-export async function saveSessionTokens(accessToken?: string, refreshToken?: string): Promise<void> {
-  await Promise.all([
-    keep(ACCESS_TOKEN_STORAGE_KEY, accessToken),
-    keep(REFRESH_TOKEN_STORAGE_KEY, refreshToken),
-  ]);
+let saving: Promise<unknown> = Promise.resolve();
+
+/** One write after another, so that a sign-out can't be undone by the tokens of a moment before. */
+export function saveSessionTokens(accessToken?: string, refreshToken?: string): Promise<unknown> {
+  const save = saving.then(() =>
+    Promise.all([keep(ACCESS_TOKEN_STORAGE_KEY, accessToken), keep(REFRESH_TOKEN_STORAGE_KEY, refreshToken)]),
+  );
+  saving = save.catch(() => {});
+  return save;
 }
 
-export function clearSessionTokens(): Promise<void> {
+export function clearSessionTokens(): Promise<unknown> {
   return saveSessionTokens();
+}
+
+/** Ends when nothing is left to be saved. */
+export function sessionTokensSaved(): Promise<unknown> {
+  return saving;
 }
 
 function keep(key: string, token: string | undefined): Promise<void> {

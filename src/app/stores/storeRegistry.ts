@@ -13,13 +13,16 @@ import { ParticipantsStore } from '../../people/customers/ParticipantsStore';
 import { CsgStore } from '../../people/groups/CsgStore';
 import { PeopleStore } from '../../people/team/PeopleStore';
 import { GlobalSearchStore } from '../../search/GlobalSearchStore';
+import { VirtualNumbersStore } from '../../settings/telephony/VirtualNumbersStore';
 import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { ImagesStore } from '../../ui/avatars/ImagesStore';
 import { AccountStore } from '../account/AccountStore';
 import { AppViewSettingsStore } from '../account/AppViewSettingsStore';
 import { DatesStore } from '../dates/DatesStore';
+import { AppStateService } from '../events/AppStateService';
+import { EventBus } from '../events/eventBus';
 import { LocationStore } from '../location/LocationStore';
-import { getCoreClient } from '../session/coreClient';
+import { closeCoreClient, getCoreClient } from '../session/coreClient';
 import { SocialAccountsStore } from '../session/SocialAccountsStore';
 import { UserStore } from '../session/UserStore';
 import { CommonStore } from './CommonStore';
@@ -39,6 +42,7 @@ function createStores() {
     notAuthorizedUserStore: new NotAuthorizedUserStore(),
     socialAccountsStore: new SocialAccountsStore(),
     inviteStore: new InviteStore(),
+    virtualNumbersStore: new VirtualNumbersStore(),
     globalSearchStore: new GlobalSearchStore(),
     labelStore: new LabelStore(),
     companiesStore: new CompaniesStore(),
@@ -80,6 +84,9 @@ export function startStores(): StoreRegistry {
 export async function stopStores(): Promise<void> {
   await starting;
   closeDocuments();
+  AppStateService.destroy();
+  EventBus.clear();
+  await closeCoreClient();
 }
 
 async function start(stores: StoreRegistry): Promise<void> {

@@ -1,0 +1,89 @@
+import { observer } from 'mobx-react-lite';
+import { type MessageDescriptor, useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { icon_close } from '../../ui/images/icons';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { commonMessages } from '../language/commonMessages';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { ConnectionDisplayState, ConnectionStore } from './ConnectionStore';
+import { connectionBannerMessages as texts } from './texts';
+
+interface Notice {
+  color: string;
+  header: MessageDescriptor;
+  body?: MessageDescriptor;
+  /** A body whose middle part reconnects when it is pressed. */
+  reconnectBody?: [before: MessageDescriptor, link: MessageDescriptor, after: MessageDescriptor];
+}
+
+const lost: Notice = {
+  color: Palette.AlertRed,
+  header: texts.disconnectedHeader,
+  reconnectBody: [texts.disconnectedBodyPart0, texts.disconnectedBodyPart1, texts.disconnectedBodyPart2],
+};
+
+const notices: Record<ConnectionDisplayState, Notice | undefined> = {
+  NONE: undefined,
+  DISCONNECTED: lost,
+  TOO_LONG_LOGIN: lost,
+  RECONNECTING: {
+    color: Palette.Orange,
+    header: texts.reconnectingHeader,
+    body: texts.reconnectingBody,
+  },
+  RECONNECTED: { color: Palette.Accent, header: texts.reconnectedHeader },
+  ERROR: { ...lost, header: texts.errorHeader },
+  OFFLINE: {
+    color: Palette.AlertRed,
+    header: texts.offlineHeader,
+    reconnectBody: [texts.offlineBodyPart0, texts.offlineBodyPart1, texts.offlineBodyPart2],
+  },
+};
+
+/** Says over every screen of a signed-in user that the connection is lost, or back. */
+export const ConnectionBanner = observer(() => {
+  const { formatMessage } = useIntl();
+  const notice = notices[ConnectionStore.connectionDisplayState];
+  const isHidden =
+    !ConnectionStore.connectionErrorBoxCanBeVisible ||
+    StoreAwareModel.stores.navigationStore.isOneOfUnauthorizedView;
+  if (!notice || isHidden) {
+    return null;
+  }
+  const { color, header, body, reconnectBody } = notice;
+  return (
+    <View style={[styles.banner, { backgroundColor: color }]} accessibilityLiveRegion="polite">
+      <SafeAreaView edges={['top']} style={styles.texts}>
+        <Text style={styles.header}>{formatMessage(header)}</Text>
+        {body && <Text style={styles.body}>{formatMessage(body)}</Text>}
+        {reconnectBody && (
+          <Text style={styles.body}>
+            {formatMessage(reconnectBody[0])}{' '}
+            <Text role="link" style={styles.link} onPress={() => ConnectionStore.reconnectIfNeeded()}>
+              {formatMessage(reconnectBody[1])}
+            </Text>{' '}
+            {formatMessage(reconnectBody[2])}
+          </Text>
+        )}
+      </SafeAreaView>
+      <IconButton
+        src={icon_close}
+        imageStyle={styles.close}
+        accessibilityLabel={formatMessage(commonMessages.close)}
+        onPress={() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.NONE)}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  banner: { position: 'absolute', top: 0, left: 0, width: '100%', flexDirection: 'row', padding: 16 },
+  texts: { flex: 1, marginRight: 16 },
+  header: { ...Typography.Small3, color: Palette.White },
+  body: { ...Typography.Small2, color: Palette.White },
+  link: { color: Palette.Accent },
+  close: { width: 16, height: 16, tintColor: Palette.White },
+});

@@ -1,0 +1,55 @@
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { setNetwork } from '../../platform/__mocks__/network';
+import { interactions } from '../../platform/interactions';
+import { ConnectionStore, XmppConnectionState } from '../connection/ConnectionStore';
+import { createCustomError, getApiErrorMessage, handleApiError, retryActionIfConnected } from './apiErrors';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  dialogs.alert.mockClear();
+});
+
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['a text', 'No credit left', 'No credit left'],
+  ['its detail before its message', { detail: 'Number taken', message: 'ERR_7' }, 'Number taken'],
+  ['its message', { message: 'Number taken' }, 'Number taken'],
+  ['no empty detail, nor the message beside it', { detail: 'unknown error', message: 'ERR_7' }, 'fallback'],
+  ['no empty message', { message: 'UNDEFINED ERROR MESSAGE' }, 'fallback'],
+  ['no time-out', { message: 'Promise timed out.' }, 'fallback'],
+  ['nothing of its own', undefined, 'fallback'],
+])('a failure shows %s', (_, error, shown) => {
+  expect(getApiErrorMessage(error, 'fallback')).toBe(shown);
+});
+
+test('a failure is shown after the running animation, unless it was handled or means a cancellation', () => {
+  const end = interactions.begin();
+  expect(handleApiError({ error: createCustomError({ cancelled: true }) })).toBe(true);
+  expect(handleApiError({ error: { message: 'Too long' }, errorHandled: true })).toBe(false);
+  expect(handleApiError({ error: { message: 'Too long' } })).toBe(false);
+  jest.runAllTimers();
+  expect(dialogs.alert).not.toHaveBeenCalled();
+
+  end();
+  jest.runAllTimers();
+  expect(dialogs.alert.mock.calls).toEqual([['Error', 'Too long']]);
+});
+
+test('a download is retried only if the connection is there now and when its time has come', async () => {
+  const retry = jest.fn();
+  expect(retryActionIfConnected(retry)).toBeNull();
+
+  setNetwork('wifi');
+  await ConnectionStore.refreshIsConnected();
+  ConnectionStore.connectedOverXMPPState = XmppConnectionState.CONNECTED;
+  retryActionIfConnected(retry);
+  retryActionIfConnected(retry)?.();
+  jest.advanceTimersByTime(5000);
+  expect(retry).toHaveBeenCalledTimes(1);
+
+  retryActionIfConnected(retry);
+  ConnectionStore.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
+  jest.advanceTimersByTime(5000);
+  expect(retry).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,153 @@
+import { EVENTS } from 'core-client';
+import { action } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../appConstants';
+import { handleApiError } from '../errors/apiErrors';
+import {
+  getChatClient,
+  getCoreClient,
+  getNoInitialPresenceAfterNextReconnect,
+  setNoInitialPresenceAfterNextReconnect,
+} from '../session/coreClient';
+import { LoginStatus } from '../session/LoginStatus';
+import { whenWithDisposer } from '../state/whenWithDisposer';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { checkUserSimCountry } from './simCountryCheck';
+
+/**
+ * Brings the signed-in user's data up to date: at the start of the app, and whenever the chat connection was made
+ * anew, since nobody repeats what happened in between.
+ */
+class DataLoader extends StoreAwareModel {
+  private loadState: LoadState = LOAD_STATES.NOT_LOADED;
+  private hasBeenConnected = false;
+
+  async start(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, () => this.onConnected());
+    Events.on(EVENTS.CONNECTED_XMPP, () => this.onConnected());
+    Events.on(EVENTS.LOGOUT, () => {
+      this.loadState = LOAD_STATES.NOT_LOADED;
+      this.markRefreshing(false);
+    });
+    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
+      await this.refresh();
+    }
+  }
+
+  /** The first connection after the start brings nothing new to what the start itself loads. */
+  private onConnected(): void {
+    const { NOT_LOADED, ERROR } = LOAD_STATES;
+    if (this.hasBeenConnected || this.loadState === NOT_LOADED || this.loadState === ERROR) {
+      this.refresh();
+    }
+    this.hasBeenConnected = true;
+  }
+
+  /** Never fails: the next connection tries again. */
+  private async refresh(): Promise<void> {
+    if (this.loadState === LOAD_STATES.LOADING) {
+      return;
+    }
+    const { commonStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    this.loadState = LOAD_STATES.LOADING;
+    let outcome: LoadState = LOAD_STATES.LOADED;
+    try {
+      await whenWithDisposer(() => commonStore.storesInitialized);
+      await this.loadEverything();
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+      outcome = LOAD_STATES.ERROR;
+    }
+    // Another user's refresh may be running by now.
+    if (session === userStore.uniqueLocalId) {
+      this.markRefreshing(false);
+      this.loadState = outcome;
+    }
+  }
+  private async loadEverything(): Promise<void> {
+    const { conversationsStore, csgConversationsStore, notificationsStore, peopleStore, userStore } =
+      this.stores;
+    for (const store of [conversationsStore, csgConversationsStore]) {
+      store.disposeTimeouts();
+    }
+    for (const store of [conversationsStore, csgConversationsStore]) {
+      store.resetConversationsState();
+    }
+    this.markRefreshing(true);
+    await prioritized?.catch(() => {});
+    prioritized = undefined;
+
+    const isGuest = userStore.userIsGuest;
+    const refreshMessages = () =>
+      Promise.all([
+        conversationsStore.refreshMessagesForActiveConversation(),
+        isGuest || csgConversationsStore.refreshMessagesForActiveConversation(),
+      ]);
+    let messages: Promise<unknown> | undefined;
+    if (getNoInitialPresenceAfterNextReconnect()) {
+      // A notification has opened the app: its conversation comes first, and only then do others see the user.
+      messages = refreshMessages();
+      setNoInitialPresenceAfterNextReconnect(false);
+      await (await getChatClient()).sendPresence();
+    }
+    if (isGuest) {
+      await Promise.all([messages, conversationsStore.getConversations()]);
+    } else {
+      checkUserSimCountry();
+      const isTeamKnown = peopleStore.isInitiallyLoaded;
+      if (!isTeamKnown) {
+        await peopleStore.getPeople();
+      }
+      await Promise.all([
+        messages ?? refreshMessages(),
+        conversationsStore.getConversations(),
+        csgConversationsStore.getConversations(),
+        notificationsStore.loadXmppNotifications(),
+      ]);
+      if (isTeamKnown) {
+        peopleStore.getPeople().catch(() => {});
+      }
+    }
+    this.removeOrphans();
+    NotificationService.updateAppBadge();
+  }
+
+  /** The conversation on screen stays while the lists are loaded anew, and is refreshed first. */
+  @action private markRefreshing(isRefreshing: boolean): void {
+    const { conversationsStore, csgConversationsStore } = this.stores;
+    conversationsStore.refreshingInitialData = isRefreshing;
+    csgConversationsStore.refreshingInitialData = isRefreshing;
+    conversationsStore.refreshingActiveConversationId = isRefreshing
+      ? conversationsStore.activeConversationId
+      : null;
+    conversationsStore.refreshingActiveSubConversationId = isRefreshing
+      ? conversationsStore.activeSubConversationId
+      : null;
+    csgConversationsStore.refreshingActiveConversationJid = isRefreshing
+      ? csgConversationsStore.activeConversationJid
+      : null;
+  }
+
+  /** Subtopics and internal notes whose conversation is gone. */
+  private removeOrphans(): void {
+    const { conversationsStore, csgConversationsStore } = this.stores;
+    const orphans = conversationsStore.subConversations.filter(
+      ({ parentConversationId: id }) =>
+        !conversationsStore.getConversationById(id) && !csgConversationsStore.getConversationById(id),
+    );
+    conversationsStore.removeConversations(orphans.map(({ id }) => id));
+  }
+}
+
+let prioritized: Promise<unknown> | undefined;
+
+/** The next refresh waits for this download: the user has just opened what it brings. */
+export function setPrioritizedPromiseBeforeRefresh(download: Promise<unknown> | undefined): void {
+  prioritized = download;
+}
+
+/** Starts the loader; ends when the data of a user who was signed in already are there. */
+export function InitialDataLoader(): Promise<void> {
+  return new DataLoader().start();
+}

@@ -1,0 +1,202 @@
+import type { CallSettings, CoreClient, Id, TokenSet, User } from 'core-client';
+import { action } from 'mobx';
+import type { Participant } from '../../people/customers/Participant';
+import { UserPhone } from '../../people/phones/UserPhone';
+import { Person } from '../../people/team/Person';
+import { VirtualNumber } from '../../settings/telephony/VirtualNumber';
+import {
+  AVATAR_UPLOAD_STATUS,
+  type AvatarUploadStatus,
+  LOAD_STATES,
+  type LoadState,
+  PRESENCE_STATUS,
+  PROFILE_UPLOAD_STATUS,
+  type PresenceStatus,
+  type ProfileUploadStatus,
+} from '../appConstants';
+import { createCustomError } from '../errors/apiErrors';
+import { makeLocalId } from '../localId';
+import { observed, saved, savedList, savedModel } from '../state/model';
+import { PersistedStore } from '../stores/PersistedStore';
+import { getCoreClient } from './coreClient';
+import { LoginStatus } from './LoginStatus';
+import { NotificationSettings } from './NotificationSettings';
+import { SimCountry } from './SimCountry';
+import { clearSessionTokens, saveSessionTokens } from './sessionTokens';
+import { UserLocation } from './UserLocation';
+import { UserRole } from './UserRole';
+
+const MAX_CONVERSATIONS = 3;
+
+/** What the app knows of the signed-in user, and whose session it is. */
+export abstract class UserData extends PersistedStore {
+  @saved accessor accountId: Id | null = null;
+  /** A guest's is the customer's id. */
+  @saved accessor id: Id | null = null;
+  /** The bare chat address. */
+  @saved accessor jid = '';
+  @saved accessor kalvoraId = '';
+  @saved accessor firstName = '';
+  @saved accessor lastName = '';
+  @saved accessor email = '';
+  @savedList(() => UserPhone) accessor phones: readonly UserPhone[] = [];
+  @savedList(() => VirtualNumber) accessor virtualNumbers: readonly VirtualNumber[] = [];
+  @saved accessor role: UserRole | '' = '';
+  /** Job title. */
+  @saved accessor position = '';
+  /** Push notifications; only `enabled` counts, and the service keeps it. */
+  @savedModel(() => NotificationSettings) accessor globalNotifications = new NotificationSettings();
+  /** Only `sound` and `vibrate` count, and this device keeps them. */
+  @savedModel(() => NotificationSettings) accessor inAppNotifications = new NotificationSettings();
+  /** Undefined until the first sign-in on this device. */
+  @saved accessor loginStatus: LoginStatus | undefined;
+  /** When the saved session ends; the tokens themselves are kept apart. */
+  @saved accessor decodedTokens: Partial<TokenSet['decoded']> = {};
+  @savedModel(() => UserLocation) accessor location = new UserLocation();
+  @savedModel(() => SimCountry) accessor simCountry = new SimCountry();
+  /** Three letters. */
+  @saved accessor language: string | null = 'EN';
+  @saved accessor autoTranslate = false;
+  /** The user is a customer who was invited into one conversation. */
+  @saved accessor userIsGuest = false;
+  /** How many customers the user serves at once. */
+  @observed accessor maxConversations = MAX_CONVERSATIONS;
+  /** How the user's calls are routed, as the service keeps it; loaded when a screen needs it. */
+  @observed accessor callSettingsData: CallSettings | null = null;
+  @observed accessor uploadAvatarStatus: AvatarUploadStatus = AVATAR_UPLOAD_STATUS.PENDING;
+  @observed accessor uploadProfileStatus: ProfileUploadStatus = PROFILE_UPLOAD_STATUS.PENDING;
+  @observed accessor userNotificationsLoadStatus: LoadState = LOAD_STATES.NOT_LOADED;
+
+  /** Names the current session: another value means that another user may have come. */
+  uniqueLocalId = makeLocalId();
+
+  get fullName(): string {
+    return `${this.firstName} ${this.lastName}`;
+  }
+
+  get name(): string {
+    return this.fullName;
+  }
+
+  /** The user as others of the team see them. */
+  get person(): Person {
+    return this.stores.peopleStore.getPersonById(this.id);
+  }
+
+  get presenceStatus(): PresenceStatus {
+    return this.person.presenceStatus;
+  }
+
+  get isAvailable(): boolean {
+    return this.presenceStatus === PRESENCE_STATUS.AVAILABLE;
+  }
+
+  get isAdmin(): boolean {
+    return this.role === UserRole.ADMIN;
+  }
+
+  /** The key of the user's picture among the avatars. */
+  get avatar(): Id | null {
+    return this.id;
+  }
+
+  /** The phone that calls through the phone network are made with. */
+  get callBackPhone(): UserPhone | undefined {
+    return this.phones.find((phone) => phone.isPrimary);
+  }
+
+  get userCliSupportedVirtualNumbers(): VirtualNumber[] {
+    return this.virtualNumbers.filter((number) => number.isCliSupported);
+  }
+
+  /** What a guest who signs up doesn't have to type again. */
+  get guestUserInvitationParams(): Pick<UserData, 'email' | 'firstName' | 'lastName'> {
+    const { email, firstName, lastName } = this;
+    return { email, firstName, lastName };
+  }
+
+  /** Stops work that was begun for a user who has left since; `uniqueLocalId` was taken when it began. */
+  throwIfOtherUser(uniqueLocalId: string): void {
+    if (uniqueLocalId !== this.uniqueLocalId) {
+      throw createCustomError({ cancelled: true });
+    }
+  }
+
+  /** Asks the service for something of this user; an answer that the user has not waited for is dropped. */
+  protected async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
+    const session = this.uniqueLocalId;
+    const answer = await request(await getCoreClient());
+    this.throwIfOtherUser(session);
+    return answer;
+  }
+
+  @action setUserData(user: User): void {
+    const { imagesStore, accountStore } = this.stores;
+    imagesStore.makeAvatar({ id: user.user_id });
+    imagesStore.resolveAvatar(user.user_id);
+    this.accountId = user.account_id;
+    this.id = user.user_id;
+    this.jid = user.user_jid ?? '';
+    this.kalvoraId = user['kalvora-id'] ?? '';
+    this.firstName = user.user_fname ?? '';
+    this.lastName = user.user_lname ?? '';
+    this.position = user.title ?? '';
+    this.role = user.type ?? '';
+    this.email = user.email ?? '';
+    this.phones = Person.deserializePhones(user.phones);
+    this.language = user.language?.toLowerCase() || null;
+    this.autoTranslate = Boolean(user.auto_translate);
+    this.location = UserLocation.deserialize(user.location);
+    this.maxConversations = user.max_conversations ?? MAX_CONVERSATIONS;
+    accountStore.companyName = user.company_name ?? '';
+  }
+
+  @action setUserFieldsFromLoggedParticipantGuestData(customer: Participant): void {
+    this.id = customer.id;
+    this.jid = customer.jid ?? '';
+    this.firstName = customer.firstName ?? '';
+    this.lastName = customer.lastName ?? '';
+    this.email = customer.emails[0]?.email ?? '';
+    this.userIsGuest = true;
+  }
+
+  @action setTokenData({ accessToken, refreshToken, decoded }: TokenSet): void {
+    this.decodedTokens = decoded;
+    saveSessionTokens(accessToken, refreshToken).catch(logUnsavedSession);
+  }
+
+  @action resetState(): void {
+    this.loginStatus = LoginStatus.LOGGED_OUT;
+    this.uniqueLocalId = makeLocalId();
+    this.accountId = null;
+    this.id = null;
+    this.jid = '';
+    this.kalvoraId = '';
+    this.firstName = '';
+    this.lastName = '';
+    this.email = '';
+    this.phones = [];
+    this.virtualNumbers = [];
+    this.role = '';
+    this.position = '';
+    this.globalNotifications = new NotificationSettings();
+    this.inAppNotifications = new NotificationSettings();
+    this.decodedTokens = {};
+    clearSessionTokens().catch(logUnsavedSession);
+    this.location = new UserLocation();
+    this.simCountry = new SimCountry();
+    this.language = null;
+    this.autoTranslate = false;
+    this.userIsGuest = false;
+    this.maxConversations = MAX_CONVERSATIONS;
+    this.callSettingsData = null;
+    this.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.PENDING;
+    this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
+    this.userNotificationsLoadStatus = LOAD_STATES.NOT_LOADED;
+  }
+}
+
+/** The session then lasts until the app ends. */
+function logUnsavedSession(error: unknown): void {
+  console.error("The session can't be saved", error);
+}

@@ -1,0 +1,24 @@
+import type { PhoneUpdate, ProfileUpdate } from 'core-client';
+import type { UserPhone } from '../../people/phones/UserPhone';
+
+/** What the service has to be told so that the user's phones become the edited ones. */
+export function phoneChanges(
+  current: readonly UserPhone[],
+  edited: readonly UserPhone[],
+): ProfileUpdate['phones'] {
+  const kept = new Set<UserPhone>();
+  const updated = edited.map((phone): PhoneUpdate => {
+    // A number can have moved from one phone to another, so it names a phone only when the id doesn't.
+    const former =
+      current.find(({ id }) => id === phone.id) ??
+      current.find(({ number }) => phone.isSamePhoneNumber(number));
+    const { phone_id: _, phnum, ...rest } = phone.serialize();
+    if (!former) {
+      return { ...rest, phnum };
+    }
+    kept.add(former);
+    return { ...rest, phone_id: former.id, ...(phone.isSamePhoneNumber(former.number) ? {} : { phnum }) };
+  });
+  const removed = current.filter((phone) => !kept.has(phone)).map((phone) => phone.serialize());
+  return { updated, removed };
+}
