@@ -1,6 +1,6 @@
 import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { type StyleProp, StyleSheet, type View, type ViewProps, type ViewStyle } from 'react-native';
-import { type Edge, SafeAreaView, useSafeAreaFrame } from 'react-native-safe-area-context';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { type Edge, useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Palette } from '../tokens/Palette';
 
 export interface ScreenContainerProps extends Omit<ViewProps, 'style'> {
@@ -11,38 +11,49 @@ export interface ScreenContainerProps extends Omit<ViewProps, 'style'> {
   forceInset?: Partial<Record<Edge, 'always' | 'never'>>;
 }
 
-const edges: Edge[] = ['top', 'bottom', 'left', 'right'];
-const none: Record<Edge, boolean> = { top: false, bottom: false, left: false, right: false };
+const nowhere: Record<Edge, boolean> = { top: false, bottom: false, left: false, right: false };
 
 /** Keeps its content clear of the status bar, the notch and the home indicator. */
 export function ScreenContainer({ style = styles.screen, forceInset, ...view }: ScreenContainerProps) {
   const container = useRef<ComponentRef<typeof View>>(null);
   const screen = useSafeAreaFrame();
-  const [reaches, setReaches] = useState(none);
+  const insets = useSafeAreaInsets();
+  const [reaches, setReaches] = useState(nowhere);
 
   const measure = () =>
     container.current?.measureInWindow((x, y, width, height) => {
-      const reached = {
-        top: y <= screen.y,
-        left: x <= screen.x,
-        bottom: Math.ceil(y + height) >= screen.y + screen.height,
-        right: Math.ceil(x + width) >= screen.x + screen.width,
-      };
-      setReaches((former) => (edges.every((edge) => former[edge] === reached[edge]) ? former : reached));
+      const top = y <= screen.y;
+      const left = x <= screen.x;
+      const bottom = Math.ceil(y + height) >= screen.y + screen.height;
+      const right = Math.ceil(x + width) >= screen.x + screen.width;
+      setReaches((former) =>
+        former.top === top && former.bottom === bottom && former.left === left && former.right === right
+          ? former
+          : { top, bottom, left, right },
+      );
     });
   // Before the first draw, so that nothing is seen to jump.
   useLayoutEffect(measure, [screen]);
 
-  const isKeptClear = (edge: Edge) => (forceInset?.[edge] ? forceInset[edge] === 'always' : reaches[edge]);
-  return (
-    <SafeAreaView
-      {...view}
-      ref={container}
-      style={style}
-      edges={edges.filter(isKeptClear)}
-      onLayout={measure}
-    />
-  );
+  const unsafe = (edge: Edge) =>
+    (forceInset?.[edge] ? forceInset[edge] === 'always' : reaches[edge]) ? insets[edge] : 0;
+  const {
+    padding = 0,
+    paddingHorizontal = padding,
+    paddingVertical = padding,
+    ...look
+  } = StyleSheet.flatten(style) ?? {};
+  const room = {
+    paddingTop: sum(look.paddingTop ?? paddingVertical, unsafe('top')),
+    paddingBottom: sum(look.paddingBottom ?? paddingVertical, unsafe('bottom')),
+    paddingLeft: sum(look.paddingLeft ?? paddingHorizontal, unsafe('left')),
+    paddingRight: sum(look.paddingRight ?? paddingHorizontal, unsafe('right')),
+  };
+  return <View {...view} ref={container} style={[look, room]} onLayout={measure} />;
 }
+
+/** A padding in percent stays what it is: such containers don't stand at an edge. */
+const sum = (padding: ViewStyle['padding'], inset: number) =>
+  typeof padding === 'number' ? padding + inset : padding;
 
 const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: Palette.White } });

@@ -1,0 +1,229 @@
+import { lazy, type ReactElement, type ReactNode, Suspense, useContext, useLayoutEffect } from 'react';
+import { useIntl } from 'react-intl';
+import { Keyboard, Platform, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Button } from '../buttons/Button';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { icon_progress, icon_progress_color } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { ScreenContainer } from '../screens/ScreenContainer';
+import { LinkedText } from '../text/LinkedText';
+import { OpenLinkContext } from '../text/openLink';
+import { Palette } from '../tokens/Palette';
+import { TOUCH_SIZE } from '../tokens/sizes';
+import { Typography } from '../tokens/Typography';
+import { ModalCloseIcon } from './ModalCloseIcon';
+import { Presentation } from './Presentation';
+
+/** Only the service's notices need it, and its parser is large. */
+const HtmlText = lazy(async () => ({ default: (await import('../text/HtmlText')).HtmlText }));
+
+export interface DialogButton {
+  id: number;
+  text: string;
+  callback: () => void;
+  important?: boolean;
+}
+
+interface ModalDialogProps {
+  /** Lower-case words joined by hyphens; each dialog of the app has its own. */
+  name: string;
+  visible: boolean;
+  title?: string;
+  body?: string;
+  displayBodyAsHTML?: boolean;
+  extraBodyView?: ReactNode;
+  /** Takes the place of the title, body, buttons and options. */
+  children?: ReactNode;
+  buttons?: DialogButton[];
+  dismissKeyboardOnShow?: boolean;
+  closeButton?: boolean;
+  fullHeight?: boolean;
+  /** Slides up from the bottom edge. */
+  bottomSheet?: boolean;
+  /** `BottomSheetOption`s. */
+  bottomSheetOptions?: ReactElement[];
+  /** Stands at the right end of the title. */
+  bottomSheetTitleButton?: ReactNode;
+  /** Busy: a progress picture stands alone on the dimmed screen, or in a sheet in place of the options. */
+  progress?: boolean;
+  /** The user wants the dialog gone. It stays until `visible` changes. */
+  onClose?: () => void;
+  onShow?: () => void;
+  /** The next dialog may come only now. */
+  onHide?: () => void;
+}
+
+const doNothing = () => {};
+
+/** Every dialog of the app: questions, notices, waiting, and sheets of options. */
+export function ModalDialog(props: ModalDialogProps) {
+  const { name, visible, title, body, children, closeButton = false, fullHeight = false } = props;
+  const { bottomSheet = false, progress = false, dismissKeyboardOnShow = true } = props;
+  const { onClose = doNothing, onShow = doNothing, onHide = doNothing } = props;
+  const { formatMessage } = useIntl();
+  const window = useWindowDimensions();
+  useStatusBar(name, visible, dismissKeyboardOnShow);
+
+  const content = children ?? <StandardContent {...props} />;
+  const isBare = progress && !bottomSheet;
+  const margins = { marginHorizontal: window.width * 0.02, marginVertical: window.height * 0.05 };
+
+  return (
+    <Presentation
+      visible={visible}
+      entry={bottomSheet ? 'slide' : 'fade'}
+      name={title || body}
+      onClose={onClose}
+      onShow={onShow}
+      onHide={onHide}
+    >
+      <View style={[styles.place, bottomSheet && styles.atBottom]} pointerEvents="box-none">
+        <View
+          style={[styles.frame, !bottomSheet && !isBare && margins, fullHeight && styles.fullHeight]}
+          pointerEvents="box-none"
+        >
+          {isBare ? (
+            <PictureView src={icon_progress} style={styles.progress} />
+          ) : bottomSheet ? (
+            <ScreenContainer style={styles.sheet} forceInset={{ bottom: 'always', top: 'never' }}>
+              {content}
+            </ScreenContainer>
+          ) : (
+            <View style={[styles.box, fullHeight && styles.fullHeight]}>{content}</View>
+          )}
+          {closeButton && (
+            <View style={styles.closeHolder}>
+              <PlatformTouchable onPress={onClose} accessibilityLabel={formatMessage(commonMessages.close)}>
+                <View style={styles.close}>
+                  <ModalCloseIcon />
+                </View>
+              </PlatformTouchable>
+            </View>
+          )}
+        </View>
+      </View>
+    </Presentation>
+  );
+}
+
+function StandardContent({
+  title = '',
+  body = '',
+  displayBodyAsHTML = false,
+  extraBodyView,
+  buttons = [],
+  bottomSheet = false,
+  bottomSheetOptions = [],
+  bottomSheetTitleButton,
+  progress = false,
+  closeButton = false,
+  onClose = doNothing,
+}: ModalDialogProps) {
+  const openLink = useContext(OpenLinkContext);
+  return (
+    <ScrollView style={styles.scroll} keyboardShouldPersistTaps="handled">
+      {title !== '' && (
+        <View
+          style={[styles.titleRow, bottomSheet && styles.sheetTitleRow, closeButton && styles.besideClose]}
+        >
+          <Text accessibilityRole="header" style={styles.title}>
+            {title}
+          </Text>
+          {bottomSheetTitleButton}
+        </View>
+      )}
+      {body !== '' && (
+        <View style={[styles.body, bottomSheet && styles.sheetTitleRow]}>
+          {displayBodyAsHTML ? (
+            <Suspense>
+              <HtmlText html={body} style={styles.bodyText} onLinkPress={(url) => openLink(url, onClose)} />
+            </Suspense>
+          ) : (
+            <LinkedText style={styles.bodyText}>{body}</LinkedText>
+          )}
+        </View>
+      )}
+      {extraBodyView}
+      {buttons.length > 0 && (
+        <View style={[styles.buttons, bottomSheet && styles.sheetTitleRow]}>
+          {buttons.map(({ id, text, callback, important }) => (
+            <Button
+              key={id}
+              title={text}
+              onPress={callback}
+              style={styles.button}
+              textStyle={important ? styles.importantButtonText : styles.buttonText}
+            />
+          ))}
+        </View>
+      )}
+      {bottomSheet && progress && <PictureView src={icon_progress_color} style={styles.progress} />}
+      {!progress && bottomSheetOptions.length > 0 && (
+        <View style={bottomSheet && styles.options}>{bottomSheetOptions}</View>
+      )}
+    </ScrollView>
+  );
+}
+
+/** The status bar follows the dialog that opened last. */
+function useStatusBar(name: string, visible: boolean, dismissKeyboard: boolean): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only opening and closing count
+  useLayoutEffect(() => {
+    if (!visible) {
+      return;
+    }
+    const { navigationStore } = StoreAwareModel.stores;
+    navigationStore.modalOpenedName = name;
+    // In the browser that would take away the focus, which the dialog gives back when it closes.
+    if (dismissKeyboard && Platform.OS !== 'web') {
+      Keyboard.dismiss();
+    }
+    navigationStore.modalOpened = true;
+    navigationStore.updateStatusBarColor();
+    return () => {
+      if (navigationStore.modalOpenedName === name) {
+        navigationStore.modalOpened = false;
+        navigationStore.updateStatusBarColor();
+        navigationStore.modalOpenedName = '';
+      }
+    };
+  }, [visible]);
+}
+
+const styles = StyleSheet.create({
+  place: { flex: 1, justifyContent: 'center' },
+  atBottom: { justifyContent: 'flex-end' },
+  frame: { flexShrink: 1, justifyContent: 'center' },
+  fullHeight: { flex: 1 },
+  box: { flexShrink: 1, padding: 24, borderRadius: 12, backgroundColor: Palette.White },
+  sheet: {
+    flexShrink: 1,
+    paddingTop: 32,
+    paddingBottom: 12,
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+    backgroundColor: Palette.White,
+  },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  titleRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  sheetTitleRow: { paddingHorizontal: 24 },
+  besideClose: { paddingRight: 24 },
+  title: { ...Typography.Heading2, flexShrink: 1 },
+  body: { marginTop: 8 },
+  bodyText: { ...Typography.Regular1, color: Palette.DarkGrey },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8, marginTop: 24 },
+  button: { height: TOUCH_SIZE, minWidth: 64 },
+  buttonText: { ...Typography.Regular1, color: Palette.Accent },
+  importantButtonText: { ...Typography.Regular3, color: Palette.Accent },
+  options: { paddingHorizontal: 8 },
+  progress: { width: 26, height: 26, alignSelf: 'center' },
+  closeHolder: { position: 'absolute', top: 0, right: 0 },
+  close: {
+    width: TOUCH_SIZE,
+    height: TOUCH_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

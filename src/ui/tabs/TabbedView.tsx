@@ -1,0 +1,121 @@
+import { cloneElement, type ReactElement, useState } from 'react';
+import {
+  Animated,
+  Platform,
+  StyleSheet,
+  Text,
+  TouchableNativeFeedback,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { type SceneRendererProps, TabView } from 'react-native-tab-view';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { Palette } from '../tokens/Palette';
+import { Typography } from '../tokens/Typography';
+
+interface TabbedViewProps<Navigation> {
+  titles: string[];
+  /** The page of each tab. */
+  views: ReactElement<{ navigation?: Navigation }>[];
+  /** The screen's own; every page gets it. */
+  navigation: Navigation;
+  initialTabIndex?: number;
+  onTabChange?: (index: number) => void;
+}
+
+interface TabRoute {
+  key: string;
+  title: string;
+}
+
+/** Pages under a bar of their titles, changed by a press or a swipe. */
+export function TabbedView<Navigation>({
+  titles,
+  views,
+  navigation,
+  initialTabIndex = 0,
+  onTabChange,
+}: TabbedViewProps<Navigation>) {
+  const { width } = useWindowDimensions();
+  const [index, setIndex] = useState(initialTabIndex);
+  const [routes] = useState(() => titles.map((title, position) => ({ key: String(position), title })));
+
+  return (
+    <TabView
+      navigationState={{ index, routes }}
+      initialLayout={{ width, height: 0 }}
+      // A page costs nothing before it is first looked at.
+      lazy
+      renderTabBar={(bar) => <TabBar {...bar} routes={routes} index={index} />}
+      renderScene={({ route }) => (
+        <View style={styles.page} ref={keepFocusOut(route.key !== String(index))}>
+          {cloneElement(views[Number(route.key)]!, { navigation })}
+        </View>
+      )}
+      onIndexChange={(changed) => {
+        setIndex(changed);
+        onTabChange?.(changed);
+      }}
+    />
+  );
+}
+
+/** The browser's keyboard would otherwise walk through the pages that stand out of sight. */
+const keepFocusOut = (isHidden: boolean) => (page: unknown) => {
+  if (Platform.OS === 'web') {
+    (page as HTMLElement | null)?.toggleAttribute('inert', isHidden);
+  }
+};
+
+interface TabBarProps extends SceneRendererProps {
+  routes: TabRoute[];
+  index: number;
+}
+
+function TabBar({ routes, index, position, layout, jumpTo }: TabBarProps) {
+  const tabWidth = layout.width / routes.length;
+  return (
+    <View style={styles.bar} accessibilityRole="tablist">
+      {routes.map(({ key, title }) => {
+        const isShown = key === String(index);
+        return (
+          <PlatformTouchable
+            key={key}
+            accessibilityRole="tab"
+            aria-selected={isShown}
+            background={TouchableNativeFeedback.Ripple?.(Palette.AndroidRipple, false)}
+            onPress={() => jumpTo(key)}
+            style={styles.touchArea}
+          >
+            <View style={styles.tab}>
+              <Text style={[styles.title, isShown && styles.shownTitle]} numberOfLines={1}>
+                {title}
+              </Text>
+            </View>
+          </PlatformTouchable>
+        );
+      })}
+      <Animated.View
+        style={[
+          styles.indicator,
+          { width: tabWidth, transform: [{ translateX: Animated.multiply(position, tabWidth) }] },
+        ]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  bar: {
+    flexDirection: 'row',
+    backgroundColor: Palette.White,
+    borderBottomWidth: 1,
+    borderBottomColor: Palette.MidGrey,
+  },
+  touchArea: { flex: 1 },
+  tab: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8 },
+  title: { ...Typography.Small1, color: Palette.DarkGrey },
+  shownTitle: { color: Palette.DarkBlue },
+  indicator: { position: 'absolute', bottom: -1, left: 0, height: 2, backgroundColor: Palette.Accent },
+});

@@ -1,0 +1,183 @@
+import { parseDocument } from 'htmlparser2';
+import { type ReactNode, useMemo, useState } from 'react';
+import {
+  Image,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { FACES } from '../tokens/typeface';
+import { LinkText } from './LinkText';
+
+interface HtmlTextProps {
+  html: string;
+  style?: StyleProp<TextStyle>;
+  onLinkPress: (url: string) => void;
+}
+
+/** Draws the markup that the service writes its notices in: paragraphs, lists, emphasis, links and pictures. */
+export function HtmlText({ html, style, onLinkPress }: HtmlTextProps) {
+  const nodes = useMemo(() => parseDocument(html).children, [html]);
+  return <Blocks nodes={nodes} style={style} onLinkPress={onLinkPress} />;
+}
+
+type Node = ReturnType<typeof parseDocument>['children'][number];
+type Element = Extract<Node, { attribs: object }>;
+
+const isElement = (node: object): node is Element => 'attribs' in node;
+const textOf = (node: Node) => (node.type === 'text' && 'data' in node ? node.data : undefined);
+
+type NodesProps = Omit<HtmlTextProps, 'html'> & { nodes: Node[] };
+
+const blockLooks: Record<string, TextStyle> = {
+  p: {},
+  div: {},
+  ul: {},
+  ol: {},
+  li: {},
+  blockquote: {},
+  table: {},
+  tbody: {},
+  tr: {},
+  h1: { fontFamily: FACES.DemiBold, fontSize: 24 },
+  h2: { fontFamily: FACES.DemiBold, fontSize: 20 },
+  h3: { fontFamily: FACES.DemiBold, fontSize: 18 },
+  h4: { fontFamily: FACES.DemiBold },
+  h5: { fontFamily: FACES.DemiBold },
+  h6: { fontFamily: FACES.DemiBold },
+};
+
+const inlineLooks: Record<string, TextStyle> = {
+  b: { fontFamily: FACES.DemiBold },
+  strong: { fontFamily: FACES.DemiBold },
+  i: { fontStyle: 'italic' },
+  em: { fontStyle: 'italic' },
+  u: { textDecorationLine: 'underline' },
+  s: { textDecorationLine: 'line-through' },
+};
+
+const leftOut = ['script', 'style', 'head', 'title'];
+/** Links of other kinds could run something. */
+const openable = /^(https?|mailto|tel|kalvora):/i;
+
+/** Nodes one under the other: blocks and pictures each alone, and what runs in lines between them as one text. */
+function Blocks({ nodes, style, onLinkPress }: NodesProps) {
+  const rows: ReactNode[] = [];
+  let line: Node[] = [];
+  const endLine = () => {
+    if (line.some((node) => isElement(node) || textOf(node)?.trim())) {
+      rows.push(
+        <Text key={rows.length} style={style}>
+          <Inline nodes={line} onLinkPress={onLinkPress} />
+        </Text>,
+      );
+    }
+    line = [];
+  };
+
+  for (const node of nodes) {
+    if (!isElement(node) || !isBlock(node)) {
+      line.push(node);
+      continue;
+    }
+    endLine();
+    if (node.name === 'img') {
+      rows.push(<HtmlPicture key={rows.length} src={node.attribs.src} alt={node.attribs.alt} />);
+      continue;
+    }
+    const content = (
+      <Blocks nodes={node.children} style={[style, blockLooks[node.name]]} onLinkPress={onLinkPress} />
+    );
+    rows.push(
+      <View key={rows.length} style={node.name === 'li' && styles.entry}>
+        {node.name === 'li' && <Text style={style}>{markOf(node)}</Text>}
+        <View style={node.name === 'li' && styles.entryText}>{content}</View>
+      </View>,
+    );
+  }
+  endLine();
+  return <View style={styles.rows}>{rows}</View>;
+}
+
+/** Something that holds a picture or a block has to stand alone, too: a text can't hold them. */
+function isBlock(node: Element): boolean {
+  return (
+    node.name === 'img' ||
+    node.name in blockLooks ||
+    node.children.some((child) => isElement(child) && isBlock(child))
+  );
+}
+
+function markOf(entry: Element): string {
+  const list = entry.parent;
+  if (!list || !isElement(list) || list.name !== 'ol') {
+    return '•';
+  }
+  return `${list.children.filter((child) => isElement(child) && child.name === 'li').indexOf(entry) + 1}.`;
+}
+
+function Inline({ nodes, onLinkPress }: Omit<NodesProps, 'style'>) {
+  return nodes.map((node, index) => {
+    if (!isElement(node)) {
+      return textOf(node)?.replace(/\s+/g, ' ');
+    }
+    if (leftOut.includes(node.name)) {
+      return null;
+    }
+    const key = `${node.name}${index}`;
+    const content = <Inline key={key} nodes={node.children} onLinkPress={onLinkPress} />;
+    const { href } = node.attribs;
+    if (node.name === 'br') {
+      return '\n';
+    }
+    if (node.name === 'a' && href && openable.test(href)) {
+      return (
+        <LinkText key={key} url={href} onPress={onLinkPress}>
+          {content}
+        </LinkText>
+      );
+    }
+    const look = inlineLooks[node.name];
+    return look ? (
+      <Text key={key} style={look}>
+        {content}
+      </Text>
+    ) : (
+      content
+    );
+  });
+}
+
+/** A picture in its own size, made smaller where the window is narrower. */
+function HtmlPicture({ src, alt }: { src?: string; alt?: string }) {
+  const window = useWindowDimensions();
+  const [size, setSize] = useState({ width: 0, height: 0 });
+  if (!src || !/^(https?:|data:image)/i.test(src)) {
+    return null;
+  }
+  return (
+    <Image
+      source={{ uri: src }}
+      accessibilityLabel={alt}
+      onLoad={({ nativeEvent: { source } }) => setSize(source)}
+      style={
+        size.width > 0
+          ? {
+              width: size.width,
+              maxWidth: Math.min(window.width, size.width),
+              aspectRatio: size.width / size.height,
+            }
+          : { width: '100%', height: 1 }
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  rows: { gap: 8 },
+  entry: { flexDirection: 'row', gap: 8 },
+  entryText: { flex: 1 },
+});
