@@ -1,0 +1,40 @@
+import type { ImageSourcePropType } from 'react-native';
+import { openDialogs } from './openDialogs';
+
+export interface ActionSheetOption {
+  text: string;
+  /** Not shown on iOS, whose sheets have no pictures. */
+  icon?: ImageSourcePropType;
+  /** Closes the sheet and does nothing. Android's list has none: the user touches the screen beside it. */
+  cancel?: boolean;
+  destructive?: boolean;
+}
+
+export interface ActionSheetRequest {
+  title?: string | undefined;
+  options: ActionSheetOption[];
+  /** The colour of the options on iOS. */
+  tintColor?: string;
+}
+
+export interface ActionSheet {
+  /** Calls back with the position that the chosen option has in the request. */
+  show(request: ActionSheetRequest, onChosen: (index: number) => void): void;
+}
+
+export const actionSheet: ActionSheet = {
+  show({ title, options }, onChosen) {
+    const shown = options.filter((option) => !option.cancel);
+    openDialogs.open({
+      title,
+      layout: 'list',
+      entries: shown.map(({ text, icon, destructive = false }) => ({
+        text,
+        icon,
+        isDestructive: destructive,
+      })),
+      onChosen: (index) => onChosen(options.indexOf(shown[index]!)),
+      onDismiss: () => {},
+    });
+  },
+};

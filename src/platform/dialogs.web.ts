@@ -1,0 +1,21 @@
+import type { DialogButton, Dialogs } from './dialogs';
+import { openDialogs } from './openDialogs';
+
+const OK: DialogButton = { text: 'OK', style: 'cancel' };
+
+export const dialogs: Dialogs = {
+  alert(title, text, buttons = [], options = {}) {
+    const shown = buttons.length > 0 ? buttons : [OK];
+    // The escape key stands for the one button that changes nothing.
+    const harmless =
+      shown.find((button) => button.style === 'cancel') ?? (shown.length === 1 ? shown[0] : undefined);
+    openDialogs.open({
+      title,
+      text,
+      layout: 'buttons',
+      entries: shown.map((button) => ({ text: button.text, isDestructive: button.style === 'destructive' })),
+      onChosen: (index) => shown[index]?.onPress?.(),
+      onDismiss: options.cancelable ? () => options.onDismiss?.() : harmless && (() => harmless.onPress?.()),
+    });
+  },
+};
