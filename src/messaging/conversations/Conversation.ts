@@ -9,7 +9,7 @@ import { intl } from '../../app/language/intl';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList } from '../../app/state/model';
 import type { Member } from '../../people/members/Member';
-import type { PhoneNumberPerson } from '../../people/phones/PhoneNumberPerson';
+import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import type { Message } from '../messages/Message';
 import { ConversationBase, countUnread } from './ConversationBase';
 import type { ConversationType } from './ConversationMessages';

@@ -5,7 +5,7 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed, saved } from '../../app/state/model';
 import type { Person } from '../../people/team/Person';
 import type { Conversation } from './Conversation';
-import { ConversationMessages, type ConversationType } from './ConversationMessages';
+import { ConversationMessages } from './ConversationMessages';
 import { ConversationKind } from './conversationKind';
 
 /** What regular and customer-service conversations have in common, beside their messages. */
@@ -72,21 +72,6 @@ export abstract class ConversationBase extends ConversationMessages {
       message.convId = id;
     }
     this.id = id;
-  }
-
-  @action
-  setType(type: ConversationType): void {
-    this.type = type;
-  }
-
-  @action
-  setExploited(value = true): void {
-    this.isExploited = value;
-  }
-
-  @action
-  setExploitedToEnd(value = true): void {
-    this.isExploitedToEnd = value;
   }
 
   @action

@@ -234,11 +234,6 @@ export abstract class ConversationMessages extends LabelledModel {
     }
   }
 
-  @action
-  setMessages(messages: readonly Message[] = []): void {
-    this.messages = messages;
-  }
-
   /**
    * Takes a loaded page into the window, or makes it the window. Messages that are there already stay; what the
    * user has written and the page doesn't bring comes last.
@@ -253,7 +248,7 @@ export abstract class ConversationMessages extends LabelledModel {
     const held = replace ? [] : this.messages.filter((message) => !message.isPending);
     const heldIds = new Set(held.map(({ messageId }) => messageId));
     const window = [...held, ...messages.filter(({ messageId }) => !heldIds.has(messageId))];
-    this.setMessages(this.isExploitedToEnd ? [...window, ...pending] : window);
+    this.messages = this.isExploitedToEnd ? [...window, ...pending] : window;
     this.messagesAfterWindow = this.isExploitedToEnd ? [] : pending;
     this.applyMarkers(markers, replace);
   }
@@ -352,7 +347,7 @@ export abstract class ConversationMessages extends LabelledModel {
         return !message || (marked && compareByTime(message, marked) <= 0);
       })
       .map(({ from }) => conversationPeopleStore.getConversationPersonByJid(from))
-      .filter((member) => !member.isUnknown && member.jid !== userStore.jid);
+      .filter(({ isUnknown, jid }) => !isUnknown && jid !== userStore.jid);
   }
 
   // Typing

@@ -116,6 +116,20 @@ export class CsgConversation extends ConversationBase {
     return conversation;
   }
 
+  /** Pinned ones first; within both groups by the last message, the longest waiting or the latest first. */
+  static sortConversations(
+    conversations: readonly CsgConversation[],
+    order: 'asc' | 'desc' = 'asc',
+  ): CsgConversation[] {
+    const sign = order === 'asc' ? 1 : -1;
+    const lastTime = ({ lastRegularMessage }: CsgConversation) =>
+      lastRegularMessage?.timestampRaw ?? Number.MAX_VALUE;
+    return [...conversations].sort(
+      (one, other) =>
+        Number(other.isPinned) - Number(one.isPinned) || sign * (lastTime(one) - lastTime(other)),
+    );
+  }
+
   // The customer and the group
 
   get participant(): Participant | undefined {
@@ -192,31 +206,6 @@ export class CsgConversation extends ConversationBase {
           ({ jid, globalPresence }) => jid !== userStore.jid && globalPresence.previewCsgs.has(this.id),
         )
       : [];
-  }
-
-  @action
-  setCsgId(csgId: Id | undefined): void {
-    this.csgId = csgId;
-  }
-
-  @action
-  setAssignedPerson(person: Person | undefined): void {
-    this.assignedPerson = person;
-  }
-
-  @action
-  setSuggestedPerson(person: Person | undefined): void {
-    this.suggestedPerson = person;
-  }
-
-  @action
-  setIsFromInboxesQuery(value: boolean): void {
-    this.isFromInboxesQuery = value;
-  }
-
-  @action
-  setChannel(channel: ConversationChannel | undefined): void {
-    this.channel = channel;
   }
 
   async togglePin(): Promise<void> {

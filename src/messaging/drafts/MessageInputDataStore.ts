@@ -1,5 +1,36 @@
+import { EVENTS } from 'core-client';
+import { action } from 'mobx';
+import { getCoreClient } from '../../app/session/coreClient';
+import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import { MessageInputData } from './MessageInputData';
 
+/** The drafts, by the conversation's bare chat address. */
 export class MessageInputDataStore extends PersistedStore {
-  init(): void {}
+  @savedMap(() => MessageInputData) accessor data = emptyMap<MessageInputData>();
+
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.LOGOUT, () => this.resetState());
+  }
+
+  @action
+  resetState(): void {
+    this.data.clear();
+  }
+
+  /** The conversation's draft, which begins empty. */
+  @action
+  getMessageDataByConversationJid(jid = ''): MessageInputData {
+    const draft = this.data.get(jid) ?? new MessageInputData();
+    if (!this.data.has(jid)) {
+      this.data.set(jid, draft);
+    }
+    return draft;
+  }
+
+  @action
+  setMessageDataForConversationByJid(jid = '', draft = new MessageInputData()): void {
+    this.data.set(jid, draft);
+  }
 }

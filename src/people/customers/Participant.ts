@@ -253,7 +253,7 @@ export class Participant extends ParticipantProfile {
       conversation.markersBuffer = [...conversation.markersBuffer, ...markers];
       // A page that brings the cursor no further would be asked for again and again.
       const isStuck = conversation.firstLoadedXmppMessage?.archiveId === before;
-      conversation.setExploited(isStuck || (page.resultsExploited ?? true));
+      conversation.isExploited = isStuck || (page.resultsExploited ?? true);
       return messages.length;
     });
   }

@@ -1,0 +1,114 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Member } from '../../people/members/Member';
+import type { Conversation } from '../conversations/Conversation';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import type { CsgConversation } from '../conversations/CsgConversation';
+import type { Message } from './Message';
+import { sortMessagesByTimestamp } from './timeOrder';
+
+/** Messages of one author on one channel within a few minutes, shown together. */
+export interface MessageGroup {
+  direction: 'in' | 'out';
+  person: Member;
+  date: Date | undefined;
+  /** Oldest first. */
+  messages: Message[];
+  /** Set on the first group of each day. */
+  headerDate: Date | undefined;
+  channel: Message['channel'];
+}
+
+interface MessagesToGroup {
+  conversation: ConversationBase;
+  messages?: readonly Message[];
+  /** The conversation's visible sub-conversations. */
+  subConvs?: readonly Conversation[];
+}
+
+const MINUTE = 60_000;
+const LONGEST_GROUP_IN_MINUTES = 10;
+
+/** The messages as a conversation shows them, with the first message of each internal note among them. */
+export function groupMessages({
+  conversation,
+  messages = [],
+  subConvs = [],
+}: MessagesToGroup): MessageGroup[] {
+  const notes = subConvs.flatMap(({ type, firstMessage }) => (type === 'note' && firstMessage) || []);
+  const sorted = sortMessagesByTimestamp([...messages, ...notes]);
+  const subConversationsById = new Map(subConvs.map((sub) => [sub.id, sub]));
+  const subConversationsByStart = new Map(subConvs.map((sub) => [sub.parentConversationMsgId, sub]));
+
+  const groups: MessageGroup[] = [];
+  const headedDays = new Set<string>();
+  let windowStart = sorted[0]?.timestampRaw ?? 0;
+  let isAfterRegularMessage = false;
+
+  for (const message of sorted) {
+    const begun = subConversationsByStart.get(message.messageId!);
+    const own = subConversationsById.get(message.convId!);
+    const standsAlone = !!message.conversationAction || (own && !own.parentConversationMsgId);
+    const time = message.timestampRaw ?? windowStart;
+    const group = groups.at(-1);
+    const goesOn =
+      !standsAlone &&
+      !begun &&
+      isAfterRegularMessage &&
+      group &&
+      isSameAuthorAndChannel(message, group) &&
+      Math.abs(Math.trunc((time - windowStart) / MINUTE)) <= LONGEST_GROUP_IN_MINUTES;
+
+    if (goesOn) {
+      group.messages.push(message);
+    } else {
+      groups.push(startGroup(message, conversation, headedDays));
+      windowStart = standsAlone ? windowStart : time;
+    }
+    isAfterRegularMessage ||= !message.conversationAction && !own;
+  }
+  return groups;
+}
+
+/** The grouped messages in one list, each told where in its group it stands. */
+export function getMessagesFromGroup(groups: readonly MessageGroup[]): Message[] {
+  return groups.flatMap(({ messages, date, direction, person }) =>
+    messages.map((message, place) =>
+      Object.assign(message, {
+        date,
+        direction,
+        person,
+        firstInGroup: place === 0,
+        lastInGroup: place === messages.length - 1,
+      }),
+    ),
+  );
+}
+
+function isSameAuthorAndChannel(message: Message, group: MessageGroup): boolean {
+  return message.from === group.messages[0]?.from && (!message.channel || message.channel === group.channel);
+}
+
+function startGroup(message: Message, conversation: ConversationBase, headedDays: Set<string>): MessageGroup {
+  const date = message.timestamp;
+  const day = date?.toDateString() ?? '';
+  const isFirstOfDay = !headedDays.has(day);
+  headedDays.add(day);
+  return {
+    direction: directionOf(message, conversation),
+    person: message.messageAuthor,
+    date,
+    messages: [message],
+    headerDate: isFirstOfDay ? date : undefined,
+    channel: message.channel,
+  };
+}
+
+/** In a customer-service conversation the whole team is on one side. */
+function directionOf(message: Message, conversation: ConversationBase): 'in' | 'out' {
+  const userJid = StoreAwareModel.stores.userStore.jid;
+  const customerJid = (conversation as Partial<CsgConversation>).participant?.jid ?? '';
+  const { callLog, from } = message;
+  const isOut =
+    (conversation.isCSG && from !== customerJid) || (callLog ? callLog.fromJID : from) === userJid;
+  return isOut ? 'out' : 'in';
+}
