@@ -1,0 +1,1 @@
+export const badge = { set: jest.fn((_count: number) => {}) };

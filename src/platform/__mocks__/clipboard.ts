@@ -1,0 +1,1 @@
+export const clipboard = { copy: jest.fn(async (_text: string) => {}) };

@@ -1,0 +1,6 @@
+import type { PhoneVibration } from '../vibration';
+
+export const vibration = {
+  start: jest.fn<void, Parameters<PhoneVibration['start']>>(),
+  stop: jest.fn(),
+};

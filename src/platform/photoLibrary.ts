@@ -1,0 +1,37 @@
+import { AssetField, MediaType, Query, requestPermissionsAsync } from 'expo-media-library';
+import type { LocalFile } from './files';
+
+export interface PhotoPage {
+  photos: LocalFile[];
+  /** Where the next page begins; missing after the last. */
+  next?: number | undefined;
+}
+
+export interface PhotoLibrary {
+  /** The phone's photos, the newest first. */
+  getPage(count: number, start?: number): Promise<PhotoPage>;
+}
+
+export const photoLibrary: PhotoLibrary = {
+  async getPage(count, start = 0) {
+    await requestPermissionsAsync(false, ['photo']);
+    const found = await new Query()
+      .eq(AssetField.MEDIA_TYPE, MediaType.IMAGE)
+      .orderBy({ key: AssetField.CREATION_TIME, ascending: false })
+      .offset(start)
+      .limit(count + 1)
+      .exe();
+    const photos = await Promise.all(
+      found.slice(0, count).map(async (photo) => {
+        const [uri, name] = await Promise.all([photo.getUri(), photo.getFilename()]);
+        return { uri, name, type: typeOf(name) };
+      }),
+    );
+    return { photos, next: found.length > count ? start + count : undefined };
+  },
+};
+
+function typeOf(name: string): string {
+  const extension = name.split('.').pop()!.toLowerCase();
+  return `image/${extension === 'jpg' ? 'jpeg' : extension}`;
+}
