@@ -1,0 +1,96 @@
+import type { Customer } from 'core-client';
+import { PHONE_AVATAR_SRC } from '../../app/appConstants';
+import { emptyMap } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Participant } from './Participant';
+
+const mockCsg = { saveParticipantDetails: jest.fn() };
+jest.mock('../../app/session/coreClient', () => ({ getCoreClient: async () => ({ Csg: mockCsg }) }));
+
+const availableParticipants = emptyMap<ReadonlySet<string>>();
+const companiesStore = { getCompanyById: () => undefined, loadCompany: jest.fn() };
+
+beforeEach(() => {
+  availableParticipants.clear();
+  StoreAwareModel.stores = {
+    peopleStore: { availableParticipants },
+    imagesStore: { makeAvatar: () => {} },
+    companiesStore,
+  } as never;
+});
+
+const phone = (number: string) => ({ number, label: 'work', verified: true });
+const email = (email_address: string) => ({ email_address, label: '', verified: false });
+const social = { facebook_url: 'fb.example/ann', twitter_url: '', instagram_url: '', linkedin_url: '' };
+const address = { address_line_1: '', address_line_2: '', city: 'Berlin', country: 'Germany', pincode: '' };
+
+function customer(record: object): Participant {
+  return Participant.deserialize({ participant_id: '1', participant_jid: 'c@x', ...record } as Customer);
+}
+
+test.each([
+  ['FULL_NAME', 'Ann Lee', { first_name: 'Ann', last_name: 'Lee', profile: { phones: [phone('1')] } }],
+  ['FIRST_NAME', 'Ann', { first_name: 'Ann', last_name: '' }],
+  ['LAST_NAME', 'Lee', { first_name: '', last_name: 'Lee' }],
+  [
+    'PHONE_NUMBER',
+    '+46 1',
+    { profile: { phones: [null, phone(''), phone('+46 1')], email: [email('a@b')] } },
+  ],
+  ['EMAIL', 'a@b', { profile: { email: [email(''), email('a@b')] }, address }],
+  ['ADDRESS_CITY', 'Berlin lead', { address }],
+  ['ADDRESS_COUNTRY', 'Germany lead', { address: { country: 'Germany' } }],
+  ['DEFAULT', 'Lead', {}],
+])('a customer is called by %s: %s', (type, name, record) => {
+  const participant = customer(record);
+  expect(participant.participantNameType).toEqual({ type, value: name });
+  expect(participant.avatar).toBe(type === 'PHONE_NUMBER' ? PHONE_AVATAR_SRC : 'c@x');
+});
+
+test('a customer can be called who is online or has a number', () => {
+  const participant = customer({});
+  expect(participant.canBeCalled).toBe(false);
+  availableParticipants.set('c@x', new Set(['c@x/web']));
+  expect(participant).toMatchObject({ presenceStatus: 'available', canBeCalled: true });
+  expect(customer({ participant_jid: 'd@x', profile: { phones: [phone('1')] } }).canBeCalled).toBe(true);
+});
+
+test('an edited copy changes the customer once it is saved', async () => {
+  const participant = customer({
+    first_name: 'Ann',
+    title: 'Buyer',
+    profile: { email: [email('a@b')], phones: [phone('1')], social },
+    address,
+  });
+  const edited = participant.cloneForEditProfile();
+  edited.firstName = 'Anna';
+  edited.addEmail('a@b');
+  edited.addEmail('');
+  edited.addPhone('');
+  edited.phones[0]!.setNumber('2');
+
+  mockCsg.saveParticipantDetails.mockRejectedValueOnce(new Error());
+  await expect(participant.saveProfile(edited)).rejects.toThrow();
+  expect(participant).toMatchObject({ name: 'Ann', uploadProfileStatus: 'pending' });
+  expect(participant.phones[0]!.number).toBe('1');
+
+  await participant.saveProfile(edited);
+  expect(mockCsg.saveParticipantDetails).toHaveBeenLastCalledWith(
+    expect.objectContaining({
+      participant_id: '1',
+      first_name: 'Anna',
+      profile: { email: [email('a@b'), email('')], phones: [phone('2'), null], social },
+      address,
+    }),
+  );
+  expect(participant).toMatchObject({ name: 'Anna', title: 'Buyer', jid: 'c@x' });
+  expect(participant.emails.map((entry) => entry.email)).toEqual(['a@b']);
+  expect(participant.phones.map(({ number }) => number)).toEqual(['2']);
+});
+
+test("a company that can't be loaded doesn't hide the rest", async () => {
+  const participant = customer({ participantcompany_id: '9' });
+  companiesStore.loadCompany.mockRejectedValueOnce(new Error('gone'));
+  await expect(participant.loadCompanyIfNeeded()).rejects.toThrow('gone');
+  expect(participant.isExtraDataLoaded).toBe(true);
+});
