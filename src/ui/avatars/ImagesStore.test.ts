@@ -1,0 +1,124 @@
+import { when } from 'mobx';
+import { downloads, keptPictures } from '../../platform/__mocks__/imageCache';
+import type { AvatarLoadState } from './CachedAvatar';
+import { ImagesStore } from './ImagesStore';
+
+const OLD = 'https://pictures.example/old';
+const NEW = 'https://pictures.example/new';
+
+const settled = () => new Promise(setImmediate);
+
+async function answer(url: string, status?: number | 'picture') {
+  const download = downloads.get(url)!;
+  status === 'picture' ? download.succeed() : download.fail(status);
+  await settled();
+}
+
+async function loadedStore() {
+  const store = new ImagesStore();
+  store.makeCustomAvatar(OLD, 'ann');
+  store.resolveAvatar('ann');
+  await answer(OLD, 'picture');
+  return store;
+}
+
+beforeEach(() => {
+  downloads.clear();
+  keptPictures.clear();
+});
+
+test('a picture is downloaded once, and again only when that is forced', async () => {
+  const store = await loadedStore();
+  const avatar = store.getAvatar('ann');
+  const { key, localPath } = avatar;
+  expect(avatar).toMatchObject({ isLoaded: true, localPath: expect.stringMatching(/^file:\/\/./) });
+
+  downloads.clear();
+  store.resolveAvatar('ann');
+  expect(downloads.size).toBe(0);
+
+  store.reloadAvatar('ann');
+  expect(avatar).toMatchObject({ state: 'REFRESHING', isLoaded: true, localPath });
+  await answer(OLD, 'picture');
+  expect(avatar.state).toBe('LOADED');
+  expect(avatar.key).not.toBe(key);
+  expect([...keptPictures.keys()].map((path) => `file://${path}`)).toEqual([avatar.localPath]);
+});
+
+test.each<[string, (store: ImagesStore) => void, number | undefined, AvatarLoadState]>([
+  ['a refresh fails', (store) => store.reloadAvatar('ann'), 500, 'LOADED'],
+  ['a refresh finds no picture', (store) => store.reloadAvatar('ann'), 404, 'NO_IMAGE'],
+  [
+    'a replacement fails, whose former picture is gone',
+    (store) => store.replaceAvatar('ann', OLD),
+    undefined,
+    'ERROR',
+  ],
+])('%s', async (_, act, status, state) => {
+  const store = await loadedStore();
+  act(store);
+  await answer(OLD, status);
+  expect(store.getAvatar('ann').state).toBe(state);
+
+  downloads.clear();
+  store.resolveAvatar('ann');
+  expect(downloads.size).toBe(state === 'ERROR' ? 1 : 0);
+});
+
+test.each<[AvatarLoadState, string | null, AvatarLoadState]>([
+  ['LOADING', null, 'NOT_LOADED'],
+  ['REFRESHING', 'file:///pictures/1', 'LOADED'],
+  ['REFRESHING', null, 'NOT_LOADED'],
+  ['NO_IMAGE', null, 'NO_IMAGE'],
+  ['ERROR', null, 'ERROR'],
+])(
+  'an avatar that the app left %s with the file %s is %s at the next start',
+  (state, localPath, recovered) => {
+    const store = new ImagesStore();
+    Object.assign(store.makeCustomAvatar(OLD, 'ann'), { state, localPath });
+    store.recoverState();
+    expect(store.getAvatar('ann').state).toBe(recovered);
+  },
+);
+
+test('a picture that comes after it was replaced, or after its user signed out, is dropped', async () => {
+  const store = new ImagesStore();
+  const avatar = store.makeCustomAvatar(OLD, 'ann');
+  store.resolveAvatar('ann');
+  store.replaceAvatar('ann', NEW);
+  await answer(NEW, 'picture');
+  const { localPath } = avatar;
+  await answer(OLD, 'picture');
+  expect(avatar).toMatchObject({ url: NEW, state: 'LOADED', localPath });
+
+  store.reloadAvatar('ann');
+  store.resetState();
+  await answer(NEW, 'picture');
+  expect(store.avatars.size).toBe(0);
+  expect(keptPictures.size).toBe(0);
+});
+
+test('only web addresses are downloaded', () => {
+  const store = new ImagesStore();
+  store.makeCustomAvatar('HTTPS://PICTURES.EXAMPLE/ANN', 'ann');
+  for (const [id, url] of [
+    ['file', 'file:///ann'],
+    ['inline', 'data:image/png;base64,AA'],
+  ] as const) {
+    store.makeCustomAvatar(url, id);
+  }
+  for (const id of ['ann', 'file', 'inline', 'nobody', '']) {
+    store.resolveAvatar(id, true);
+  }
+  expect([...downloads.keys()]).toEqual(['HTTPS://PICTURES.EXAMPLE/ANN']);
+  expect([...store.avatars.keys()]).toEqual(['ann', 'file', 'inline', 'nobody']);
+});
+
+test('what shows an avatar is told when its picture is there', async () => {
+  const store = new ImagesStore();
+  store.makeCustomAvatar(OLD, 'ann');
+  const shown = when(() => store.getAvatar('ann').isLoaded);
+  store.resolveAvatar('ann');
+  await answer(OLD, 'picture');
+  await shown;
+});
