@@ -44,7 +44,11 @@ export function createChatClient(
     async reloadMessagesToResend(messages) {
       for (const message of messages) {
         if (!unacknowledged.has(message.id)) {
-          unacknowledged.set(message.id, () => ask('chat.sendMessage', [message]));
+          unacknowledged.set(message.id, () =>
+            'fromNumber' in message
+              ? ask('chat.sendSMSMessage', [message])
+              : ask('chat.sendMessage', [message]),
+          );
         }
       }
     },

@@ -169,7 +169,8 @@ test('a message can be sent again until it is acknowledged, also one of an earli
   await client.XMPP.connect();
 
   chat.sendMessage(message('new'));
-  await chat.reloadMessagesToResend([message('old')]);
+  const sms = { ...message('sms'), fromNumber: 'automatic' };
+  await chat.reloadMessagesToResend([message('old'), sms]);
   await chat.resendMessage('c1', 'new');
   await chat.resendMessage('c1', 'old');
   expect(service.asked('chat.sendMessage').map(({ args }) => args)).toEqual([
@@ -177,6 +178,8 @@ test('a message can be sent again until it is acknowledged, also one of an earli
     [message('new')],
     [message('old')],
   ]);
+  await chat.resendMessage('c1', 'sms');
+  expect(service.asked('chat.sendSMSMessage').map(({ args }) => args)).toEqual([[sms]]);
 
   service.raise('kv:message:ack', { id: 'new', archive: { id: 'a1' }, conv: { id: 'c1' } });
   await expect(chat.resendMessage('c1', 'new')).rejects.toThrow();

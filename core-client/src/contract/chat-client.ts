@@ -48,7 +48,7 @@ export interface ChatClient {
   sendSMSMessage(message: OutgoingSms): void;
   resendMessage(conversationId: Id, messageId: Id): Promise<void>;
   /** Sends nothing: lets `resendMessage` find messages of an earlier run. */
-  reloadMessagesToResend(messages: Omit<OutgoingMessage, 'data'>[]): Promise<void>;
+  reloadMessagesToResend(messages: (OutgoingMessage | OutgoingSms)[]): Promise<void>;
   setComposing(conversation: Addr, kind: { isGroup: boolean }): void;
   setInactive(conversation: Addr, kind: { isGroup: boolean }): void;
   /** `type` is absent for notices. */

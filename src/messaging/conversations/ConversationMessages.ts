@@ -1,7 +1,6 @@
 import type { ArchiveId, Id, OutgoingMessage, OutgoingSms } from 'core-client';
 import { action } from 'mobx';
 import type { PersistedJid } from '../../app/addresses/persistedJid';
-import { NEW_CONVERSATION_ID, NEW_SUBTOPIC_ID } from '../../app/appConstants';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList, savedModel } from '../../app/state/model';
@@ -21,6 +20,8 @@ import { MessageBuffer } from './MessageBuffer';
 
 export type ConversationType = 'chat' | 'group' | 'thread' | 'note' | 'one-to-one' | 'one-to-many';
 
+/** Also one that an earlier run of the app has made. */
+const PLACEHOLDER_ID = /^NEW_(CONVERSATION|SUBTOPIC)_HARDCORE_ID/;
 const NO_MARKERS: Readonly<Record<string, ChatMarker>> = {};
 const NOBODY: ReadonlyMap<string, true> = new Map();
 
@@ -66,7 +67,7 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** The service doesn't know it yet. */
   get isNew(): boolean {
-    return this.id === NEW_CONVERSATION_ID || this.id === NEW_SUBTOPIC_ID;
+    return PLACEHOLDER_ID.test(this.id);
   }
 
   get isInRoom(): boolean {
@@ -228,9 +229,7 @@ export abstract class ConversationMessages extends LabelledModel {
       this.lastMessage = (this.isExploitedToEnd && findNewestMessage(this.messages)) || formerLastMessage;
     }
     if (this.lastRegularMessage === message) {
-      this.lastRegularMessage =
-        (this.isExploitedToEnd && this.lastLoadedMessage) ||
-        (formerLastMessage?.conversationAction ? undefined : formerLastMessage);
+      this.lastRegularMessage = (this.isExploitedToEnd && this.lastLoadedMessage) || formerLastMessage;
     }
   }
 
@@ -244,13 +243,19 @@ export abstract class ConversationMessages extends LabelledModel {
     markers: readonly ChatMarker[] = [],
     replace = false,
   ): void {
-    const pending = this.settlePendingMessages(messages);
+    if (messages.length || replace || this.messagesAfterWindow.length) {
+      this.mergeMessages(messages, replace);
+    }
+    this.applyMarkers(markers, replace);
+  }
+
+  private mergeMessages(messages: readonly Message[], replace: boolean): void {
     const held = replace ? [] : this.messages.filter((message) => !message.isPending);
+    const pending = this.settlePendingMessages(messages);
     const heldIds = new Set(held.map(({ messageId }) => messageId));
     const window = [...held, ...messages.filter(({ messageId }) => !heldIds.has(messageId))];
     this.messages = this.isExploitedToEnd ? [...window, ...pending] : window;
     this.messagesAfterWindow = this.isExploitedToEnd ? [] : pending;
-    this.applyMarkers(markers, replace);
   }
 
   /** What the archive holds has arrived, also when its acknowledgement got lost. Yields the rest. */
@@ -327,14 +332,14 @@ export abstract class ConversationMessages extends LabelledModel {
     if (!this.oldestMarker || oldest.timestampRaw! < this.oldestMarker.timestampRaw!) {
       this.oldestMarker = oldest;
     }
-    const newest = { ...this.newestMarkers };
-    for (const marker of sortMessagesByTimestamp(markers)) {
-      const held = newest[marker.from];
-      if (!held || marker.timestampRaw! > held.timestampRaw!) {
-        newest[marker.from] = marker;
-      }
+    const newer = sortMessagesByTimestamp(markers).filter(({ from, timestampRaw }) => {
+      const held = this.newestMarkers[from];
+      return !held || timestampRaw! > held.timestampRaw!;
+    });
+    if (newer.length) {
+      const byReader = Object.fromEntries(newer.map((marker) => [marker.from, marker]));
+      this.newestMarkers = { ...this.newestMarkers, ...byReader };
     }
-    this.newestMarkers = newest;
   }
 
   /** The others who have seen the conversation up to that message or further. */
@@ -417,7 +422,7 @@ export abstract class ConversationMessages extends LabelledModel {
     const { smsData } = message;
     return {
       id: message.messageId!,
-      conv_id: message.convId!,
+      ...(!this.isNew && { conv_id: message.convId }),
       to: smsData?.toNumber ?? this.jid?.bare ?? '',
       body: message.body ?? '',
       type: this.XMPPMessageType,

@@ -58,7 +58,9 @@ export class FileReference extends MessageReference {
       originalResolution: textOf(file.originalResolution),
       resolutions: isRecord(file.resolutions) ? (file.resolutions as Resolutions) : NO_RESOLUTIONS,
     });
-    reference.downloadFileData(conversationId, csgId);
+    if (reference.id) {
+      reference.downloadFileData(conversationId, csgId);
+    }
     return reference;
   }
 

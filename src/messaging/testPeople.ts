@@ -1,0 +1,39 @@
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { Message, type MessageFields } from './messages/Message';
+
+export const ME = 'me@chat.example';
+export const ANN = 'ann@chat.example';
+export const BEN = 'ben@chat.example';
+
+const names = new Map([
+  [ME, 'Mia Me'],
+  [ANN, 'Ann Berg'],
+  [BEN, 'Ben Berg'],
+]);
+
+/** Three people who know each other; the user is the first. */
+export function setPeople(otherStores: object = {}): void {
+  const getMember = (jid: string) => {
+    const name = names.get(jid);
+    return { jid, name: name ?? jid, firstName: name?.split(' ')[0], isUnknown: !name, type: 'USER' };
+  };
+  StoreAwareModel.stores = {
+    userStore: { jid: ME },
+    conversationPeopleStore: { getConversationPersonByJid: getMember },
+    peopleStore: { getPersonByJid: getMember, people: [] },
+    ...otherStores,
+  } as never;
+}
+
+/** A message that the service has archived at that second. */
+export function messageAt(second: number, fields: MessageFields = {}): Message {
+  const timestampRaw = Date.UTC(2026, 4, 4, 12, 0, second);
+  return Message.deserialize({
+    messageId: `m${second}`,
+    archiveId: `a${String(second).padStart(4, '0')}`,
+    timestampRaw,
+    from: ANN,
+    body: `message ${second}`,
+    ...fields,
+  });
+}
