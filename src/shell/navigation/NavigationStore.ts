@@ -1,5 +1,256 @@
+import { action, reaction } from 'mobx';
+import { Platform } from 'react-native';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { Model, observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { Palette } from '../../ui/tokens/Palette';
+import { backAction, type NavigationAction, navigateAction } from './navigationActions';
+import { matchesPattern } from './paramsComparison';
+import type { GivenParams } from './RouteParams';
+import { nextStackState } from './rootRouter';
+import { FIRST_LOGGED_ROUTE_NAME, MAIN_BAR_SCREEN_INDEX, PRE_LOGIN_ROUTE_NAMES } from './routeNames';
+import type { RouteName } from './routes';
+import { restoreStack, StackRoute, StackState } from './StackState';
 
+const CALLS_VIEWS: readonly string[] = ['Call', 'CallTransfer'] satisfies RouteName[];
+
+const CSG_VIEWS: readonly string[] = [
+  'CSG',
+  'CSGConversations',
+  'CSGConversationsFilters',
+  'CSGAssignTo',
+  'CSGConversation',
+  'ParticipantInfo',
+  'ParticipantDetails',
+  'ParticipantDetailsEdit',
+  'ParticipantEvents',
+  'ParticipantEventDetails',
+  'ParticipantConversations',
+  'ParticipantMergedConversations',
+  'ParticipantCompanyEdit',
+  'ParticipantCompanies',
+] satisfies RouteName[];
+
+/** The routes over which the main bar stands, and the tab that is selected there. */
+const MAIN_TABS: Partial<Record<RouteName, number>> = {
+  Notifications: MAIN_BAR_SCREEN_INDEX.NOTIFICATIONS,
+  CSG: MAIN_BAR_SCREEN_INDEX.CSG,
+  CSGConversations: MAIN_BAR_SCREEN_INDEX.CSG,
+  Conversations: MAIN_BAR_SCREEN_INDEX.CONVERSATIONS,
+  People: MAIN_BAR_SCREEN_INDEX.PEOPLE,
+  Settings: MAIN_BAR_SCREEN_INDEX.SETTINGS,
+};
+
+/** From here on Android draws dark content on a clear status bar. */
+const ANDROID_WITH_DARK_STATUS_CONTENT = 23;
+
+/** The models that the stack's routes were given: a change in one of them changes the saved stack. */
+class RoutedModels extends Model {
+  @savedList(() => undefined) accessor models: readonly Model[] = [];
+}
+
+/** Owns the app's one stack of screens. Every navigation, whoever asks for it, goes through `dispatch`. */
 export class NavigationStore extends PersistedStore {
-  init(): void {}
+  @saved accessor navigationState = new StackState();
+
+  @observed accessor mainBarVisible = false;
+  @observed accessor statusBarStyle = 'dark-content' as const;
+  @observed accessor statusBarTranslucent = true;
+  @observed accessor statusBarBackgroundColor: string = 'transparent';
+  @observed accessor selectedMainTabIndex: number = MAIN_BAR_SCREEN_INDEX.CONVERSATIONS;
+  /** The active route's name as the shell around the screens knows it; "" until it has been derived once. */
+  @observed accessor activeRouteName: RouteName | '' = '';
+
+  /** Written by the modal dialog. */
+  modalOpened = false;
+  modalOpenedName = '';
+  lastDispatchedObj: NavigationAction | null = null;
+
+  private readonly routedModels = new RoutedModels();
+
+  constructor() {
+    super();
+    this.routedModels.onSavedChange = () => this.onSavedChange?.();
+  }
+
+  override recoverState(): void {
+    this.show(restoreStack(this.navigationState));
+  }
+
+  init(): void {
+    if (this.lastDispatchedObj) {
+      this.dispatch(this.lastDispatchedObj);
+    }
+    reaction(
+      () => this.stores.callsStore.activeCall ?? this.stores.callsStore.callsOnHold.length,
+      () => this.updateStatusBarColor(),
+    );
+  }
+
+  /** Changes the stack, and yields what it is then. */
+  dispatch = action((navigationAction: NavigationAction): StackState => {
+    this.lastDispatchedObj = navigationAction;
+    if (navigationAction.type === 'NAVIGATE' && navigationAction.routeName === 'CSGConversation') {
+      const hideCallButton = this.stores.appViewSettingsStore.callsCsgHidden;
+      navigationAction.params = Object.assign(navigationAction.params ?? {}, { hideCallButton });
+    }
+    this.show(nextStackState(this.navigationState, navigationAction));
+    this.updateDataBasedOnCurrentRoute();
+    return this.navigationState;
+  });
+
+  getActiveRoute = (state: StackState = this.navigationState): StackRoute => state.routes[state.index]!;
+
+  /** The route below the active one, or the active one when it is the only one. */
+  getPreviousRoute = (state: StackState = this.navigationState): StackRoute =>
+    state.routes[Math.max(state.index - 1, 0)]!;
+
+  getActiveRouteName = (): RouteName => this.getActiveRoute().routeName;
+
+  isRouteInStack = (routeName: RouteName): boolean =>
+    this.navigationState.routes.some((route) => route.routeName === routeName);
+
+  /** Whether the last route of that name, and with all that the pattern names, is on top. */
+  isRouteActive = (routeName: RouteName, pattern?: object): boolean => {
+    const { index, routes } = this.navigationState;
+    const place = routes.findLastIndex(
+      (route) => route.routeName === routeName && (!pattern || matchesPattern(route.params, pattern)),
+    );
+    return place === index;
+  };
+
+  getRouteKeyToGoBackToRouteWithName = (routeName: RouteName): string | null => {
+    const { routes } = this.navigationState;
+    const place = routes.findLastIndex((route) => route.routeName === routeName);
+    return routes[place + 1]?.key ?? null;
+  };
+
+  goBackOrNavigateTo(routeName: RouteName, params: GivenParams = {}): void {
+    this.dispatch(
+      this.isRouteInStack(routeName)
+        ? backAction(this.getRouteKeyToGoBackToRouteWithName(routeName))
+        : navigateAction(routeName, params),
+    );
+  }
+
+  /** Derives from the active route what is drawn around the screens, and keeps signed-out users out. */
+  @action
+  updateDataBasedOnCurrentRoute(): void {
+    const { loginStatus, userIsGuest } = this.stores.userStore;
+    if (
+      loginStatus === LoginStatus.LOGGED_OUT &&
+      !PRE_LOGIN_ROUTE_NAMES.includes(this.getActiveRouteName())
+    ) {
+      this.showFirstRoute();
+    }
+    this.activeRouteName = this.getActiveRouteName();
+    const tab = MAIN_TABS[this.activeRouteName];
+    this.mainBarVisible = tab !== undefined && !userIsGuest;
+    this.selectedMainTabIndex = tab ?? this.selectedMainTabIndex;
+    this.updateStatusBarColor();
+  }
+
+  @action
+  updateStatusBarColor(): void {
+    if (Platform.OS !== 'android') {
+      return;
+    }
+    if (this.modalOpened) {
+      this.setOpaqueStatusBar(Palette.Black);
+    } else if (this.activeRouteName === 'Initial') {
+      this.setInitialStatusBarStyle();
+    } else if (this.shouldShowActiveCallTopBar) {
+      this.setOpaqueStatusBar(this.stores.callsStore.areAllCallsOnHold ? Palette.Orange : Palette.Accent);
+    } else if (this.shouldShowPoorCallConnectionTopBar) {
+      this.setOpaqueStatusBar(Palette.Orange);
+    } else {
+      this.setOpaqueStatusBar(
+        Platform.Version < ANDROID_WITH_DARK_STATUS_CONTENT ? Palette.Black : 'transparent',
+      );
+    }
+  }
+
+  @action
+  setInitialStatusBarStyle(): void {
+    this.statusBarTranslucent = true;
+    this.statusBarBackgroundColor = 'transparent';
+    this.statusBarStyle = 'dark-content';
+  }
+
+  /** Begins anew on the first screen that the user may see. */
+  @action
+  reset(): void {
+    this.showFirstRoute();
+    // The main bar, too: nobody else derives it when the screen that has called this is gone.
+    this.updateDataBasedOnCurrentRoute();
+  }
+
+  /** Gives up a sign-in that was under way, and keeps every other stack. */
+  @action
+  resetSoft(): void {
+    if (!PRE_LOGIN_ROUTE_NAMES.includes(this.getActiveRouteName())) {
+      return;
+    }
+    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
+      this.reset();
+    } else {
+      this.show(new StackState());
+    }
+  }
+
+  /** The parameters with which a conversation's own kind of screen is opened on it. */
+  mapConversationParams(conversation: Conversation | CsgConversation): GivenParams {
+    if (conversation.isCSG) {
+      return { csgConversation: conversation as CsgConversation };
+    }
+    const regular = conversation as Conversation;
+    return regular.isSubConversation ? { subConversation: regular } : { conversation: regular };
+  }
+
+  get isOneOfCallsView(): boolean {
+    return CALLS_VIEWS.includes(this.activeRouteName);
+  }
+
+  get isOneOfCsgConversationsView(): boolean {
+    return CSG_VIEWS.includes(this.activeRouteName);
+  }
+
+  get isOneOfUnauthorizedView(): boolean {
+    return (PRE_LOGIN_ROUTE_NAMES as readonly string[]).includes(this.activeRouteName);
+  }
+
+  get shouldShowActiveCallTopBar(): boolean {
+    const { activeCall, callsOnHold } = this.stores.callsStore;
+    return (
+      (!!activeCall || callsOnHold.length > 0) &&
+      !this.isOneOfCallsView &&
+      this.activeRouteName !== 'ActiveCalls'
+    );
+  }
+
+  get shouldShowPoorCallConnectionTopBar(): boolean {
+    const { activeCall } = this.stores.callsStore;
+    return !!activeCall?.isPoorConnection && this.isOneOfCallsView;
+  }
+
+  private showFirstRoute(): void {
+    const isLoggedIn = this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
+    const routeName = isLoggedIn ? FIRST_LOGGED_ROUTE_NAME : 'Initial';
+    this.show(new StackState([new StackRoute(routeName, routeName, undefined)]));
+  }
+
+  private show(state: StackState): void {
+    this.navigationState = state;
+    this.routedModels.models = state.routes
+      .flatMap(({ params }): unknown[] => (params instanceof Model ? [params] : Object.values(params ?? {})))
+      .filter((value) => value instanceof Model);
+  }
+
+  private setOpaqueStatusBar(color: string): void {
+    this.statusBarTranslucent = false;
+    this.statusBarBackgroundColor = color;
+    this.statusBarStyle = 'dark-content';
+  }
 }

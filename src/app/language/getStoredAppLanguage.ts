@@ -1,0 +1,17 @@
+import { storage } from '../../platform/storage';
+import { APP_LANGUAGE } from '../appConstants';
+import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';
+
+/** Kept from the first start on, so that a language that becomes known later counts as a change. */
+const UNKNOWN_LANGUAGE = 'unknown';
+
+/** The language that the device remembers, as three letters; undefined on the first start. */
+export async function getStoredAppLanguage(): Promise<string | undefined> {
+  await moveFromOlderStorage();
+  const language = await storage.read(APP_LANGUAGE);
+  if (!language) {
+    await storage.write(APP_LANGUAGE, UNKNOWN_LANGUAGE);
+    return undefined;
+  }
+  return language;
+}

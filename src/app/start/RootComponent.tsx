@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { IntlProvider, ReactIntlErrorCode } from 'react-intl';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { appRestart } from '../../platform/appRestart';
+import { locale } from '../../platform/locale';
+import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
+import { IntlHolder } from '../language/IntlHolder';
+import { i18n } from '../language/i18n';
+import { AppRoot } from './AppRoot';
+
+/** The top of all that the app draws: gives it its language and its place on the screen. */
+export function RootComponent() {
+  const [rememberedLanguage, setRememberedLanguage] = useState<string>();
+
+  useEffect(() => {
+    getStoredAppLanguage().then(setRememberedLanguage, (error) =>
+      console.error("The chosen language can't be read; the device's stands in", error),
+    );
+    return locale.onChange(() => appRestart.restart());
+  }, []);
+
+  return (
+    <IntlProvider
+      locale={i18n.locale}
+      messages={i18n.translations(rememberedLanguage)}
+      textComponent={Text}
+      onError={reportTextError}
+    >
+      <IntlHolder>
+        <SafeAreaProvider>
+          <AppRoot />
+        </SafeAreaProvider>
+      </IntlHolder>
+    </IntlProvider>
+  );
+}
+
+function reportTextError(error: { code: string }): void {
+  // Texts that a language doesn't have yet are shown in English.
+  if (error.code !== ReactIntlErrorCode.MISSING_TRANSLATION) {
+    console.error(error);
+  }
+}

@@ -1,0 +1,59 @@
+import { type ComponentType, memo, useCallback, useState } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { headerStyles, invisibleHeaderHeightStyle } from './headerStyles';
+import type { NavigationStore } from './NavigationStore';
+import { NotThereYetScreen } from './NotThereYetScreen';
+import { backAction } from './navigationActions';
+import { type Route, routes } from './routes';
+import { HeaderStyleContext } from './ScreenHeader';
+import { ScreenNavigation, type ScreenProps } from './ScreenNavigation';
+import type { StackRoute } from './StackState';
+import { StackView } from './StackView';
+import { useScreenTransitions } from './useScreenTransitions';
+
+/** Draws the stack of screens that it is given, and keeps nothing of it. */
+export function AppNavigator({
+  navigationState,
+  dispatch,
+}: Pick<NavigationStore, 'navigationState' | 'dispatch'>) {
+  const onShown = useScreenTransitions(navigationState.routes[navigationState.index]!.key);
+  const onSwipedAway = useCallback((key: string) => void dispatch(backAction(key)), [dispatch]);
+  return (
+    <StackView
+      routes={navigationState.routes}
+      renderScreen={renderScreen}
+      onShown={onShown}
+      onSwipedAway={onSwipedAway}
+    />
+  );
+}
+
+const renderScreen = (route: StackRoute) => <RouteScreen route={route} />;
+
+const looks: Partial<Record<Route['header'], ViewStyle>> = headerStyles;
+
+/** The screen of one route. Once it is there, it redraws by what it observes alone. */
+const RouteScreen = memo(
+  ({ route }: { route: StackRoute }) => {
+    const [navigation] = useState(() => new ScreenNavigation(route));
+    // A stack that an earlier version of the app has saved may name a route that is no more.
+    const { header, screen }: Route = routes[route.routeName] ?? { header: 'spacer' };
+    const [Screen] = useState((): ComponentType<ScreenProps> => screen?.() ?? NotThereYetScreen);
+    return (
+      <>
+        {(header === 'spacer' || header === 'invisible') && (
+          <ScreenContainer style={styles.spacer} pointerEvents="none">
+            {header === 'invisible' && <View style={invisibleHeaderHeightStyle} />}
+          </ScreenContainer>
+        )}
+        <HeaderStyleContext value={looks[header] ?? headerStyles.defaultHeaderStyle}>
+          <Screen navigation={navigation} />
+        </HeaderStyleContext>
+      </>
+    );
+  },
+  (former, next) => former.route.key === next.route.key,
+);
+
+const styles = StyleSheet.create({ spacer: {} });

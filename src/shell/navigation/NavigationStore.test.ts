@@ -1,0 +1,170 @@
+import { Platform } from 'react-native';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { StoredDocument } from '../../app/state/document';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { StoreRegistry } from '../../app/stores/storeRegistry';
+import { type Call, CallsStore } from '../../calls/CallsStore';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { Contact } from '../../people/contacts/Contact';
+import { Person } from '../../people/team/Person';
+import { Palette } from '../../ui/tokens/Palette';
+import { NavigationStore } from './NavigationStore';
+import { backAction, navigateAction, resetAction } from './navigationActions';
+import { RouteParams } from './RouteParams';
+
+let store: NavigationStore;
+let userStore: { loginStatus: LoginStatus | null; userIsGuest: boolean };
+let callsStore: CallsStore;
+
+beforeEach(() => {
+  userStore = { loginStatus: LoginStatus.LOGGED_IN, userIsGuest: false };
+  callsStore = new CallsStore();
+  const appViewSettingsStore = { callsCsgHidden: true };
+  StoreAwareModel.stores = { userStore, callsStore, appViewSettingsStore } as unknown as StoreRegistry;
+  store = new NavigationStore();
+});
+
+const namesOf = ({ routes } = store.navigationState) => routes.map(({ routeName }) => routeName).join(' ');
+
+test('only signed-out users are kept out, and guests have no main bar', () => {
+  store.updateDataBasedOnCurrentRoute();
+  expect(store).toMatchObject({ activeRouteName: 'Initial', mainBarVisible: false });
+
+  store.dispatch(resetAction(navigateAction('People')));
+  expect(store).toMatchObject({ activeRouteName: 'People', mainBarVisible: true, selectedMainTabIndex: 3 });
+  store.dispatch(navigateAction('PersonDetails'));
+  expect(store).toMatchObject({ mainBarVisible: false, selectedMainTabIndex: 3 });
+
+  userStore.userIsGuest = true;
+  store.dispatch(navigateAction('Conversations'));
+  expect(store).toMatchObject({ mainBarVisible: false, selectedMainTabIndex: 2 });
+
+  userStore.loginStatus = LoginStatus.LOGGED_OUT;
+  expect(namesOf(store.dispatch(navigateAction('Conversation')))).toBe('Initial');
+  expect(store.activeRouteName).toBe('Initial');
+  expect(namesOf(store.dispatch(navigateAction('Login')))).toBe('Initial Login');
+});
+
+test('a reset leads to where the user may begin, with the main bar; a soft one only out of a sign-in', () => {
+  store.dispatch(navigateAction('SSO'));
+  store.resetSoft();
+  expect(namesOf()).toBe('Conversations');
+  expect(store).toMatchObject({ activeRouteName: 'Conversations', mainBarVisible: true });
+  store.dispatch(navigateAction('People'));
+  store.resetSoft();
+  expect(namesOf()).toBe('Conversations People');
+
+  userStore.loginStatus = LoginStatus.LOGGED_OUT;
+  store.reset();
+  store.dispatch(navigateAction('Login'));
+  store.resetSoft();
+  expect(namesOf()).toBe('Initial');
+});
+
+test('a route is gone back to when it is in the stack, and opened when it is not', () => {
+  store.reset();
+  store.goBackOrNavigateTo('People', { isContactsTab: true });
+  store.goBackOrNavigateTo('PersonDetails');
+  expect(store.navigationState.routes[1]?.params).toEqual({ isContactsTab: true });
+  store.goBackOrNavigateTo('PersonDetails');
+  expect(namesOf()).toBe('Conversations People PersonDetails');
+  store.goBackOrNavigateTo('Conversations');
+  expect(namesOf()).toBe('Conversations');
+  expect(store.getPreviousRoute()).toBe(store.getActiveRoute());
+});
+
+test('a route is active when the last one of its kind that matches is on top', () => {
+  const conversation = Object.assign(new Conversation(), { id: 'a' });
+  store.dispatch(navigateAction('Conversation', { conversation }));
+  const isActive = (id: string) => store.isRouteActive('Conversation', { conversation: { id } });
+  expect([isActive('a'), isActive('b')]).toEqual([true, false]);
+  store.dispatch(navigateAction('PersonDetails'));
+  expect(isActive('a')).toBe(false);
+  store.dispatch(backAction(store.getActiveRoute().key));
+  expect(isActive('a')).toBe(true);
+});
+
+describe('over a restart', () => {
+  function restart(): NavigationStore {
+    const { head, entries } = new StoredDocument().takeChanges(store);
+    const restarted = new NavigationStore();
+    new StoredDocument().restore(restarted, head, entries);
+    restarted.recoverState();
+    return restarted;
+  }
+
+  test('routes keep what can be saved of their parameters, and changes in it are saved', () => {
+    const conversation = Object.assign(new Conversation(), { id: 'a' });
+    const person = Object.assign(new Person(), { firstName: 'Ada' });
+    store.onSavedChange = jest.fn();
+    store.dispatch(navigateAction('PersonDetails', { conversationPerson: person }));
+    store.dispatch(navigateAction('PersonDetails', { conversationPerson: new Contact() }));
+    store.dispatch(navigateAction('Conversation', { conversation, transition: 'modal' }));
+    jest.mocked(store.onSavedChange).mockClear();
+    conversation.isPinned = true;
+    expect(store.onSavedChange).toHaveBeenCalled();
+
+    const { navigationState } = restart();
+    expect(namesOf(navigationState)).toBe('Initial PersonDetails PersonDetails Conversation');
+    const [, withPerson, withContact, top] = navigationState.routes;
+    expect((withPerson!.params!.conversationPerson as Person).firstName).toBe('Ada');
+    expect(withContact!.params!.conversationPerson).toBeNull();
+    expect(top!.params).toBeInstanceOf(RouteParams);
+    expect(top!.params!.conversation).toMatchObject({ id: 'a', isPinned: true });
+    expect(top!.params).not.toHaveProperty('transition');
+  });
+
+  test.each([undefined, null, {}, { index: 2, routes: [{ key: 'a', routeName: 'People' }] }])(
+    'a saved stack that describes none, such as %j, is the first screen',
+    (navigationState) => {
+      new StoredDocument().restore(store, JSON.stringify({ navigationState }), []);
+      store.recoverState();
+      expect(namesOf()).toBe('Initial');
+    },
+  );
+
+  test('what was asked for before the restore is done on the restored stack', () => {
+    store.reset();
+    const { head } = new StoredDocument().takeChanges(store);
+    store = new NavigationStore();
+    store.dispatch(navigateAction('CSGConversation'));
+    new StoredDocument().restore(store, head, []);
+    store.recoverState();
+    store.init();
+    expect(namesOf()).toBe('Conversations CSGConversation');
+    expect(store.getActiveRoute().params).toEqual({ hideCallButton: true });
+  });
+});
+
+describe('the status bar of Android', () => {
+  const runOnAndroid = (version: number) => {
+    jest.replaceProperty(Platform, 'OS', 'android');
+    jest.spyOn(Platform, 'Version', 'get').mockReturnValue(version);
+  };
+  afterEach(() => jest.restoreAllMocks());
+
+  const call: Call = { isPoorConnection: true, isConnectedToThisDevice: true };
+
+  test.each([
+    ['Conversations', {}, 23, 'transparent'],
+    ['Conversations', {}, 22, Palette.Black],
+    ['Conversations', { activeCall: call }, 23, Palette.Accent],
+    ['Conversations', { callsOnHold: [call] }, 23, Palette.Orange],
+    ['ActiveCalls', { activeCall: call }, 23, 'transparent'],
+    ['Call', { activeCall: call }, 23, Palette.Orange],
+  ] as const)('on %s with %j and API level %i is %s', (routeName, calls, version, color) => {
+    runOnAndroid(version);
+    Object.assign(callsStore, calls);
+    store.dispatch(navigateAction(routeName));
+    expect(store).toMatchObject({ statusBarBackgroundColor: color, statusBarTranslucent: false });
+  });
+
+  test('is black under a dialog, clear on the welcome screen', () => {
+    runOnAndroid(23);
+    store.updateDataBasedOnCurrentRoute();
+    expect(store).toMatchObject({ statusBarBackgroundColor: 'transparent', statusBarTranslucent: true });
+    store.modalOpened = true;
+    store.updateStatusBarColor();
+    expect(store).toMatchObject({ statusBarBackgroundColor: Palette.Black, statusBarTranslucent: false });
+  });
+});

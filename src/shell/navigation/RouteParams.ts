@@ -1,0 +1,98 @@
+import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from '../../app/state/model';
+import type { LabelType } from '../../inbox/labels/LabelType';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { Contact } from '../../people/contacts/Contact';
+import { Company } from '../../people/customers/Company';
+import { Participant } from '../../people/customers/Participant';
+import { conversationPersonDeserializer } from '../../people/members/conversationPersonSerializers';
+import type { Member } from '../../people/members/Member';
+import { UserPhone } from '../../people/phones/UserPhone';
+
+/**
+ * The route parameters that survive a restart. What a restored route holds are copies of the models it was given,
+ * so it is a record of its own kind: the same route asked for again opens on the living ones.
+ */
+export class RouteParams extends Model {
+  /** A phone contact doesn't come back. */
+  @savedModel<Member | Contact>(conversationPersonDeserializer)
+  accessor conversationPerson: Member | Contact | null | undefined;
+  @savedModel(() => Contact) accessor contact: Contact | null | undefined;
+  @savedModel(() => Conversation) accessor conversation: Conversation | null | undefined;
+  @savedModel(() => CsgConversation) accessor csgConversation: CsgConversation | null | undefined;
+  @savedModel(() => Conversation) accessor subConversation: Conversation | null | undefined;
+  @savedModel(() => Participant) accessor participant: Participant | null | undefined;
+  @savedModel(() => Company) accessor company: Company | null | undefined;
+  @savedModel(() => UserPhone) accessor phone: UserPhone | null | undefined;
+  /** A plain record, as the service gave it. */
+  @saved accessor event: Readonly<Record<string, unknown>> | undefined;
+  // The models of rooms that stand on this one are loaded when such a route comes back.
+  @savedModel<LabelType>(() => require('../../inbox/labels/LabelType').LabelType)
+  accessor labelType: LabelType | null | undefined;
+  // These come back as plain copies until their models are there.
+  @saved accessor country: unknown;
+  @saved accessor language: unknown;
+  @saved accessor smsSettings: unknown;
+  @saved accessor selectSimpleOptions: unknown;
+
+  @saved accessor creatingConvInProgress: boolean | undefined;
+  @saved accessor hasSelectedPeople: boolean | undefined;
+  @saved accessor searchText: string | undefined;
+  @saved accessor searchEnabled: boolean | undefined;
+  @saved accessor recipientJid: string | undefined;
+  @saved accessor isUserItself: boolean | undefined;
+  @saved accessor userInbox: boolean | undefined;
+  @saved accessor inviteBy: string | undefined;
+  @saved accessor inviteMode: string | undefined;
+  @saved accessor isPrivate: boolean | undefined;
+  @saved accessor pinMode: string | undefined;
+  @saved accessor conversationMode: string | undefined;
+  @saved accessor conversationId: string | undefined;
+  @saved accessor isFromDialpad: boolean | undefined;
+  @saved accessor isContactsTab: boolean | undefined;
+  @saved accessor url: string | undefined;
+  @saved accessor relativePathToSSO: string | undefined;
+  @saved accessor title: string | undefined;
+}
+
+type SavedParams = Omit<RouteParams, keyof Model>;
+
+/** What a screen is handed for the moment: gone after a restart. */
+export interface PassingParams {
+  /** How the screen comes in. */
+  transition?: 'modal' | 'slide-to-left' | 'slide-to-right';
+  hideCallButton?: boolean;
+  guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
+  token?: string;
+  isOpen?: boolean;
+}
+
+/** The parameters of a route as its opener gives them: a plain record. */
+export type GivenParams = Partial<SavedParams> & PassingParams;
+
+const SAVED_NAMES = savedFieldsOf(new RouteParams()).map(({ name }) => name as keyof SavedParams);
+
+/** What of the parameters outlives a restart, as a JSON value. */
+export function savedParams(params: GivenParams | RouteParams): Record<string, unknown> {
+  return params instanceof RouteParams
+    ? toRecord(params)
+    : Object.fromEntries(SAVED_NAMES.map((name) => [name, toJson(params[name])]));
+}
+
+export function restoreParams(record: Record<string, unknown>): RouteParams {
+  const params = new RouteParams();
+  fill(params, record);
+  return params;
+}
+
+/** The parameters with some of them replaced or added. */
+export function withParams(
+  params: GivenParams | RouteParams | null | undefined,
+  added: GivenParams,
+): GivenParams {
+  const held =
+    params instanceof RouteParams
+      ? Object.fromEntries(SAVED_NAMES.map((name) => [name, params[name]]))
+      : params;
+  return { ...held, ...added };
+}

@@ -1,0 +1,49 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { Platform, StyleSheet, View, type ViewStyle } from 'react-native';
+import { APPBAR_HEIGHT } from '../../app/appConstants';
+import { HeaderTitle } from '../../ui/headers/HeaderTitle';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { defaultHeaderStyle } from './headerStyles';
+
+/** The look that the route table gives to the header of the screen around it. */
+export const HeaderStyleContext = createContext<ViewStyle>(defaultHeaderStyle);
+
+interface ScreenHeaderProps {
+  /** A text, or a view that takes its place. */
+  title?: ReactNode;
+  left?: ReactNode;
+  right?: ReactNode;
+}
+
+/** The bar at the top of a screen: a back or close button, the title, and what else the screen offers. */
+export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
+  const sideWidth = Platform.OS === 'ios' ? 70 : 56;
+  // The iPhone centres the title in the whole bar, so one side keeps free what the other needs.
+  const isCentred = Platform.OS === 'ios';
+  const room = {
+    left: left || (isCentred && right) ? sideWidth : 0,
+    right: right || (isCentred && left) ? sideWidth : 0,
+  };
+  return (
+    <ScreenContainer style={useContext(HeaderStyleContext)}>
+      <View style={styles.bar}>
+        <View style={[styles.title, room]}>
+          {typeof title === 'string' ? <HeaderTitle text={title} hasHeaderLeft={!!left} /> : title}
+        </View>
+        <View>{left}</View>
+        <View style={styles.right}>{right}</View>
+      </View>
+    </ScreenContainer>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: APPBAR_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+  title: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' },
+  right: { flexDirection: 'row', alignItems: 'center' },
+});

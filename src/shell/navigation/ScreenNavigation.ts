@@ -1,0 +1,52 @@
+import { computed } from 'mobx';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { backAction, type NavigationAction, navigateAction, setParamsAction } from './navigationActions';
+import type { GivenParams } from './RouteParams';
+import type { RouteName } from './routes';
+import type { StackRoute, StackState } from './StackState';
+
+/**
+ * What a screen is given: the route that it shows, and the ways to leave it. It stays the same for as long as the
+ * screen is there.
+ */
+export class ScreenNavigation extends StoreAwareModel {
+  readonly key: string;
+  readonly routeName: RouteName;
+  private lastParams: GivenParams;
+
+  constructor({ key, routeName, params }: StackRoute) {
+    super();
+    this.key = key;
+    this.routeName = routeName;
+    this.lastParams = params ?? {};
+  }
+
+  /** The route's parameters as they are now. Whatever draws them is redrawn when they change. */
+  @computed
+  get params(): GivenParams {
+    const route = this.stores.navigationStore.navigationState.routes.find(({ key }) => key === this.key);
+    // A closed screen is still drawn while it moves out.
+    this.lastParams = route ? (route.params ?? {}) : this.lastParams;
+    return this.lastParams;
+  }
+
+  navigate(routeName: RouteName, params?: GivenParams): void {
+    this.dispatch(navigateAction(routeName, params));
+  }
+
+  goBack(): void {
+    this.dispatch(backAction(this.key));
+  }
+
+  setParams(params: GivenParams): void {
+    this.dispatch(setParamsAction(this.key, params));
+  }
+
+  dispatch(action: NavigationAction): StackState {
+    return this.stores.navigationStore.dispatch(action);
+  }
+}
+
+export interface ScreenProps {
+  navigation: ScreenNavigation;
+}

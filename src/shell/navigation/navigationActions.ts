@@ -1,0 +1,48 @@
+import type { GivenParams } from './RouteParams';
+import type { RouteName } from './routes';
+
+/** Opens a screen on top of the others. */
+export interface NavigateAction {
+  type: 'NAVIGATE';
+  routeName: RouteName;
+  params?: GivenParams;
+}
+
+/** Closes the route with the key and all above it. */
+export interface BackAction {
+  type: 'BACK';
+  key: string | null;
+}
+
+/** Replaces the whole stack; the route at `index` is the active one. */
+export interface ResetAction {
+  type: 'RESET';
+  index: number;
+  actions: NavigateAction[];
+}
+
+/** Adds to the parameters of the route with the key. */
+export interface SetParamsAction {
+  type: 'SET_PARAMS';
+  key: string;
+  params: GivenParams;
+}
+
+export type NavigationAction = NavigateAction | BackAction | ResetAction | SetParamsAction;
+
+export function navigateAction(routeName: RouteName, params?: GivenParams): NavigateAction {
+  return { type: 'NAVIGATE', routeName, params };
+}
+
+export function backAction(key: string | null): BackAction {
+  return { type: 'BACK', key };
+}
+
+/** The new stack, bottom route first; its last route is the active one. */
+export function resetAction(...actions: NavigateAction[]): ResetAction {
+  return { type: 'RESET', index: actions.length - 1, actions };
+}
+
+export function setParamsAction(key: string, params: GivenParams): SetParamsAction {
+  return { type: 'SET_PARAMS', key, params };
+}

@@ -1,0 +1,34 @@
+import type { RouteName } from './routes';
+
+/** The places of the main bar's tabs. */
+export const MAIN_BAR_SCREEN_INDEX = {
+  NOTIFICATIONS: 0,
+  CSG: 1,
+  CONVERSATIONS: 2,
+  PEOPLE: 3,
+  SETTINGS: 4,
+} as const;
+
+/** Where a signed-in user begins. */
+export const FIRST_LOGGED_ROUTE_NAME = 'Conversations';
+
+/**
+ * Where a signed-out user may stay. `SignupEnterCompany` is not among them: whoever comes to it has just been
+ * signed in.
+ */
+export const PRE_LOGIN_ROUTE_NAMES: readonly RouteName[] = [
+  'Initial',
+  'Login',
+  'Signup',
+  'SignupPhoneNumber',
+  'SignupCountryList',
+  'SignupEnterPIN',
+  'SignupEnterEmail',
+  'ResetPasswordEnterEmail',
+  'ResetPasswordMethodSelection',
+  'ResetPasswordEnterPIN',
+  'ResetPasswordEmailSent',
+  'ResetPasswordChooseNew',
+  'SSO',
+  'ConversationInvitation',
+];

@@ -1,0 +1,113 @@
+import type { ComponentType } from 'react';
+import type { headerStyles } from './headerStyles';
+import type { ScreenProps } from './ScreenNavigation';
+
+export interface Route {
+  /**
+   * What stands above the screen: nothing; a spacer below the status bar; the room of a header, over which the
+   * screen draws a header row of its own; or the look of the `ScreenHeader` that the screen draws.
+   */
+  header: 'none' | 'spacer' | 'invisible' | keyof typeof headerStyles;
+  /**
+   * Loads the screen. Its code is run when it is first shown, so it is required here and not imported above. A
+   * route without one shows that its screen is not there yet.
+   */
+  screen?: () => ComponentType<ScreenProps>;
+}
+
+/** Every screen of the app, under the name by which it is opened. */
+export const routes = {
+  Initial: { header: 'none' },
+  SSO: { header: 'spacer' },
+  Awaiter: { header: 'spacer' },
+  ConversationInvitation: { header: 'spacer' },
+  Login: { header: 'invisible' },
+  ResetPasswordEnterEmail: { header: 'invisible' },
+  ResetPasswordMethodSelection: { header: 'invisible' },
+  ResetPasswordEnterPIN: { header: 'invisible' },
+  ResetPasswordEmailSent: { header: 'invisible' },
+  ResetPasswordChooseNew: { header: 'invisible' },
+  Signup: { header: 'invisible' },
+  SignupPhoneNumber: { header: 'invisible' },
+  SignupCountryList: { header: 'openHeaderStyle' },
+  SignupEnterPIN: { header: 'invisible' },
+  SignupEnterCompany: { header: 'invisible' },
+  SignupEnterEmail: { header: 'invisible' },
+  Conversations: { header: 'openHeaderStyle' },
+  People: { header: 'openHeaderStyle' },
+  InvitePeople: { header: 'invisible' },
+  InviteContacts: { header: 'openHeaderStyle' },
+  Settings: { header: 'invisible' },
+  PersonalSettings: { header: 'invisible' },
+  SettingsConnectedAccounts: { header: 'invisible' },
+  SettingsLocationAndLanguage: { header: 'invisible' },
+  SettingsCustomerService: { header: 'invisible' },
+  CsgAvailability: { header: 'invisible' },
+  CsgOptions: { header: 'invisible' },
+  SettingsNotifications: { header: 'invisible' },
+  SettingsInAppNotifications: { header: 'invisible' },
+  SettingsChangePassword: { header: 'invisible' },
+  SettingsCalls: { header: 'invisible' },
+  IncomingCallsSettings: { header: 'invisible' },
+  AdvancedCallsSettings: { header: 'invisible' },
+  VoicemailSettings: { header: 'invisible' },
+  CallMethod: { header: 'invisible' },
+  CallerId: { header: 'invisible' },
+  CallerIdOutgoing: { header: 'invisible' },
+  Timeline: { header: 'none' },
+  TimelineConversationSegmentInfoBox: { header: 'invisible' },
+  CallerIdIncoming: { header: 'invisible' },
+  IpPhoneDetails: { header: 'defaultHeaderStyle' },
+  Conversation: { header: 'defaultHeaderStyle' },
+  CreateCall: { header: 'openHeaderStyle' },
+  CreateConversation: { header: 'defaultHeaderStyle' },
+  PersonDetails: { header: 'invisible' },
+  EditPersonDetails: { header: 'invisible' },
+  ChoosePhoneLabel: { header: 'invisible' },
+  VerifyPhoneNumber: { header: 'invisible' },
+  VerifyPhoneNumberResult: { header: 'invisible' },
+  GroupDetails: { header: 'invisible' },
+  GroupMembers: { header: 'invisible' },
+  TimelineWrapper: { header: 'invisible' },
+  AddPeople: { header: 'defaultHeaderStyle' },
+  Call: { header: 'spacer' },
+  DialPad: { header: 'openHeaderStyle' },
+  CSG: { header: 'invisible' },
+  CSGConversations: { header: 'invisible' },
+  CSGConversationsFilters: { header: 'openHeaderStyle' },
+  CSGAssignTo: { header: 'openHeaderStyle' },
+  CSGConversation: { header: 'defaultHeaderStyle' },
+  Labels: { header: 'openHeaderStyle' },
+  LabelEdit: { header: 'openHeaderStyle' },
+  SubConversations: { header: 'invisible' },
+  SubConversation: { header: 'invisible' },
+  ParticipantInfo: { header: 'invisible' },
+  ParticipantDetails: { header: 'invisible' },
+  ParticipantDetailsEdit: { header: 'invisible' },
+  ParticipantEvents: { header: 'invisible' },
+  ParticipantEventDetails: { header: 'invisible' },
+  ParticipantConversations: { header: 'invisible' },
+  ParticipantMergedConversations: { header: 'defaultHeaderStyle' },
+  ParticipantCompanyEdit: { header: 'openHeaderStyle' },
+  ParticipantCompanies: { header: 'openHeaderStyle' },
+  Notifications: { header: 'invisible' },
+  NotificationCustomDetails: { header: 'invisible' },
+  SelectSimpleOption: { header: 'openHeaderStyle' },
+  SelectDefaultMobileNumber: { header: 'openHeaderStyle' },
+  SelectCountry: { header: 'openHeaderStyle' },
+  SelectLanguage: { header: 'openHeaderStyle' },
+  SelectTimezone: { header: 'openHeaderStyle' },
+  SelectMaxConversations: { header: 'defaultHeaderStyle' },
+  SMSSettings: { header: 'defaultHeaderStyle' },
+  ActiveCalls: { header: 'invisible' },
+  CallTransfer: { header: 'openHeaderStyle' },
+  GlobalSearch: { header: 'openHeaderStyle' },
+  SearchFileFilters: { header: 'openHeaderStyle' },
+  LabelAssociatedWithConversations: { header: 'openHeaderStyle' },
+  SearchResultItemTypeLabelView: { header: 'openHeaderStyle' },
+  AddToCall: { header: 'openHeaderStyle' },
+  InAppWebPage: { header: 'nativeHeaderStyle' },
+  AddFreeCredit: { header: 'openHeaderStyle' },
+} satisfies Record<string, Route>;
+
+export type RouteName = keyof typeof routes;
