@@ -1,8 +1,9 @@
+import { isDevelopmentBuild } from './isDevelopmentBuild';
 import type { PhoneContacts } from './phoneContacts';
 import { sampleContact } from './sampleContacts';
 
 /**
- * A browser has no address book, so a made-up one stands in. For a large one, set the number of its entries:
+ * A browser has no address book, so a made-up one stands in while developing. For a large one, set its size:
  * `localStorage.setItem('phoneContacts', '5000')`.
  */
 function getCount(): number {
@@ -10,8 +11,8 @@ function getCount(): number {
 }
 
 export const phoneContacts: PhoneContacts = {
-  isAuthorized: async () => true,
-  requestAccess: async () => true,
+  isAuthorized: async () => isDevelopmentBuild,
+  requestAccess: async () => isDevelopmentBuild,
   getCount: async () => getCount(),
   getRange: async (offset, count) =>
     Array.from({ length: Math.min(count, getCount() - offset) }, (_, index) => sampleContact(offset + index)),

@@ -1,0 +1,32 @@
+import { useImperativeHandle, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { WebViewProps } from './WebView';
+
+/** A browser tells the app only of pages from the app's own site; a redirect back to it is one. */
+export function WebView({ url, onLoadStart, ref }: WebViewProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [isLoaded, setIsLoaded] = useState(false);
+  useImperativeHandle(ref, () => ({
+    reload() {
+      if (frame.current) {
+        frame.current.src = url;
+      }
+    },
+  }));
+
+  const onLoad = () => {
+    setIsLoaded(true);
+    const address = frame.current?.contentDocument?.URL;
+    if (address) {
+      onLoadStart?.(address);
+    }
+  };
+  return (
+    <View style={styles.view}>
+      <iframe ref={frame} src={url} title={url} onLoad={onLoad} style={{ border: 0, flex: 1 }} />
+      {isLoaded ? null : <ActivityIndicator style={StyleSheet.absoluteFill} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ view: { flex: 1 } });

@@ -1,0 +1,7 @@
+import type { PushMessaging } from './pushMessaging';
+
+export const pushMessaging: PushMessaging = {
+  getToken: async () => undefined,
+  renewToken: async () => {},
+  onNewToken: () => () => {},
+};

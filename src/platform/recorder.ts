@@ -1,0 +1,55 @@
+import {
+  AudioModule,
+  type AudioRecorder,
+  type RecordingOptions,
+  requestRecordingPermissionsAsync,
+  setAudioModeAsync,
+} from 'expo-audio';
+import { Platform } from 'react-native';
+import type { LocalFile } from './files';
+
+/** Records the microphone into an MPEG-4 file. */
+export interface Recorder {
+  /** The name is the file's, without its ending. */
+  start(name: string): Promise<void>;
+  stop(): Promise<LocalFile>;
+}
+
+const FORMAT = {
+  extension: '.mp4',
+  bitRate: 128_000,
+  numberOfChannels: 2,
+  sampleRate: 44_100,
+  audioEncoder: 'aac',
+  outputFormat: Platform.OS === 'ios' ? 'aac ' : 'mpeg4',
+  audioQuality: 127,
+};
+
+let recording: { recorder: AudioRecorder; name: string } | undefined;
+
+export const recorder: Recorder = {
+  async start(name) {
+    const { granted } = await requestRecordingPermissionsAsync();
+    if (!granted) {
+      throw new Error('The microphone may not be used');
+    }
+    await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+    // The type has the options of each system apart, the class takes those of the present one.
+    const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
+    const started = new AudioModule.AudioRecorder(options);
+    await started.prepareToRecordAsync();
+    started.record();
+    recording = { recorder: started, name: `${name}${FORMAT.extension}` };
+  },
+  async stop() {
+    if (!recording) {
+      throw new Error('Nothing is being recorded');
+    }
+    const { recorder: stopped, name } = recording;
+    recording = undefined;
+    await stopped.stop();
+    // While recording is allowed, iOS plays sounds through the earpiece.
+    await setAudioModeAsync({ allowsRecording: false });
+    return { uri: stopped.uri!, name, type: 'audio/mp4' };
+  },
+};
