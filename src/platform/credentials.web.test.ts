@@ -27,8 +27,6 @@ test('the database holds neither the secret nor a key that anybody can take alon
   const held = await askDatabase<unknown[]>(['credentials'], 'readonly', (shelf) => shelf!.getAll());
   const key = held.find((each) => each instanceof CryptoKey)!;
   await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
-  const texts = held.map((each) =>
-    Buffer.from((each as { bytes?: ArrayBuffer }).bytes ?? []).toString('latin1'),
-  );
+  const texts = held.map((each) => new TextDecoder('latin1').decode((each as { bytes?: ArrayBuffer }).bytes));
   expect(texts.join()).not.toContain('secret');
 });
