@@ -24,6 +24,14 @@ export class PeopleStore extends PersistedStore {
   /** Presence by bare address. It may come before the team is loaded, and outlives each load. */
   private readonly xmppPeopleData = new Map<Addr, XmppPersonData>();
 
+  /** What came before the stores were restored: the chat connects earlier, and tells at once who is there. */
+  private earlyPresences: Presence[] | undefined = [];
+
+  constructor() {
+    super();
+    this.setupEvents();
+  }
+
   @computed({ keepAlive: true }) get peopleByJid(): ReadonlyMap<Addr, Person> {
     return membersByJid(this.people);
   }
@@ -55,10 +63,13 @@ export class PeopleStore extends PersistedStore {
   }
 
   async init(): Promise<void> {
+    const presences = this.earlyPresences ?? [];
+    this.earlyPresences = undefined;
+    for (const presence of presences) {
+      this.onPresence(presence);
+    }
     const { Events } = await getCoreClient();
     Events.on(EVENTS.LOGOUT, () => this.resetState());
-    Events.on(EVENTS.DISCONNECTED_XMPP, () => this.forgetPresence());
-    await this.setupEvents();
   }
 
   /** Never empty: a placeholder stands for an id that nobody of the team has. */
@@ -173,17 +184,29 @@ export class PeopleStore extends PersistedStore {
   }
 
   private async setupEvents(): Promise<void> {
-    const client = await getChatClient();
+    const { Events, XMPP } = await getCoreClient();
+    Events.on(EVENTS.DISCONNECTED_XMPP, () => this.forgetPresence());
+    const client = await XMPP.getClient();
     client.on('presence', (presence) => {
-      if (this.stores.csgConversationsStore.assignedToMeParticipantJids.includes(presence.from.bare)) {
-        this.onParticipantPresenceIncome(presence);
+      if (this.earlyPresences) {
+        this.earlyPresences.push(presence);
+      } else {
+        this.onPresence(presence);
       }
-      this.getXmppPersonDataByJid(presence.from.bare).setPresence(presence);
     });
+  }
+
+  @action private onPresence(presence: Presence): void {
+    const { bare } = presence.from;
+    if (this.stores.csgConversationsStore.assignedToMeParticipantJids.includes(bare)) {
+      this.onParticipantPresenceIncome(presence);
+    }
+    this.getXmppPersonDataByJid(bare).setPresence(presence);
   }
 
   /** Without the chat connection nobody's coming or going is heard of; after the next one everybody's is. */
   @action private forgetPresence(): void {
+    this.earlyPresences &&= [];
     for (const data of this.xmppPeopleData.values()) {
       data.clear();
     }

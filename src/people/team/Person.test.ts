@@ -7,7 +7,10 @@ import { PeopleStore } from './PeopleStore';
 import { Person } from './Person';
 
 const mockCSG = { getGlobalPresence: jest.fn(), setGlobalPresence: jest.fn() };
-jest.mock('../../app/session/coreClient', () => ({ getChatClient: async () => ({ CSG: mockCSG }) }));
+jest.mock('../../app/session/coreClient', () => ({
+  getChatClient: async () => ({ CSG: mockCSG }),
+  getCoreClient: () => new Promise(() => {}),
+}));
 
 const me = 'me@chat.example';
 const ann = 'ann@chat.example';
