@@ -1,0 +1,163 @@
+import type { SubConversation } from 'core-client';
+import { parseJid } from '../../app/addresses/persistedJid';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { ANN, BEN, ME, messageAt, setPeople } from '../testPeople';
+import { Conversation, type ConversationFields } from './Conversation';
+import { sortRegularConversations } from './sortRegularConversations';
+
+const mockChat = { changeOccupants: jest.fn() };
+jest.mock('../../app/session/coreClient', () => ({ getChatClient: async () => mockChat }));
+
+let held: Conversation[] = [];
+
+beforeEach(() => {
+  held = [];
+  setPeople({
+    conversationsStore: {
+      get subTopics() {
+        return held.filter(({ isSubtopic }) => isSubtopic);
+      },
+      getConversationsWithMergeViewId: (id: string) => held.filter(({ mergeViewId }) => mergeViewId === id),
+    },
+  });
+});
+
+function conversation(fields: ConversationFields): Conversation {
+  const made = Conversation.deserialize(fields);
+  held.push(made);
+  return made;
+}
+
+const group = (...members: string[]) =>
+  conversation({ id: 'g', type: 'group', people: members.map((jid) => ({ jid, affiliation: 'member' })) });
+
+describe('a group', () => {
+  test.each([
+    ['by the first names that only one has', [ANN, ME], 0, 'Ann, Mia'],
+    ['by full names where two share the first', [ANN, ANN, ME], 0, 'Ann Berg, Ann Berg, Mia'],
+    ['and by the number of the others', [ANN, ME, BEN], 2, 'Ann, Mia, 1 more'],
+  ])('without a name is called %s', (_, members, limit, name) => {
+    expect(group(...members).getGroupPeopleName(limit)).toBe(name);
+  });
+
+  test('keeps a member whom the service did not remove', async () => {
+    const team = group(ANN, BEN);
+    mockChat.changeOccupants.mockImplementationOnce(async () => {
+      expect(team.usersInGroup.map(({ jid }) => jid)).toEqual([BEN]);
+      throw new Error('refused');
+    });
+    await expect(team.removePerson({ jid: ANN })).rejects.toThrow('refused');
+    expect(team.usersInGroup).toHaveLength(2);
+  });
+});
+
+describe('a sub-conversation', () => {
+  const record = {
+    id: 's',
+    msg_id: 'm1',
+    creator: ANN,
+    total_messages: 3,
+    unread_count: 3,
+  } as SubConversation;
+  const read = (type: 'thread' | 'note', more: Partial<SubConversation> = {}) =>
+    Conversation.deserializeSubConversation({
+      parentConversationId: 'g',
+      parentConversationJid: parseJid('g@rooms.example'),
+      subConv: { ...record, ...more },
+      type,
+    });
+
+  test('is muted, and counts replies alone', () => {
+    const subtopic = read('thread')!;
+    expect(subtopic).toMatchObject({ muted: true, subConversationRepliesNumber: 2, unreadMessagesCount: 2 });
+    expect(subtopic.jid?.bare).toBe('s@rooms.example');
+  });
+
+  test('that is a note has a message, or the proposed answers', () => {
+    expect(read('note')).toBeUndefined();
+    expect(read('note', { creator: 'ai@chat.example' })?.isConvWithSuggestedAnswers).toBe(true);
+  });
+
+  test('makes its group unread once the user is known to follow it', () => {
+    const parent = group(ANN);
+    const subtopic = read('thread')!;
+    held.push(subtopic);
+    expect(parent.isUnread).toBe(false);
+    subtopic.setMuted(false);
+    expect(parent.isUnread).toBe(true);
+
+    subtopic.replaceData(read('thread')!);
+    expect(subtopic.muted).toBe(false);
+  });
+});
+
+describe('a copy from newer data', () => {
+  const copy = (fields: ConversationFields = {}) =>
+    Conversation.deserialize({ id: 'c', type: 'chat', totalMessagesCount: 5, ...fields });
+
+  test('brings its last message unless the held one is newer', () => {
+    const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 4 });
+    chat.replaceData(copy({ lastMessage: messageAt(4) }));
+    expect(chat).toMatchObject({ lastMessage: { messageId: 'm5' }, totalMessagesCountBeforeUpdate: 4 });
+    chat.replaceData(copy({ lastMessage: messageAt(6), unreadMessagesCount: 1 }));
+    expect(chat).toMatchObject({ lastMessage: { messageId: 'm6' }, unreadMessagesCount: 1 });
+  });
+
+  test('that says unread without a new message tells the screen that shows the conversation', () => {
+    const unread = jest.fn();
+    EventBus.on(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
+    const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5) });
+    chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
+    expect(unread).toHaveBeenCalledWith('c');
+    expect(chat.unreadMessagesCount).toBe(0);
+    EventBus.off(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
+  });
+
+  test('leaves a window that lies in the past there', () => {
+    const chat = conversation({ id: 'c', type: 'chat', isExploitedToEnd: false });
+    chat.appendMessages([messageAt(1)]);
+    chat.replaceData(copy());
+    chat.addMessage({ message: messageAt(9) });
+    expect(chat.messages).toHaveLength(1);
+  });
+
+  test("gives all that was joined here the service's merge view", () => {
+    const [chat, sms] = [conversation({ id: 'c' }), conversation({ id: 's', unreadMessagesCount: 1 })];
+    chat.setTempMergeViewId('temporary');
+    sms.setTempMergeViewId('temporary');
+    expect(chat.isUnread).toBe(true);
+    chat.replaceData(copy());
+    expect(chat.mergeViewId).toBe('temporary');
+    chat.replaceData(copy({ mergeViewId: 'v' }));
+    expect(sms).toMatchObject({ mergeViewId: 'v', isTempMergeView: false });
+  });
+});
+
+test.each<[string, ConversationFields, string]>([
+  ['a member', { jid: parseJid(ANN) }, 'chat'],
+  ['a number', { jid: parseJid('+46@number.example') }, 'sms'],
+  [
+    'a number that has written by chat',
+    { jid: parseJid('+46@number.example'), lastMessage: messageAt(1, { channel: 'chat' }) },
+    'chat',
+  ],
+])('the channel to %s', (_, fields, channel) => {
+  expect(Conversation.deserialize({ type: 'chat', people: [{ jid: ANN }], ...fields }).channel).toBe(channel);
+});
+
+test('new conversations stand first, then those without a message, then the latest', () => {
+  const order = sortRegularConversations([
+    conversation({ id: 'old', lastMessage: messageAt(1) }),
+    conversation({ id: 'late', lastMessage: messageAt(2) }),
+    conversation({ id: 'empty' }),
+    conversation({ id: 'also empty' }),
+    conversation({ id: 'NEW_CONVERSATION_HARDCORE_ID1', lastMessage: messageAt(0) }),
+  ]);
+  expect(order.map(({ id }) => id)).toEqual([
+    'NEW_CONVERSATION_HARDCORE_ID1',
+    'empty',
+    'also empty',
+    'late',
+    'old',
+  ]);
+});
