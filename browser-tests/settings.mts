@@ -1,0 +1,4 @@
+/** The web build of the tests knows its service by this address, so both ports are fixed for one run. */
+export const servicePort = Number(process.env.KALVORA_TEST_SERVICE_PORT ?? 8391);
+export const sitePort = Number(process.env.KALVORA_TEST_SITE_PORT ?? 8392);
+export const siteFolder = 'dist/web';
