@@ -183,7 +183,7 @@ export class Participant extends ParticipantProfile {
     this.mergedMessagesConversation ??= this.stores.csgConversationsStore.createConversation({
       id: MERGED_MESSAGES,
       jid: parseJid(MERGED_MESSAGES),
-      participantId: this.id,
+      participantId: this.id ?? undefined,
       type: 'one-to-many',
     });
     return this.mergedMessagesConversation;

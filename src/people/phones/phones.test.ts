@@ -1,4 +1,5 @@
 import type { Phone } from 'core-client';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { PhoneNumber } from './PhoneNumber';
 import {
   getUniquePhoneNumbers,
@@ -7,6 +8,11 @@ import {
   isSamePhoneNumber,
 } from './phoneNumberHelpers';
 import { UserPhone } from './UserPhone';
+
+const mockLocationService = { getPhoneNumbersLocation: jest.fn() };
+jest.mock('../../app/session/coreClient', () => ({
+  getCoreClient: async () => ({ LocationService: mockLocationService }),
+}));
 
 test.each([
   ['+46 (70) 12-34', '46 70 12 34', true, true],
@@ -73,4 +79,24 @@ test("the service's record of a phone is written as it was read", () => {
 test('an IP phone stays one when the service has not told how it registered', () => {
   const { sip_details, ...record } = desk;
   expect(UserPhone.deserialize(record).serialize()).toEqual(record);
+});
+
+test('the service tells what numbers are, about all of them or none', async () => {
+  StoreAwareModel.stores = { userStore: { location: { country: 'SWE' } } } as never;
+  const phones = ['070 1', '12'].map(UserPhone.deserializeBasicPhone);
+  const answers = [
+    { country_code: 'SWE', valid: true, formats: { e164: '+46701', international: '' } },
+    { country_code: 'SWE', valid: false },
+  ];
+  mockLocationService.getPhoneNumbersLocation.mockResolvedValueOnce(answers.slice(0, 1));
+  await expect(PhoneNumber.updateBasicPhonesLocationData(phones)).rejects.toThrow();
+  expect(phones[0]!.isNormalized).toBe(false);
+
+  mockLocationService.getPhoneNumbersLocation.mockResolvedValueOnce(answers);
+  await PhoneNumber.updateBasicPhonesLocationData(phones);
+  expect(mockLocationService.getPhoneNumbersLocation).toHaveBeenLastCalledWith(['070 1', '12'], 'SWE');
+  expect(phones).toMatchObject([
+    { normalizedNumber: '+46701', countryCode: 'SWE', isValid: true },
+    { normalizedNumber: '', isValid: false },
+  ]);
 });

@@ -74,7 +74,7 @@ export class PeopleStore extends PersistedStore {
 
   /** Never empty: a placeholder stands for an id that nobody of the team has. */
   getPersonById(id: Id | null | undefined): Person {
-    return this.peopleById.get(id ?? null) ?? placeholder({ id });
+    return (id && this.peopleById.get(id)) || placeholder({ id });
   }
 
   getPeopleByIds(ids: readonly Id[]): Person[] {
@@ -83,7 +83,7 @@ export class PeopleStore extends PersistedStore {
 
   /** Never empty either. */
   getPersonByJid(jid: Addr | null | undefined): Person {
-    return this.peopleByJid.get(jid ?? '') ?? placeholder({ jid });
+    return (jid && this.peopleByJid.get(jid)) || placeholder({ jid });
   }
 
   getXmppPersonDataByJid(jid: Addr): XmppPersonData {
@@ -215,7 +215,7 @@ export class PeopleStore extends PersistedStore {
 
   private readPeople(records: readonly TeamMember[]): Person[] {
     const people = readRecords(records, (record) =>
-      Person.deserialize(record, this.getXmppPersonDataByJid(record.user_jid)),
+      Person.deserialize(record, record.user_jid ? this.getXmppPersonDataByJid(record.user_jid) : undefined),
     );
     return sortByKey(people, ({ name }) => name.toUpperCase());
   }
