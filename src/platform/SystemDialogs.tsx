@@ -19,7 +19,7 @@ function SystemDialog({ dialog }: { dialog: OpenDialog }) {
   return (
     <Modal transparent animationType="fade" onRequestClose={dismiss} aria-label={title ?? text}>
       <View style={styles.screen}>
-        <Pressable style={styles.backdrop} onPress={dismiss} tabIndex={-1} accessible={false} />
+        <View style={styles.backdrop} onStartShouldSetResponder={() => true} onResponderRelease={dismiss} />
         <View style={styles.card}>
           {title ? (
             <Text role="heading" style={styles.title}>

@@ -1,6 +1,12 @@
 import { GoogleSignin } from '@react-native-google-signin/google-signin';
 import { AppleAuthenticationScope, signInAsync } from 'expo-apple-authentication';
-import { AccessToken, GraphRequest, GraphRequestManager, LoginManager } from 'react-native-fbsdk-next';
+import {
+  AccessToken,
+  GraphRequest,
+  GraphRequestManager,
+  LoginManager,
+  Settings,
+} from 'react-native-fbsdk-next';
 
 export interface SocialProfile {
   firstName?: string | undefined;
@@ -54,6 +60,9 @@ export const socialSignIn: SocialSignIn = {
     }
   },
   async facebook(scopes) {
+    requireRegistration(process.env.EXPO_PUBLIC_FACEBOOK_APP_ID);
+    // Not before anybody wants it: the kit tells Facebook about the phone.
+    Settings.initializeSDK();
     const { isCancelled } = await LoginManager.logInWithPermissions(scopes);
     if (isCancelled) {
       return undefined;
@@ -62,6 +71,7 @@ export const socialSignIn: SocialSignIn = {
     return { accessToken, userId: userID, getProfile: () => askFacebookForProfile(accessToken) };
   },
   async google({ clientID, serverClientID, scopes }) {
+    requireRegistration(clientID);
     GoogleSignin.configure({ iosClientId: clientID, webClientId: serverClientID, scopes });
     await GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true });
     const { data } = await GoogleSignin.signIn();
@@ -80,6 +90,13 @@ export const socialSignIn: SocialSignIn = {
     };
   },
 };
+
+/** The kits end the whole app when the build doesn't say who it is. */
+function requireRegistration(id: string | undefined): void {
+  if (!id) {
+    throw new Error('This build of the app is not registered at the provider');
+  }
+}
 
 function required<Value>(value: Value | null): Value {
   if (value === null) {

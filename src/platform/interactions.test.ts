@@ -1,0 +1,15 @@
+import { interactions } from './interactions';
+
+test('a step waits until everything stands still', () => {
+  const step = jest.fn();
+  const endFirst = interactions.begin();
+  const endSecond = interactions.begin();
+  interactions.runAfter(step);
+  endFirst();
+  endFirst();
+  expect(step).not.toHaveBeenCalled();
+  endSecond();
+  expect(step).toHaveBeenCalledTimes(1);
+  interactions.runAfter(step);
+  expect(step).toHaveBeenCalledTimes(2);
+});
