@@ -2,8 +2,10 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { CoreClient, registerTransport } from 'core-client';
+import type { Link } from 'core-client/wire';
 import { when } from 'mobx';
 import { Service } from '../../service/src/service';
+import type { Settings } from '../../service/src/settings';
 import { inProcessTransport } from '../../service/src/transport/in-process';
 import { buildSettings } from '../app/buildSettings';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
@@ -11,7 +13,9 @@ import { AppStateService } from '../app/events/AppStateService';
 import { InitialDataLoader } from '../app/initialData/InitialDataLoader';
 import { flushDocuments } from '../app/stores/savedDocuments';
 import { type StoreRegistry, startStores, stopStores } from '../app/stores/storeRegistry';
+import { setAppState } from '../platform/__mocks__/appState';
 import { storedCredentials } from '../platform/__mocks__/credentials';
+import { setNetwork } from '../platform/__mocks__/network';
 import { storedTexts } from '../platform/__mocks__/storage';
 
 /** Of every account that the development service begins with. */
@@ -21,15 +25,18 @@ let folder: string;
 let service: Service | undefined;
 let stores: StoreRegistry | undefined;
 let others: CoreClient[] = [];
+const links: Link[] = [];
 
 registerTransport(buildSettings.CORE_ENV, {
   filesAddress: 'http://files.test',
-  open(link) {
-    if (service) {
-      return inProcessTransport(service).open(link);
+  open(handlers) {
+    if (!service) {
+      handlers.onClose();
+      return { send() {}, close() {} };
     }
-    link.onClose();
-    return { send() {}, close() {} };
+    const link = inProcessTransport(service).open(handlers);
+    links.push(link);
+    return link;
   },
 });
 
@@ -40,6 +47,7 @@ beforeEach(() => {
 });
 
 afterEach(async () => {
+  jest.useRealTimers();
   await stopApp();
   await Promise.all(others.map(({ XMPP }) => XMPP.disconnect()));
   others = [];
@@ -47,15 +55,20 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
   storedTexts.clear();
   storedCredentials.clear();
+  setNetwork('wifi');
+  setAppState('active');
 });
 
 /** The service begins with the seeded company, or goes on with what it held when it was stopped. */
-export function startService(): Service {
-  service = new Service({ database: join(folder, 'service.db') });
+export function startService(settings: Partial<Settings> = {}): Service {
+  service = new Service({ ...settings, database: join(folder, 'service.db') });
   return service;
 }
 
 export function stopService(): void {
+  for (const link of links.splice(0)) {
+    link.close();
+  }
   service?.close();
   service = undefined;
 }
@@ -71,8 +84,17 @@ export async function startApp(): Promise<StoreRegistry> {
   return stores;
 }
 
+/** Ends the app as the system does, which puts it into the background first. */
+export async function stopApp(): Promise<void> {
+  if (stores) {
+    stores = undefined;
+    await flushDocuments();
+    await ConnectionStore.destroy();
+    await stopStores();
+  }
+}
+
 export async function restartApp(): Promise<StoreRegistry> {
-  await flushDocuments();
   await stopApp();
   return startApp();
 }
@@ -91,10 +113,12 @@ export async function signInElsewhere(email: string): Promise<CoreClient> {
   return client;
 }
 
-async function stopApp(): Promise<void> {
-  if (stores) {
-    stores = undefined;
-    await ConnectionStore.destroy();
-    await stopStores();
-  }
+/** From here on time stands still but for what `pass` lets by. */
+export function holdTime(): void {
+  // What the service and the client tell each other takes turns, but no time.
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
+}
+
+export function pass(milliseconds: number): Promise<void> {
+  return jest.advanceTimersByTimeAsync(milliseconds);
 }

@@ -49,7 +49,7 @@ class ConnectionState extends StoreAwareModel {
     return this.connectedOverXMPPState === XmppConnectionState.CONNECTED;
   }
 
-  init(): void {
+  @action init(): void {
     AppStateService.onForeground(() => this.onForeground());
     AppStateService.onBackground(() => this.onBackground());
     AppStateService.onBackgroundTimeout(() => this.onBackgroundDisconnectCallback());
@@ -59,6 +59,8 @@ class ConnectionState extends StoreAwareModel {
       this.show(ConnectionDisplayState.TOO_LONG_LOGIN);
     });
     this.connectedOverXMPPState = XmppConnectionState.CONNECTING;
+    this.connectionDisplayState = ConnectionDisplayState.NONE;
+    this.connectionErrorBoxCanBeVisible = true;
     this.followChat();
     this.expectConnection(isConnectingAtStart());
     this.refreshIsConnected();

@@ -1,5 +1,6 @@
 import { EVENTS } from 'core-client';
 import { action } from 'mobx';
+import { NotificationService } from '../../notifications/NotificationService';
 import { LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
 import {

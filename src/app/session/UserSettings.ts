@@ -51,7 +51,10 @@ export abstract class UserSettings extends UserData {
   }
 
   deleteAvatar(): Promise<void> {
-    return this.changeAvatar(() => this.ask(({ User }) => User.deleteAvatar()).then(() => undefined));
+    return this.changeAvatar(async () => {
+      await this.ask(({ User }) => User.deleteAvatar());
+      return null;
+    });
   }
 
   /** Yields "ok", in upper or lower case, when the password was changed. */
@@ -142,7 +145,7 @@ export abstract class UserSettings extends UserData {
   }
 
   /** `change` yields the new picture's address, or none. */
-  private async changeAvatar(change: () => Promise<string | undefined>): Promise<void> {
+  private async changeAvatar(change: () => Promise<string | null>): Promise<void> {
     this.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.LOADING;
     try {
       this.stores.imagesStore.replaceAvatar(this.id!, await change());

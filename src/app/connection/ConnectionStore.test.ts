@@ -1,0 +1,110 @@
+import { setAppState } from '../../platform/__mocks__/appState';
+import { setNetwork } from '../../platform/__mocks__/network';
+import { storedTexts } from '../../platform/__mocks__/storage';
+import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';
+import type { StoreRegistry } from '../stores/storeRegistry';
+import { ConnectionStore } from './ConnectionStore';
+
+let stores: StoreRegistry;
+
+/** What the user sees. */
+const banner = () =>
+  ConnectionStore.connectionErrorBoxCanBeVisible ? ConnectionStore.connectionDisplayState : 'hidden';
+
+beforeEach(async () => {
+  stores = await startApp();
+  await signIn('agent@example.com');
+  stores.navigationStore.reset();
+  holdTime();
+});
+
+test('the banner follows the service as it goes and comes back', async () => {
+  expect(banner()).toBe('NONE');
+  stopService();
+  await pass(0);
+  expect(banner()).toBe('DISCONNECTED');
+  await pass(1000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+
+  startService();
+  await pass(2000);
+  expect(banner()).toBe('RECONNECTED');
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+  await pass(2500);
+  expect(banner()).toBe('NONE');
+});
+
+test('the banner follows the network, also when it is lost again at once', async () => {
+  setNetwork('none');
+  await pass(0);
+  expect(banner()).toBe('DISCONNECTED');
+  setNetwork('cellular');
+  await pass(0);
+  expect(banner()).toBe('RECONNECTED');
+  setNetwork('none');
+  await pass(2500);
+  expect(banner()).toBe('DISCONNECTED');
+});
+
+test('out of sight the app is disconnected, and what is mended within moments of the return is not shown', async () => {
+  setAppState('background');
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  setAppState('active');
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+  expect(banner()).toBe('hidden');
+  await pass(5000);
+  expect(banner()).toBe('NONE');
+});
+
+test('a return without network shows it, also after a switch back and forth', async () => {
+  setAppState('background');
+  setAppState('active');
+  await pass(1000);
+  setAppState('background');
+  setNetwork('none');
+  setAppState('active');
+  await pass(0);
+  expect(banner()).toBe('OFFLINE');
+});
+
+test('a call keeps the connection while it lasts', async () => {
+  stores.callsStore.activeCall = { isConnectedToThisDevice: true, isPoorConnection: false };
+  setAppState('background');
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+  stores.callsStore.activeCall = undefined;
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+});
+
+test('a start whose session can not be renewed yet says so and lets the user try again', async () => {
+  await pass(200);
+  await stopApp();
+  const user = JSON.parse(storedTexts.get('user')!);
+  user.decodedTokens.accessToken.exp = 1;
+  storedTexts.set('user', JSON.stringify(user));
+  stopService();
+  stores = await startApp();
+  await pass(0);
+  expect(banner()).toBe('DISCONNECTED');
+
+  ConnectionStore.reconnectIfNeeded();
+  expect(banner()).toBe('RECONNECTING');
+  await pass(0);
+  expect(banner()).toBe('DISCONNECTED');
+
+  startService();
+  ConnectionStore.reconnectIfNeeded();
+  await pass(0);
+  expect(banner()).toBe('NONE');
+  expect(stores.userStore.loginStatus).toBe('LOGGED_IN');
+});
+
+test('who signs out loses no connection', async () => {
+  stores.userStore.logout();
+  await pass(1);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  expect(banner()).toBe('NONE');
+});
