@@ -16,6 +16,11 @@ export const buildSettings = {
   LINKEDIN_REDIRECT_URI: process.env.EXPO_PUBLIC_LINKEDIN_REDIRECT_URI ?? '',
   MIXPANEL_TOKEN: process.env.EXPO_PUBLIC_MIXPANEL_TOKEN ?? '',
   TEST_IDS: process.env.EXPO_PUBLIC_TEST_IDS === 'true',
+  /** The app's pages in the phones' stores. */
+  APP_STORE_HOST: process.env.EXPO_PUBLIC_APP_STORE_HOST ?? 'https://apps.apple.com',
+  APP_STORE_ID: process.env.EXPO_PUBLIC_APP_STORE_ID ?? '',
+  GOOGLE_PLAY_HOST: process.env.EXPO_PUBLIC_GOOGLE_PLAY_HOST ?? 'https://play.google.com',
+  GOOGLE_PLAY_ID: process.env.EXPO_PUBLIC_GOOGLE_PLAY_ID ?? 'app.kalvora.mobile',
   /** The web sites that the app opens. */
   WEB_APP_HOST: process.env.EXPO_PUBLIC_WEB_APP_HOST ?? 'https://app.kalvora.example',
   WEB_SITE_HOST: process.env.EXPO_PUBLIC_WEB_SITE_HOST ?? 'https://www.kalvora.example',

@@ -1,4 +1,4 @@
-import { EVENTS, type Notice } from 'core-client';
+import { EVENTS, type Id, type Notice } from 'core-client';
 import { ChatHosts } from '../app/addresses/chatHosts';
 import { handleApiError } from '../app/errors/apiErrors';
 import { commonMessages } from '../app/language/commonMessages';
@@ -14,11 +14,24 @@ export interface TextNotification {
   title: string;
 }
 
+/** A notice that the service has posted to the user, as its dialog shows it. */
+export interface XmppNotification {
+  title: string;
+  text: string;
+  /** HTML; takes the place of the text. */
+  longText?: string;
+  /** On the dialog's button. */
+  ctaText?: string;
+}
+
 export class NotificationsStore extends PersistedStore {
   /** What waits to be seen as a banner, the oldest first. */
   @observed accessor pendingNotifications: readonly TextNotification[] = [];
   /** Of the notices that the service posts to the user. */
   @observed accessor unreadNotificationsCount = 0;
+  /** The notice whose dialog is open. */
+  @observed accessor activeModalXmppNotification: XmppNotification | null = null;
+  private newestNoticeId: Id | undefined;
   /** By which the service knows this installation. It outlives every session. */
   @saved accessor pushNotificationDeviceId = randomUUID();
 
@@ -26,12 +39,30 @@ export class NotificationsStore extends PersistedStore {
     const { Events } = await getCoreClient();
     Events.on(EVENTS.LOGOUT, () => {
       this.unreadNotificationsCount = 0;
+      this.newestNoticeId = undefined;
     });
   }
 
   /** Tells the user shortly that something is done, or has failed. */
   addTextNotification(title: string): void {
     this.pendingNotifications = [...this.pendingNotifications, { id: makeLocalId(), title }];
+  }
+
+  removePendingNotification({ id }: TextNotification): void {
+    this.pendingNotifications = this.pendingNotifications.filter((notification) => notification.id !== id);
+  }
+
+  hideXmppNotification(): void {
+    this.activeModalXmppNotification = null;
+  }
+
+  /** The user has seen the notices, up to the newest that is loaded. */
+  async markConversationAsRead(): Promise<void> {
+    if (this.newestNoticeId) {
+      this.unreadNotificationsCount = 0;
+      const client = await getChatClient();
+      await client.confirmMessageDisplayed(ChatHosts.PUBLISH_SERVICE_HOST, this.newestNoticeId);
+    }
   }
 
   /** Never fails. */
@@ -44,6 +75,7 @@ export class NotificationsStore extends PersistedStore {
       const conversation = messages[0] && (await client.getConversationById(messages[0].conv_id));
       userStore.throwIfOtherUser(session);
       this.unreadNotificationsCount = conversation?.unread_count ?? 0;
+      this.newestNoticeId = messages[0]?.id;
     } catch (error) {
       handleApiError({ error, errorHandled: true });
     }

@@ -1,8 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { StatusBar, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { NotificationBannerList } from '../../notifications/NotificationBannerList';
+import { SystemDialogs } from '../../platform/SystemDialogs';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { MainBar } from '../../shell/mainBar/MainBar';
 import { AppNavigator } from '../../shell/navigation/AppNavigator';
+import { RootModals } from '../../shell/RootModals';
+import { OpenLinkContext } from '../../ui/text/openLink';
 import { Palette } from '../../ui/tokens/Palette';
 import { useTypeface } from '../../ui/tokens/typeface';
+import { ConnectionBanner } from '../connection/ConnectionBanner';
 import { useScreenModel } from '../ScreenModel';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { AppRootModel } from './AppRootModel';
@@ -11,23 +19,51 @@ import { AppRootModel } from './AppRootModel';
 export const AppRoot = observer(() => {
   const root = useScreenModel(() => new AppRootModel());
   const hasTypeface = useTypeface();
-  const { navigationStore } = StoreAwareModel.stores;
+  if (!root.hydrated || !hasTypeface) {
+    return <View style={styles.splash} />;
+  }
 
+  const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
+    StoreAwareModel.stores;
+  return (
+    <OpenLinkContext value={openLink}>
+      <View style={styles.app}>
+        <AppNavigator navigationState={navigationStore.navigationState} dispatch={navigationStore.dispatch} />
+        {navigationStore.mainBarVisible && (
+          <MainBar
+            selectedTabIndex={navigationStore.selectedMainTabIndex}
+            unreadNotifications={notificationsStore.unreadNotificationsCount}
+            unreadConversations={conversationsStore.unreadConversationsCount}
+            unreadCsgConversations={csgConversationsStore.unreadConversationsCount}
+          />
+        )}
+        <ConnectionBanner />
+        <StatusBarBackground />
+        <NotificationBannerList />
+        <RootModals />
+        <SystemDialogs />
+      </View>
+    </OpenLinkContext>
+  );
+});
+
+const openLink = (url: string, onHandled?: () => void) => DeepLinkService.handleOpenLinkURL(url, onHandled);
+
+/** The system draws the status bar's content alone, over whatever the app has there. */
+const StatusBarBackground = observer(() => {
+  const { top } = useSafeAreaInsets();
+  const { statusBarBackgroundColor, statusBarStyle } = StoreAwareModel.stores.navigationStore;
+  const isDark = statusBarBackgroundColor === Palette.Black;
   return (
     <>
-      <StatusBar barStyle={navigationStore.statusBarStyle} />
-      {root.hydrated && hasTypeface ? (
-        <View style={styles.app}>
-          <AppNavigator
-            navigationState={navigationStore.navigationState}
-            dispatch={navigationStore.dispatch}
-          />
-        </View>
-      ) : (
-        <View style={styles.app} />
-      )}
+      <StatusBar barStyle={isDark ? 'light-content' : statusBarStyle} />
+      <View style={[styles.statusBar, { height: top, backgroundColor: statusBarBackgroundColor }]} />
     </>
   );
 });
 
-const styles = StyleSheet.create({ app: { flex: 1, backgroundColor: Palette.White } });
+const styles = StyleSheet.create({
+  splash: { flex: 1, backgroundColor: Palette.Accent },
+  app: { flex: 1, backgroundColor: Palette.White },
+  statusBar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
+});

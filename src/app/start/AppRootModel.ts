@@ -1,16 +1,19 @@
-import { runInAction } from 'mobx';
+import { runInAction, when } from 'mobx';
 import { BackHandler, Platform } from 'react-native';
+import { inactivityTracker } from '../../people/presence/inactivityTracker';
 import { appRestart } from '../../platform/appRestart';
 import { splashScreen } from '../../platform/splashScreen';
 import { storage } from '../../platform/storage';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { backAction } from '../../shell/navigation/navigationActions';
 import type { RouteName } from '../../shell/navigation/routes';
 import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../appConstants';
 import { ConnectionStore } from '../connection/ConnectionStore';
 import { AppStateService } from '../events/AppStateService';
+import { InitialDataLoader } from '../initialData/InitialDataLoader';
 import { ScreenModel } from '../ScreenModel';
+import { LoginStatus } from '../session/LoginStatus';
 import { observed } from '../state/model';
-import { whenWithDisposer } from '../state/whenWithDisposer';
 
 /** Where the phone's back button leaves the app. */
 const BOTTOM_ROUTES: readonly RouteName[] = [
@@ -27,9 +30,9 @@ const BOTTOM_ROUTES: readonly RouteName[] = [
   'Awaiter',
 ];
 
-/** The order in which the app starts once its stores are restored, and ends. */
+/** Starts the app, step by step, once its stores are restored, and ends what runs as long as the app. */
 export class AppRootModel extends ScreenModel {
-  /** The first screen is known, so the screens take the place of the splash. */
+  /** The first screen is chosen, so the screens take the place of the splash. */
   @observed accessor hydrated = false;
 
   constructor() {
@@ -38,28 +41,65 @@ export class AppRootModel extends ScreenModel {
   }
 
   protected override onShown(): void {
-    whenWithDisposer(
-      () => this.stores.commonStore.storesInitialized,
-      (cancel) => this.untilGone(cancel),
-    ).then(
-      () => this.markAppLoaded(),
-      () => {},
+    const { appViewSettingsStore, commonStore } = this.stores;
+    this.untilGone(
+      when(
+        () => commonStore.storesInitialized,
+        () => {
+          this.initStoresFromNavigationRouteParams();
+          this.markAppLoaded();
+          InitialDataLoader();
+        },
+      ),
     );
     ConnectionStore.init();
-    this.untilGone(() => ConnectionStore.destroy());
+    appViewSettingsStore.getAppViewSettings().catch(() => {});
     if (Platform.OS === 'android') {
       const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
       this.untilGone(() => backButton.remove());
     }
-    this.untilGone(() => AppStateService.destroy());
+    this.untilGone(() => {
+      AppStateService.destroy();
+      ConnectionStore.destroy();
+      DeepLinkService.destroy();
+    });
   }
 
+  /** The saved stack holds copies of what its screens show, which the stores may not have any more. */
+  initStoresFromNavigationRouteParams(): void {
+    const { companiesStore, conversationsStore, csgConversationsStore, navigationStore } = this.stores;
+    const { participantsStore, userStore } = this.stores;
+    if (userStore.loginStatus !== LoginStatus.LOGGED_IN) {
+      // They belong to a session that has ended.
+      return;
+    }
+    for (const { params } of navigationStore.navigationState.routes) {
+      const { conversation, csgConversation, subConversation, participant, company } = params ?? {};
+      if (csgConversation && !conversation) {
+        csgConversationsStore.appendConversations([csgConversation]);
+        csgConversationsStore.reloadCoreMessagesDataToResend(csgConversation);
+      } else if (conversation || subConversation) {
+        const regular = (conversation || subConversation)!;
+        conversationsStore.appendConversations([regular]);
+        conversationsStore.reloadCoreMessagesDataToResend(regular);
+      } else if (participant?.id) {
+        participantsStore.participants.set(participant.id, participant);
+      } else if (company?.id) {
+        companiesStore.companies.set(company.id, company);
+      }
+    }
+  }
+
+  /** Chooses the first screen: that of a link or a notification, else that which the user is to begin with. */
   async markAppLoaded(): Promise<void> {
-    const { navigationStore } = this.stores;
-    if (await this.isNewProcess()) {
-      navigationStore.reset();
-    } else {
-      navigationStore.resetSoft();
+    const { commonStore, navigationStore } = this.stores;
+    const isOpenedByLink = await DeepLinkService.init().then(
+      () => true,
+      () => false,
+    );
+    const isNewProcess = await this.isNewProcess();
+    if (!isOpenedByLink && !commonStore.initialNotificationRouteChanged) {
+      isNewProcess ? navigationStore.reset() : navigationStore.resetSoft();
     }
     navigationStore.updateDataBasedOnCurrentRoute();
     runInAction(() => {
@@ -69,9 +109,10 @@ export class AppRootModel extends ScreenModel {
       splashScreen.hide();
     }
     AppStateService.init();
+    inactivityTracker.init(this.stores.userStore, this.stores.callsStore);
   }
 
-  /** The phone's back button. True when a screen was closed, false when the app itself is to be left. */
+  /** The phone's back button. False: the system leaves the app. */
   handleHardwareBackPress = (): boolean => {
     const { navigationStore } = this.stores;
     const { key, routeName } = navigationStore.getActiveRoute();
@@ -82,16 +123,13 @@ export class AppRootModel extends ScreenModel {
     return true;
   };
 
-  /** Whether the app was started, and not only its own logic anew, as after a change of the language. */
+  /** Whether the whole app has started, and not only its own logic anew, as after a change of the language. */
   private async isNewProcess(): Promise<boolean> {
     const mark = await appRestart.getProcessMark();
     const lastMark = await storage.read(APP_LOADED_TIMESTAMP_STORAGE_KEY).catch(() => undefined);
-    if (mark !== undefined && mark === lastMark) {
-      return false;
-    }
-    if (mark !== undefined) {
+    if (mark !== undefined && mark !== lastMark) {
       storage.write(APP_LOADED_TIMESTAMP_STORAGE_KEY, mark).catch(() => {});
     }
-    return true;
+    return mark === undefined || mark !== lastMark;
   }
 }

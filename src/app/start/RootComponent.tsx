@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { IntlProvider, ReactIntlErrorCode } from 'react-intl';
-import { Text } from 'react-native';
+import { Platform, Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { appRestart } from '../../platform/appRestart';
 import { locale } from '../../platform/locale';
@@ -8,6 +8,13 @@ import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
 import { IntlHolder } from '../language/IntlHolder';
 import { i18n } from '../language/i18n';
 import { AppRoot } from './AppRoot';
+
+/** In development builds the browser shows the UI kit at an address of its own. */
+const isGallery =
+  process.env.EXPO_PUBLIC_IS_DEV === 'true' &&
+  Platform.OS === 'web' &&
+  window.location.pathname === '/ui-gallery';
+const App = isGallery ? require('../../ui/gallery/UiGallery').UiGallery : AppRoot;
 
 /** The top of all that the app draws: gives it its language and its place on the screen. */
 export function RootComponent() {
@@ -29,7 +36,7 @@ export function RootComponent() {
     >
       <IntlHolder>
         <SafeAreaProvider>
-          <AppRoot />
+          <App />
         </SafeAreaProvider>
       </IntlHolder>
     </IntlProvider>

@@ -8,6 +8,8 @@ import { Participant } from '../../people/customers/Participant';
 import { conversationPersonDeserializer } from '../../people/members/conversationPersonSerializers';
 import type { Member } from '../../people/members/Member';
 import { UserPhone } from '../../people/phones/UserPhone';
+import type { ConversationRedirectData } from '../links/LinkedConversation';
+import type { StackRoute } from './StackState';
 
 /**
  * The route parameters that survive a restart. What a restored route holds are copies of the models it was given,
@@ -63,8 +65,12 @@ export interface PassingParams {
   transition?: 'modal' | 'slide-to-left' | 'slide-to-right';
   hideCallButton?: boolean;
   guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
+  /** Of the link that has led here. */
   token?: string;
   isOpen?: boolean;
+  /** Where the user was before. */
+  previousRoute?: StackRoute;
+  conversationRedirectData?: ConversationRedirectData;
 }
 
 /** The parameters of a route as its opener gives them: a plain record. */

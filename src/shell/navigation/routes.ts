@@ -19,7 +19,7 @@ export interface Route {
 export const routes = {
   Initial: { header: 'none' },
   SSO: { header: 'spacer' },
-  Awaiter: { header: 'spacer' },
+  Awaiter: { header: 'spacer', screen: () => require('../links/AwaiterScreen').AwaiterScreen },
   ConversationInvitation: { header: 'spacer' },
   Login: { header: 'invisible' },
   ResetPasswordEnterEmail: { header: 'invisible' },
@@ -106,7 +106,10 @@ export const routes = {
   LabelAssociatedWithConversations: { header: 'openHeaderStyle' },
   SearchResultItemTypeLabelView: { header: 'openHeaderStyle' },
   AddToCall: { header: 'openHeaderStyle' },
-  InAppWebPage: { header: 'nativeHeaderStyle' },
+  InAppWebPage: {
+    header: 'nativeHeaderStyle',
+    screen: () => require('../links/InAppWebPage').InAppWebPage,
+  },
   AddFreeCredit: { header: 'openHeaderStyle' },
 } satisfies Record<string, Route>;
 

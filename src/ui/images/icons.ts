@@ -41,6 +41,7 @@ export { default as icon_transfer } from 'lucide-react-native/icons/phone-forwar
 export { default as icon_phone_hangup } from 'lucide-react-native/icons/phone-off';
 export { default as icon_play } from 'lucide-react-native/icons/play';
 export { default as icon_add } from 'lucide-react-native/icons/plus';
+export { default as icon_refresh } from 'lucide-react-native/icons/rotate-cw';
 export { default as icon_search } from 'lucide-react-native/icons/search';
 export { default as icon_settings } from 'lucide-react-native/icons/settings';
 export { default as icon_filter } from 'lucide-react-native/icons/sliders-horizontal';

@@ -1,0 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { ConversationExpiredModal } from '../inbox/ConversationExpiredModal';
+import { NotificationModalDialog } from '../notifications/NotificationModalDialog';
+
+/** The dialogs that belong to no screen, one at a time, the most urgent first. */
+export const RootModals = observer(() => {
+  const { csgConversationsStore, notificationsStore } = StoreAwareModel.stores;
+  const notification = notificationsStore.activeModalXmppNotification;
+  if (notification) {
+    return <NotificationModalDialog notification={notification} />;
+  }
+  if (csgConversationsStore.suggestionTimedOut) {
+    return <ConversationExpiredModal />;
+  }
+  return null;
+});

@@ -1,0 +1,280 @@
+import type { TokenSet } from 'core-client';
+import { when } from 'mobx';
+import { LOAD_STATES, type LoadState, WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH } from '../../app/appConstants';
+import { buildSettings } from '../../app/buildSettings';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { setPrioritizedPromiseBeforeRefresh } from '../../app/initialData/InitialDataLoader';
+import { intl } from '../../app/language/intl';
+import { getCoreClient, setNoInitialPresenceAfterNextReconnect } from '../../app/session/coreClient';
+import { LoginMethod } from '../../app/session/LoginMethod';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { appLink } from '../../platform/appLink';
+import { openUrl } from '../../platform/openUrl';
+import { navigateAction, resetAction } from '../navigation/navigationActions';
+import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
+import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
+import {
+  conversationOfLink,
+  deepLinkPrefix,
+  deepLinkSchema,
+  isWebAppPage,
+  type LinkName,
+  matchLink,
+  pathOfLink,
+} from './linkPatterns';
+import { shouldRedirectToCompanyPage } from './shouldRedirectToCompanyPage';
+import { linkMessages } from './texts';
+
+/** The links that somebody who is signed out may follow. */
+const LINKS_FOR_EVERYBODY: readonly (LinkName | undefined)[] = ['SSO', 'OpenSSO', 'ConversationInvitation'];
+
+/**
+ * Turns links into navigation: those that the system hands to the app, those in dialogs, the paths of notifications
+ * and of single sign-on. It also knows where a sign-in leads.
+ */
+class LinkOpener extends StoreAwareModel {
+  private stopListening: (() => void) | undefined;
+
+  private get isSignedIn(): boolean {
+    return this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
+  }
+
+  /** Listens to links, and opens the one that has started the app; fails when none has. */
+  async init(): Promise<void> {
+    this.stopListening = appLink.onOpened(this.handleDeepLink);
+    const link = await appLink.getInitial();
+    if (link === undefined) {
+      return Promise.reject();
+    }
+    try {
+      await this.handleOpenDeepLinkURL(link);
+    } catch (error) {
+      handleApiError({ error });
+      throw error;
+    }
+  }
+
+  destroy(): this {
+    this.stopListening?.();
+    return this;
+  }
+
+  handleDeepLink = (link: string): void => {
+    this.handleOpenDeepLinkURL(link).catch((error) => handleApiError({ error }));
+  };
+
+  async handleOpenDeepLinkURL(url: string, onDone?: () => void, fromNotification = false): Promise<void> {
+    const path = pathOfLink(url);
+    if (path === undefined) {
+      throw unopenable();
+    }
+    await this.handleRoutes(path, undefined, onDone, fromNotification);
+  }
+
+  /** A link in a dialog's text. */
+  handleOpenLinkURL(url = '', onDone?: () => void): void {
+    if (url.startsWith(deepLinkSchema)) {
+      const link = url.startsWith(deepLinkPrefix) ? url : url.replace('kalvora://', deepLinkPrefix);
+      this.handleOpenDeepLinkURL(link, onDone).catch((error) => handleApiError({ error }));
+    } else {
+      openUrl(url);
+    }
+  }
+
+  /**
+   * Opens the place to which a path leads, and tells `onDone` when that is one in the app. A token signs its user in
+   * first.
+   */
+  async handleRoutes(
+    fullPath: string,
+    token?: TokenSet,
+    onDone?: () => void,
+    fromNotification = false,
+  ): Promise<void> {
+    const path = fullPath.replace(/^\//, '');
+    const link = matchLink(path);
+    if (link && token) {
+      if (this.isSignedIn) {
+        return;
+      }
+      await this.stores.userStore.loginWithToken(token, LoginMethod.KALVORA_SSO);
+    }
+    const conversation = link && conversationOfLink(link);
+    if (conversation) {
+      await this.redirectToConversation(conversation, fromNotification).catch((error) =>
+        handleApiError({ error, errorHandled: true }),
+      );
+      onDone?.();
+      return;
+    }
+
+    await this.waitForStores(fromNotification);
+    const { navigationStore } = this.stores;
+    const { name, values: { token: linkToken } = {} } = link ?? {};
+    if (!this.isSignedIn && !LINKS_FOR_EVERYBODY.includes(name)) {
+      navigationStore.reset();
+      onDone?.();
+      return;
+    }
+    switch (name) {
+      case 'SSO':
+      case 'OpenSSO': {
+        if (name === 'SSO' && this.isSignedIn) {
+          await this.stores.userStore.logout();
+        }
+        const previousRoute = navigationStore.getActiveRoute();
+        this.open('SSO', { token: linkToken, isOpen: name === 'OpenSSO', previousRoute });
+        break;
+      }
+      case 'ConversationInvitation':
+        this.open('ConversationInvitation', { token: linkToken });
+        break;
+      case 'Notifications':
+        this.open('Notifications');
+        break;
+      case 'People':
+      case 'PeopleTeam':
+      case 'PeopleContacts':
+        this.open('People', { isContactsTab: name === 'PeopleContacts' });
+        break;
+      default:
+        await this.openWebAppLink(path);
+        return;
+    }
+    onDone?.();
+  }
+
+  /** The path that an open single sign-on leads to. Somebody who is signed out comes to it after the next sign-in. */
+  async handleOpenSSORoute(path: string): Promise<void> {
+    if (this.isSignedIn) {
+      await this.handleRoutes(path);
+    } else {
+      this.stores.notAuthorizedUserStore.ssoPathToNavigateAfterAuth = path;
+      this.open('Initial');
+    }
+  }
+
+  /** Opens a conversation; one that isn't loaded is waited for on the `Awaiter` route. */
+  async redirectToConversation(data: ConversationRedirectData, fromNotification = false): Promise<void> {
+    const linked = new LinkedConversation(data);
+    const { commonStore, navigationStore } = this.stores;
+    if (fromNotification) {
+      setNoInitialPresenceAfterNextReconnect(true);
+      if (!commonStore.storesInitialized) {
+        commonStore.initialRegularConversationId = linked.isCsg ? null : linked.targetId;
+        commonStore.initialCSGConversationJid = linked.isCsg ? linked.targetId : null;
+        commonStore.initialSubConversationId = linked.childId;
+      }
+    }
+    await this.waitForStores(fromNotification);
+    if (!this.isSignedIn) {
+      navigationStore.reset();
+    } else if (linked.isLoaded) {
+      navigationStore.dispatch(resetAction(...linked.routes));
+    } else {
+      const settled = linked.download().catch((error) => void handleApiError({ error, errorHandled: true }));
+      setPrioritizedPromiseBeforeRefresh(settled);
+      this.open('Awaiter', { conversationRedirectData: data });
+      const { key } = navigationStore.getActiveRoute();
+      settled.then(() => this.endWaiting(linked, key));
+    }
+  }
+
+  /** The linked conversation doesn't exist. */
+  handleMissingConvScenario(): void {
+    this.stores.navigationStore.reset();
+  }
+
+  /** Where a sign-in or a sign-up leads. */
+  async redirectToFirstLoggedInPath(): Promise<void> {
+    const { navigationStore, notAuthorizedUserStore } = this.stores;
+    await this.learnCompanyName();
+    if (shouldRedirectToCompanyPage()) {
+      this.open('SignupEnterCompany');
+      return;
+    }
+    const path = notAuthorizedUserStore.ssoPathToNavigateAfterAuth;
+    const { key } = navigationStore.getActiveRoute();
+    if (path) {
+      notAuthorizedUserStore.ssoPathToNavigateAfterAuth = '';
+      await this.handleRoutes(path).catch((error) => handleApiError({ error }));
+    }
+    // A path may also lead to the browser, or nowhere.
+    if (navigationStore.getActiveRoute().key === key) {
+      this.open(FIRST_LOGGED_ROUTE_NAME);
+    }
+  }
+
+  /** Opens a page of the web app, signed in: in the system's browser or in this app. */
+  async openWebAppLink(relativePath: string, inApp = false): Promise<void> {
+    if (!isWebAppPage(relativePath)) {
+      throw unopenable();
+    }
+    if (inApp) {
+      const title = new URL(buildSettings.WEB_APP_HOST).hostname;
+      this.stores.navigationStore.dispatch(
+        navigateAction('InAppWebPage', { relativePathToSSO: relativePath, title }),
+      );
+    } else if (!(await openUrl(await this.getSSOPath(relativePath)))) {
+      throw unopenable();
+    }
+  }
+
+  openAccountSettings(): Promise<void> {
+    return this.openWebAppLink(WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH);
+  }
+
+  /** The address under which a page of the web app opens signed in, once. */
+  async getSSOPath(relativePath: string): Promise<string> {
+    const { Auth } = await getCoreClient();
+    const { base_url, 'sso-token': token } = await Auth.createSSO(relativePath);
+    return `${base_url}${base_url.endsWith('/') ? '' : '/sso-mobile'}/${token}`;
+  }
+
+  /** Makes a route the only one. */
+  private open(...route: Parameters<typeof navigateAction>): void {
+    this.stores.navigationStore.dispatch(resetAction(navigateAction(...route)));
+  }
+
+  /** A notification can be opened before the app has started; then it chooses the first screen. */
+  private async waitForStores(fromNotification: boolean): Promise<void> {
+    const { commonStore } = this.stores;
+    if (!commonStore.storesInitialized) {
+      commonStore.initialNotificationRouteChanged = fromNotification;
+      await when(() => commonStore.storesInitialized);
+    }
+  }
+
+  /**
+   * The download has ended, and what it hasn't brought doesn't exist. When it has brought all, the `Awaiter` route
+   * goes on by itself.
+   */
+  private endWaiting(linked: LinkedConversation, awaiterKey: string): void {
+    const isAwaited = this.stores.navigationStore.getActiveRoute().key === awaiterKey;
+    if (!linked.target) {
+      linked.deactivate();
+      if (isAwaited) {
+        this.handleMissingConvScenario();
+      }
+    } else if (isAwaited && !linked.isLoaded) {
+      this.stores.navigationStore.dispatch(resetAction(...linked.routes));
+    }
+  }
+
+  private async learnCompanyName(): Promise<void> {
+    const { accountStore, userStore } = this.stores;
+    if (userStore.isAdmin && !accountStore.isAccountDataLoaded) {
+      await accountStore.getAccountData().catch(() => {});
+      // Another download of the same data may have been under way.
+      const loading: LoadState[] = [LOAD_STATES.LOADING, LOAD_STATES.LOADING_MORE];
+      await when(() => !loading.includes(accountStore.accountDataLoadState));
+    }
+  }
+}
+
+function unopenable(): Error {
+  return new Error(intl.formatMessage(linkMessages.cantBeOpened));
+}
+
+export const DeepLinkService = new LinkOpener();

@@ -1,0 +1,83 @@
+import { observer } from 'mobx-react-lite';
+import { createRef } from 'react';
+import { useIntl } from 'react-intl';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
+import { ScreenModel, useScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import { WebView, type WebViewHandle } from '../../platform/WebView';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { icon_refresh } from '../../ui/images/icons';
+import { ScreenHeader } from '../navigation/ScreenHeader';
+import type { ScreenNavigation, ScreenProps } from '../navigation/ScreenNavigation';
+import { DeepLinkService } from './DeepLinkService';
+import { linkMessages } from './texts';
+
+/** A web page inside the app; a page of the web app opens signed in. */
+export class InAppWebPageModel extends ScreenModel {
+  readonly webView = createRef<WebViewHandle>();
+  private readonly navigation: ScreenNavigation;
+  @observed private accessor urlToLoad: string | undefined;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  /** Undefined until the address is known under which the web app takes the user for signed in. */
+  get url(): string | undefined {
+    const { relativePathToSSO, url } = this.navigation.params;
+    return relativePathToSSO ? this.urlToLoad : url;
+  }
+
+  protected override onShown(): void {
+    const { relativePathToSSO } = this.navigation.params;
+    if (relativePathToSSO) {
+      DeepLinkService.getSSOPath(relativePathToSSO).then(
+        (url) => {
+          this.urlToLoad = url;
+        },
+        (error) => handleApiError({ error }),
+      );
+    }
+  }
+
+  onRefreshPress = (): void => this.webView.current?.reload();
+}
+
+export const InAppWebPage = observer(({ navigation }: ScreenProps) => {
+  const { formatMessage } = useIntl();
+  const page = useScreenModel(() => new InAppWebPageModel(navigation));
+  return (
+    <>
+      <ScreenHeader
+        title={navigation.params.title}
+        left={
+          <HeaderButton
+            icon="close"
+            text={formatMessage(commonMessages.done)}
+            nativeLook
+            onPress={() => navigation.goBack()}
+          />
+        }
+        right={
+          <IconButton
+            src={icon_refresh}
+            accessibilityLabel={formatMessage(linkMessages.refresh)}
+            onPress={page.onRefreshPress}
+            style={styles.refresh}
+          />
+        }
+      />
+      {page.url ? (
+        <WebView ref={page.webView} url={page.url} />
+      ) : (
+        <ActivityIndicator style={styles.loading} />
+      )}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({ refresh: { paddingHorizontal: 16 }, loading: { flex: 1 } });
