@@ -1,10 +1,10 @@
-import type { ImageSourcePropType } from 'react-native';
+import type { Picture } from '../ui/images/Picture';
 import { openDialogs } from './openDialogs';
 
 export interface ActionSheetOption {
   text: string;
   /** Not shown on iOS, whose sheets have no pictures. */
-  icon?: ImageSourcePropType;
+  icon?: Picture;
   /** Closes the sheet and does nothing. Android's list has none: the user touches the screen beside it. */
   cancel?: boolean;
   destructive?: boolean;
@@ -28,11 +28,7 @@ export const actionSheet: ActionSheet = {
     openDialogs.open({
       title,
       layout: 'list',
-      entries: shown.map(({ text, icon, destructive = false }) => ({
-        text,
-        icon,
-        isDestructive: destructive,
-      })),
+      entries: shown.map(({ text, icon }) => ({ text, icon })),
       onChosen: (index) => onChosen(options.indexOf(shown[index]!)),
       onDismiss: () => {},
     });

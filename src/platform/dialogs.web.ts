@@ -13,7 +13,7 @@ export const dialogs: Dialogs = {
       title,
       text,
       layout: 'buttons',
-      entries: shown.map((button) => ({ text: button.text, isDestructive: button.style === 'destructive' })),
+      entries: shown.map(({ text: label }) => ({ text: label })),
       onChosen: (index) => shown[index]?.onPress?.(),
       onDismiss: options.cancelable ? () => options.onDismiss?.() : harmless && (() => harmless.onPress?.()),
     });

@@ -1,12 +1,11 @@
-import type { ImageSourcePropType } from 'react-native';
+import type { Picture } from '../ui/images/Picture';
 
 export interface DialogEntry {
   text: string;
-  icon?: ImageSourcePropType | undefined;
-  isDestructive?: boolean;
+  icon?: Picture | undefined;
 }
 
-/** A dialog that the app draws itself, where the system offers none: see `SystemDialogs`. */
+/** A dialog that the app draws itself, where the system offers none: see the UI kit's `SystemDialogs`. */
 export interface OpenDialog {
   title?: string | undefined;
   text?: string | undefined;

@@ -161,7 +161,7 @@ function StandardContent({
       )}
       {bottomSheet && progress && <PictureView src={icon_progress_color} style={styles.progress} />}
       {!progress && bottomSheetOptions.length > 0 && (
-        <View style={bottomSheet && styles.options}>{bottomSheetOptions}</View>
+        <View style={bottomSheet ? styles.sheetOptions : styles.options}>{bottomSheetOptions}</View>
       )}
     </ScrollView>
   );
@@ -210,14 +210,16 @@ const styles = StyleSheet.create({
   titleRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   sheetTitleRow: { paddingHorizontal: 24 },
   besideClose: { paddingRight: 24 },
-  title: { ...Typography.Heading2, flexShrink: 1 },
+  title: { ...Typography.Heading2, flexShrink: 1, minWidth: 0 },
   body: { marginTop: 8 },
   bodyText: { ...Typography.Regular1, color: Palette.DarkGrey },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8, marginTop: 24 },
   button: { height: TOUCH_SIZE, minWidth: 64 },
   buttonText: { ...Typography.Regular1, color: Palette.Accent },
   importantButtonText: { ...Typography.Regular3, color: Palette.Accent },
-  options: { paddingHorizontal: 8 },
+  // Their own space at the sides puts them under the title.
+  options: { marginHorizontal: -16, marginTop: 8 },
+  sheetOptions: { paddingHorizontal: 8, marginTop: 8 },
   progress: { width: 26, height: 26, alignSelf: 'center' },
   closeHolder: { position: 'absolute', top: 0, right: 0 },
   close: {

@@ -44,13 +44,18 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
         ended.current.onShow();
       } else if (finished) {
         setIsThere(false);
-        // The iPhone shows no other dialog before it has taken this one away, and tells when it has.
-        if (Platform.OS !== 'ios') {
-          ended.current.onHide();
-        }
       }
     });
   }, [visible, progress]);
+
+  // Told only after this dialog was taken away: the iPhone shows no other before.
+  const wasThere = useRef(isThere);
+  useEffect(() => {
+    if (wasThere.current && !isThere) {
+      ended.current.onHide();
+    }
+    wasThere.current = isThere;
+  }, [isThere]);
 
   const translateY = progress.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (
@@ -58,7 +63,6 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
       transparent
       visible={isThere}
       onRequestClose={onClose}
-      onDismiss={Platform.OS === 'ios' ? () => ended.current.onHide() : undefined}
       statusBarTranslucent
       navigationBarTranslucent
       aria-label={name}

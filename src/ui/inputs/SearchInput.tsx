@@ -17,6 +17,7 @@ import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
+import { noFocusFrame } from './noFocusFrame';
 import type { TextField } from './ValidatedTextInput';
 
 interface SearchInputProps extends Omit<TextInputProps, 'style' | 'ref'> {
@@ -93,7 +94,6 @@ export function SearchInput({
 const styles = StyleSheet.create({
   box: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   searchIcon: { width: 24, height: 24, marginRight: 8, tintColor: Palette.DarkGrey },
-  // The text below shows the cursor, so the field needs no frame for the focus.
-  text: { ...Typography.Heading2, flex: 1, minHeight: TOUCH_SIZE, padding: 0, outlineWidth: 0 },
+  text: { ...Typography.Heading2, ...noFocusFrame, flex: 1, minHeight: TOUCH_SIZE, padding: 0 },
   clearIcon: { width: 16, height: 16, tintColor: Palette.DarkGrey },
 });

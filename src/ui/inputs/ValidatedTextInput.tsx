@@ -14,6 +14,7 @@ import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
+import { noFocusFrame } from './noFocusFrame';
 
 export type TextField = ComponentRef<typeof TextInput>;
 
@@ -86,14 +87,13 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   text: {
     ...Typography.Regular1,
+    ...noFocusFrame,
     flex: 1,
     minHeight: 43,
     paddingHorizontal: 0,
     paddingTop: 3,
     paddingBottom: 4,
     textAlign: 'left',
-    // The line below shows the focus.
-    outlineWidth: 0,
   },
   besidePicture: { paddingRight: 36 },
   check: { position: 'absolute', top: 11, right: 0, width: 20, height: 20, tintColor: Palette.Accent },

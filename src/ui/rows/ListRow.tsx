@@ -104,7 +104,7 @@ function meaningOf({ selectable, switchable, checked = false }: ListRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 64, paddingRight: 20, justifyContent: 'center' },
+  row: { minHeight: 64, paddingRight: 20, paddingVertical: 12, justifyContent: 'center' },
   underline: { borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
   unreadDot: {
     position: 'absolute',
@@ -115,13 +115,13 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.AlertRed,
   },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  text: { ...Typography.Regular1, fontSize: 16, flex: 1, paddingRight: 8 },
+  text: { ...Typography.Regular1, fontSize: 16, flex: 1, paddingRight: 8, textAlign: 'left' },
   placeholder: { color: Palette.DarkGrey },
   disabled: { color: Palette.VeryLightGrey },
-  rightText: { ...Typography.Small1, color: Palette.DarkGrey, flexShrink: 1, marginHorizontal: 18 },
+  rightText: { ...Typography.Small1, color: Palette.DarkGrey, maxWidth: '50%', marginHorizontal: 18 },
   subtext: { ...Typography.Small1, color: Palette.DarkGrey, marginTop: 12 },
   progress: { width: 24, height: 24, marginHorizontal: 12 },
-  caret: { width: 16, height: 16, tintColor: Palette.DarkGrey },
+  caret: { width: 16, height: 16, flexShrink: 0, tintColor: Palette.DarkGrey },
   check: { width: 24, height: 24, tintColor: Palette.Accent },
   disabledPicture: { tintColor: Palette.VeryLightGrey },
 });

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
-import { Linking, type StyleProp, Text, type TextProps, type TextStyle } from 'react-native';
+import { type StyleProp, Text, type TextProps, type TextStyle } from 'react-native';
 import { linkify } from '../../messaging/linkPreviews/linkify';
+import { openUrl } from '../../platform/openUrl';
 import { LinkText } from './LinkText';
 
 interface LinkedTextProps extends TextProps {
@@ -16,7 +17,7 @@ export function LinkedText({ children: text, linkStyle, ...view }: LinkedTextPro
     for (const link of linkify.match(text) ?? []) {
       found.push(
         text.slice(end, link.index),
-        <LinkText key={link.index} url={link.url} onPress={(url) => Linking.openURL(url)} style={linkStyle}>
+        <LinkText key={link.index} url={link.url} onPress={openUrl} style={linkStyle}>
           {link.text}
         </LinkText>,
       );

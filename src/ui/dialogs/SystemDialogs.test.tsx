@@ -1,22 +1,33 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { IntlProvider } from 'react-intl';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { SystemDialogs } from './SystemDialogs';
 
-const { actionSheet } = jest.requireActual<typeof import('./actionSheet')>('./actionSheet.ts');
-const { dialogs } = jest.requireActual<typeof import('./dialogs')>('./dialogs.web');
+const { actionSheet } = jest.requireActual<typeof import('../../platform/actionSheet')>(
+  '../../platform/actionSheet.ts',
+);
+const { dialogs } = jest.requireActual<typeof import('../../platform/dialogs')>('../../platform/dialogs.web');
+
+beforeEach(async () => {
+  StoreAwareModel.stores = { navigationStore: { updateStatusBarColor() {} } } as never;
+  await render(
+    <IntlProvider locale="en">
+      <SystemDialogs />
+    </IntlProvider>,
+  );
+});
 
 test('a list leaves out the entry that only closes it, and answers with the position in the request', async () => {
-  await render(<SystemDialogs />);
   const onChosen = jest.fn();
   const options = [{ text: 'Cancel', cancel: true }, { text: 'Take Photo' }, { text: 'Choose Photo' }];
   await act(() => actionSheet.show({ options }, onChosen));
   expect(screen.queryByText('Cancel')).toBeNull();
   await fireEvent.press(screen.getByText('Choose Photo'));
   expect(onChosen.mock.calls).toEqual([[2]]);
-  expect(screen.queryByText('Choose Photo')).toBeNull();
+  await waitFor(() => expect(screen.queryByText('Choose Photo')).toBeNull());
 });
 
 test('alerts wait for each other, and closing a question is its harmless answer', async () => {
-  await render(<SystemDialogs />);
   const answers: string[] = [];
   const button = (text: string) => ({ text, onPress: () => answers.push(text) });
   await act(() => {
@@ -25,7 +36,8 @@ test('alerts wait for each other, and closing a question is its harmless answer'
   });
   expect(screen.queryByText('Delete?')).toBeNull();
   await fireEvent.press(screen.getByText('OK'));
+  await waitFor(() => screen.getByText('Delete?'));
   await fireEvent(screen.getByLabelText('Delete?'), 'requestClose');
   expect(answers).toEqual(['No']);
-  expect(screen.queryByText('Delete?')).toBeNull();
+  await waitFor(() => expect(screen.queryByText('Delete?')).toBeNull());
 });

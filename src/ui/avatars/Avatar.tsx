@@ -1,0 +1,170 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { PHONE_AVATAR_SRC, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { icon_phone } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { Palette } from '../tokens/Palette';
+import type { SizeName } from '../tokens/sizes';
+import { Typography } from '../tokens/Typography';
+import { AvatarPicture } from './AvatarPicture';
+import { avatarDiameters } from './avatarSizes';
+import { useRandomColor } from './randomColors';
+
+const DOT_SIZE = 13;
+
+interface AvatarProps {
+  /** An avatar id, an inline picture ("data:..."), or `PHONE_AVATAR_SRC`. */
+  src?: string | null;
+  /** The name whose first letter stands in for a picture. */
+  text?: string;
+  /** Of a customer the text's first two letters are shown. */
+  isCsg?: boolean;
+  size?: SizeName;
+  status?: PresenceStatus;
+  withBorder?: boolean;
+  style?: StyleProp<ViewStyle>;
+  /** Its digits choose the colour behind the letter. */
+  uniqueValue?: string | null;
+}
+
+/** Somebody's round picture, or what stands in for it. */
+export const Avatar = observer(
+  ({
+    src,
+    text = '',
+    isCsg = false,
+    size = 'medium',
+    status = PRESENCE_STATUS.UNAVAILABLE,
+    withBorder = false,
+    style,
+    uniqueValue,
+  }: AvatarProps) => {
+    const { imagesStore } = StoreAwareModel.stores;
+    const isPhone = src === PHONE_AVATAR_SRC;
+    const isInline = !isPhone && Boolean(src?.startsWith('data'));
+    const avatarId = isPhone || isInline ? undefined : src;
+    const record = isPhone || isInline ? undefined : imagesStore.getAvatar(avatarId);
+
+    const source = isInline ? src : record?.localPath;
+    const identity = isInline ? src : record?.key;
+    const [lost, setLost] = useState<string | null>();
+    const isLost = identity !== undefined && lost === identity;
+    const isPictureThere = (isInline || record?.isLoaded) && !isLost;
+    const label = isPictureThere ? '' : isCsg ? firstCharacters(text, 2) : firstCharacter(text);
+    const color = useRandomColor(uniqueValue?.replace(/\D/g, ''));
+
+    useEffect(() => {
+      if (avatarId) {
+        imagesStore.resolveAvatar(avatarId);
+      }
+    }, [avatarId, imagesStore]);
+
+    const wasAskedAgain = useRef(false);
+    const handleError = () => {
+      setLost(identity);
+      // The system may have removed the file. If the new one is no picture either, the letter stays.
+      if (avatarId && !wasAskedAgain.current) {
+        wasAskedAgain.current = true;
+        imagesStore.reloadAvatar(avatarId);
+      }
+    };
+
+    const diameter = avatarDiameters[size];
+    const hasSource = source && !isLost;
+    const disc = (
+      <View
+        aria-hidden
+        style={[
+          styles.disc,
+          { width: diameter, height: diameter, borderRadius: diameter / 2 },
+          !hasSource && { backgroundColor: color },
+          !withBorder && style,
+        ]}
+      >
+        {isPictureThere && source && (
+          <AvatarPicture key={identity} source={source} size={diameter} onError={handleError} />
+        )}
+        {isPhone && <PictureView src={icon_phone} style={phonePictures[size]} />}
+        {!isPhone && label !== '' && (
+          <Text allowFontScaling={false} style={[labels[size], !hasSource && styles.labelOnColor]}>
+            {label.toUpperCase()}
+          </Text>
+        )}
+        {status !== PRESENCE_STATUS.UNAVAILABLE && (
+          <View
+            style={[styles.presence, presencePlace(diameter), status === PRESENCE_STATUS.AWAY && styles.away]}
+          />
+        )}
+      </View>
+    );
+    if (!withBorder) {
+      return disc;
+    }
+    const ring = Math.ceil(diameter * 1.3);
+    return (
+      <View style={style}>
+        <View style={[styles.ring, { width: ring, height: ring, borderRadius: ring / 2 }]}>{disc}</View>
+      </View>
+    );
+  },
+);
+
+export const firstCharacter = (text: string) => firstCharacters(text.trim(), 1);
+
+/** An emoji is one character, though the text holds it as two. */
+const firstCharacters = (text: string, count: number) => Array.from(text).slice(0, count).join('');
+
+/** In the corner; a large disc leaves its corner empty, so there the dot stays on the edge. */
+function presencePlace(diameter: number) {
+  const inset = Math.max(0, Math.round((diameter / 2) * (1 - Math.SQRT1_2) - DOT_SIZE / 2));
+  return { right: inset, bottom: inset };
+}
+
+const label = (style: object, fontSize?: number) => ({
+  ...style,
+  color: Palette.DarkGrey,
+  ...(fontSize && { fontSize }),
+});
+
+const labels = StyleSheet.create({
+  superSmall: label(Typography.Regular2, 10),
+  extraSmall: label(Typography.Regular2, 11),
+  semiSmall: label(Typography.Small2),
+  small: label(Typography.Heading2),
+  medium: label(Typography.Heading2),
+  large: label(Typography.Heading1, 60),
+  extraLarge: label(Typography.Heading1, 80),
+});
+
+const phonePicture = (size: SizeName) => {
+  const width = Math.ceil(avatarDiameters[size] * 0.6);
+  return { width, height: width, tintColor: Palette.White };
+};
+
+const phonePictures: Record<SizeName, ReturnType<typeof phonePicture>> = {
+  superSmall: phonePicture('superSmall'),
+  extraSmall: phonePicture('extraSmall'),
+  semiSmall: phonePicture('semiSmall'),
+  small: phonePicture('small'),
+  medium: phonePicture('medium'),
+  large: phonePicture('large'),
+  extraLarge: phonePicture('extraLarge'),
+};
+
+const styles = StyleSheet.create({
+  disc: { alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.LightGrey },
+  labelOnColor: { color: Palette.White },
+  presence: {
+    position: 'absolute',
+    width: DOT_SIZE,
+    height: DOT_SIZE,
+    borderRadius: DOT_SIZE / 2,
+    borderWidth: 1,
+    borderColor: Palette.White,
+    backgroundColor: Palette.Accent,
+  },
+  away: { backgroundColor: Palette.Orange },
+  ring: { alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.White },
+});

@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { Palette } from '../tokens/Palette';
+
+/** What stands behind the initials of those without a picture. */
+export const RANDOM_COLORS = [
+  Palette.LightPurple,
+  Palette.Pink,
+  Palette.Madang,
+  Palette.Yellow,
+  Palette.LightPurple,
+] as const;
+
+/** The same colour for the same number; any colour for everything else. */
+export function getRandomColor(value?: string | number | null): string {
+  const place = /^\d+$/.test(String(value))
+    ? Number(value)
+    : Math.floor(Math.random() * RANDOM_COLORS.length);
+  return RANDOM_COLORS[place % RANDOM_COLORS.length]!;
+}
+
+/** A colour that a redraw doesn't change, also where nothing is there to choose it by. */
+export function useRandomColor(value?: string | null): string {
+  const [anyColor] = useState(() => getRandomColor());
+  return value ? getRandomColor(value) : anyColor;
+}

@@ -1,0 +1,52 @@
+import { useState, useSyncExternalStore } from 'react';
+import { type OpenDialog, openDialogs } from '../../platform/openDialogs';
+import { PictureView } from '../images/Picture';
+import { BottomSheetOption } from './BottomSheetOption';
+import { ModalDialog } from './ModalDialog';
+
+/** Draws the alerts and lists that the system doesn't offer. Stands once in the app, after everything else. */
+export function SystemDialogs() {
+  const [dialog] = useSyncExternalStore(openDialogs.onChange, openDialogs.get);
+  // One that was answered still has to leave the screen, and only then the next may come.
+  const [shown, setShown] = useState<OpenDialog>();
+  if (dialog && !shown) {
+    setShown(dialog);
+  }
+  if (!shown) {
+    return null;
+  }
+
+  const { title, text, layout, entries, onChosen, onDismiss } = shown;
+  const answer = (act: () => void) => {
+    openDialogs.close(shown);
+    act();
+  };
+  return (
+    <ModalDialog
+      name="system"
+      visible={shown === dialog}
+      title={title}
+      body={text}
+      buttons={
+        layout === 'buttons'
+          ? entries.map((entry, id) => ({ id, text: entry.text, callback: () => answer(() => onChosen(id)) }))
+          : undefined
+      }
+      bottomSheetOptions={
+        layout === 'list'
+          ? entries.map((entry, index) => (
+              <BottomSheetOption
+                // biome-ignore lint/suspicious/noArrayIndexKey: two entries may have the same text, and none moves
+                key={index}
+                text={entry.text}
+                image={entry.icon && <PictureView src={entry.icon} />}
+                onPress={() => answer(() => onChosen(index))}
+              />
+            ))
+          : undefined
+      }
+      onClose={onDismiss && (() => answer(onDismiss))}
+      onHide={() => setShown(undefined)}
+    />
+  );
+}

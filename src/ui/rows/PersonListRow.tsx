@@ -1,0 +1,151 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import type { Contact } from '../../people/contacts/Contact';
+import type { Member } from '../../people/members/Member';
+import { Avatar, firstCharacter } from '../avatars/Avatar';
+import { IconButton } from '../buttons/IconButton';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { icon_caret, icon_check, icon_mute, icon_phone, icon_video } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { texts } from '../texts';
+import { Palette } from '../tokens/Palette';
+import { Typography } from '../tokens/Typography';
+import { CheckMark } from './CheckMark';
+import { GuestBadge } from './GuestBadge';
+
+interface PersonListRowProps {
+  person?: Member | Contact;
+  /** Shown instead of the person's own name. */
+  optionalPersonName?: string;
+  subText?: ReactNode;
+  isGuest?: boolean;
+  showLetter: boolean;
+  /** Keeps the letter's room free, so that the names of a list stand in one line. */
+  useLetterPadding: boolean;
+  /** What pressing does: lead on (`single`), pick this one (`single-marked`), or pick it beside others (`many`). */
+  selectable?: 'none' | 'single' | 'many' | 'single-marked';
+  checked?: boolean;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  onVideoPress?: () => void;
+  onPhonePress?: () => void;
+  onMutePress?: () => void;
+  videoIconChecked?: boolean;
+  phoneIconChecked?: boolean;
+  muteIconChecked?: boolean;
+}
+
+const doNothing = () => {};
+
+/** One person of a list, wherever the app lists people. */
+export const PersonListRow = observer((props: PersonListRowProps) => {
+  const { person, optionalPersonName, subText, isGuest, showLetter, useLetterPadding } = props;
+  const { selectable = 'none', checked = false, onPress = doNothing, onLongPress = doNothing } = props;
+  const { formatMessage } = useIntl();
+  const name = optionalPersonName || person?.name || '';
+  const letter = showLetter ? firstCharacter(name).toUpperCase() : '';
+
+  const actions = [
+    { src: icon_video, text: texts.video, onPress: props.onVideoPress, isActive: props.videoIconChecked },
+    { src: icon_phone, text: texts.call, onPress: props.onPhonePress, isActive: props.phoneIconChecked },
+    { src: icon_mute, text: texts.mute, onPress: props.onMutePress, isActive: props.muteIconChecked },
+  ].filter(({ onPress }) => onPress);
+
+  const row = (
+    <PlatformTouchable
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={styles.touchArea}
+      {...meanings[selectable]?.(checked)}
+    >
+      <View style={[styles.touchArea, styles.row]}>
+        {useLetterPadding ? (
+          <View style={styles.letterColumn}>
+            <Text style={styles.letter}>{letter}</Text>
+          </View>
+        ) : (
+          letter !== '' && <Text style={styles.letter}>{letter}</Text>
+        )}
+        {person ? (
+          <Avatar
+            size="small"
+            src={person.avatar}
+            status={person.presenceStatus}
+            text={name}
+            uniqueValue={'mobileId' in person ? (person.mobileId as string) : person.jid}
+            style={styles.avatar}
+          />
+        ) : (
+          <View style={styles.noAvatar} />
+        )}
+        <View style={styles.texts}>
+          <Text style={styles.name} numberOfLines={1}>
+            {name}
+          </Text>
+          {isGuest ? (
+            <GuestBadge style={styles.badge} />
+          ) : (
+            subText && (
+              <Text style={styles.subText} numberOfLines={1}>
+                {subText}
+              </Text>
+            )
+          )}
+        </View>
+        {selectable === 'single' && <PictureView src={icon_caret} style={styles.mark} />}
+        {selectable === 'many' && (
+          <View style={styles.checkMark}>
+            <CheckMark checked={checked} />
+          </View>
+        )}
+        {selectable === 'single-marked' && checked && <PictureView src={icon_check} style={styles.mark} />}
+      </View>
+    </PlatformTouchable>
+  );
+  if (actions.length === 0) {
+    return row;
+  }
+  // Beside the row's own touch area, since one button can't hold others.
+  return (
+    <View style={styles.rowWithActions}>
+      {row}
+      {actions.map(({ src, text, onPress: act, isActive }) => (
+        <IconButton
+          key={text.id}
+          src={src}
+          onPress={act}
+          accessibilityLabel={`${formatMessage(text)}, ${name}`}
+          imageStyle={isActive ? styles.activeIcon : styles.icon}
+        />
+      ))}
+    </View>
+  );
+});
+
+/** What the selection mark tells, for those who hear the row. */
+const meanings = {
+  none: undefined,
+  single: undefined,
+  many: (checked: boolean) => ({ accessibilityRole: 'checkbox', 'aria-checked': checked }) as const,
+  'single-marked': (checked: boolean) => ({ accessibilityRole: 'radio', 'aria-checked': checked }) as const,
+};
+
+const styles = StyleSheet.create({
+  rowWithActions: { flexDirection: 'row', alignItems: 'center', paddingRight: 6 },
+  touchArea: { flexGrow: 1, flexShrink: 1 },
+  row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16, paddingVertical: 12 },
+  letterColumn: { width: 16, marginLeft: 12, marginRight: 24 },
+  letter: { ...Typography.Regular1, color: '#C7CED5', textAlign: 'center' },
+  avatar: { marginRight: 16 },
+  noAvatar: { width: 56 },
+  texts: { flex: 1 },
+  name: { ...Typography.Regular1, textAlign: 'left' },
+  subText: { ...Typography.Small1, fontSize: 13, color: Palette.DarkGrey, textAlign: 'left' },
+  badge: { alignSelf: 'flex-start' },
+  mark: { width: 16, height: 16 },
+  checkMark: { marginLeft: 16 },
+  icon: { width: 24, height: 24, tintColor: Palette.Iron },
+  activeIcon: { width: 24, height: 24, tintColor: Palette.DarkBlue },
+});
