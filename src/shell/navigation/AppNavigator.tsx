@@ -10,13 +10,13 @@ import { HeaderStyleContext } from './ScreenHeader';
 import { ScreenNavigation, type ScreenProps } from './ScreenNavigation';
 import type { StackRoute } from './StackState';
 import { StackView } from './StackView';
+import { useBrowserHistory } from './useBrowserHistory';
 import { useScreenTransitions } from './useScreenTransitions';
 
 /** Draws the stack of screens that it is given, and keeps nothing of it. */
-export function AppNavigator({
-  navigationState,
-  dispatch,
-}: Pick<NavigationStore, 'navigationState' | 'dispatch'>) {
+export function AppNavigator(store: Pick<NavigationStore, 'navigationState' | 'dispatch'>) {
+  const { navigationState, dispatch } = store;
+  useBrowserHistory(store);
   const onShown = useScreenTransitions(navigationState.routes[navigationState.index]!.key);
   const onSwipedAway = useCallback((key: string) => void dispatch(backAction(key)), [dispatch]);
   return (

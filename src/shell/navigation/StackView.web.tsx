@@ -1,18 +1,32 @@
-import { useEffect } from 'react';
+import { type ComponentRef, useLayoutEffect, useRef } from 'react';
 import { Freeze } from 'react-freeze';
 import { StyleSheet, View } from 'react-native';
 import { Palette } from '../../ui/tokens/Palette';
+import type { StackRoute } from './StackState';
 import type { StackViewProps } from './StackView';
 
 /** The browser's form of the stack: only the top screen is seen, and the others keep their place and their texts. */
 export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
   const top = routes.at(-1)!;
-  useEffect(() => onShown(top.key), [top.key, onShown]);
+  const topCard = useRef<ComponentRef<typeof View>>(null);
+  const former = useRef(routes);
+
+  // Before the screen is seen standing where it is about to come in.
+  useLayoutEffect(() => {
+    const isOpened = !former.current.some(({ key }) => key === top.key);
+    former.current = routes;
+    const entry = isOpened ? moveIn(topCard.current as unknown as HTMLElement, top) : undefined;
+    if (entry) {
+      entry.onfinish = () => onShown(top.key);
+    } else {
+      onShown(top.key);
+    }
+  }, [routes, top, onShown]);
 
   return (
     <View style={styles.fill}>
       {routes.map((route) => (
-        <View key={route.key} style={styles.card}>
+        <View key={route.key} ref={route === top ? topCard : undefined} style={styles.card}>
           <Freeze freeze={route !== top}>{renderScreen(route)}</Freeze>
         </View>
       ))}
@@ -20,7 +34,28 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
   );
 }
 
+/** A short way, so that the eye sees where the screen comes from. */
+function moveIn(card: HTMLElement, { params }: StackRoute): Animation | undefined {
+  if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) {
+    return undefined;
+  }
+  const transition = params && 'transition' in params ? params.transition : undefined;
+  const start = { modal: '0 32px', 'slide-to-left': '32px 0', 'slide-to-right': '-32px 0' }[
+    transition ?? 'slide-to-left'
+  ];
+  return card.animate(
+    [
+      { translate: start, opacity: 0 },
+      { translate: '0 0', opacity: 1 },
+    ],
+    {
+      duration: 180,
+      easing: 'ease-out',
+    },
+  );
+}
+
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
+  fill: { flex: 1, overflow: 'hidden' },
   card: { ...StyleSheet.absoluteFill, backgroundColor: Palette.White },
 });
