@@ -30,7 +30,10 @@ export interface GoogleConfiguration {
   scopes: string[];
 }
 
-/** Signs in at other services, with their own sign-in kits. Undefined when the user changes their mind. */
+/**
+ * Signs in at other services, with their own sign-in kits. Undefined when the user changes their mind. The kits
+ * forget the user at once, so that the next one on this phone is asked anew.
+ */
 export interface SocialSignIn {
   apple(): Promise<SocialIdentity | undefined>;
   facebook(scopes: string[]): Promise<SocialIdentity | undefined>;
@@ -68,6 +71,7 @@ export const socialSignIn: SocialSignIn = {
       return undefined;
     }
     const { accessToken, userID } = required(await AccessToken.getCurrentAccessToken());
+    LoginManager.logOut();
     return { accessToken, userId: userID, getProfile: () => askFacebookForProfile(accessToken) };
   },
   async google({ clientID, serverClientID, scopes }) {
@@ -78,6 +82,7 @@ export const socialSignIn: SocialSignIn = {
     if (!data) {
       return undefined;
     }
+    await GoogleSignin.signOut();
     const { id, givenName, familyName, email } = data.user;
     return {
       accessToken: required(data.idToken),

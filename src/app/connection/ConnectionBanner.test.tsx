@@ -1,0 +1,33 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { IntlProvider } from 'react-intl';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { ConnectionBanner } from './ConnectionBanner';
+import { ConnectionDisplayState, ConnectionStore } from './ConnectionStore';
+
+test('the banner says what is wrong, reconnects when it is asked to, and can be closed', async () => {
+  StoreAwareModel.stores = { navigationStore: { isOneOfUnauthorizedView: false }, userStore: {} } as never;
+  const reconnect = jest.spyOn(ConnectionStore, 'reconnectIfNeeded').mockImplementation(() => {});
+  await render(
+    <IntlProvider locale="en">
+      <SafeAreaProvider
+        initialMetrics={{
+          frame: { x: 0, y: 0, width: 375, height: 812 },
+          insets: { top: 44, left: 0, right: 0, bottom: 34 },
+        }}
+      >
+        <ConnectionBanner />
+      </SafeAreaProvider>
+    </IntlProvider>,
+  );
+  expect(screen.queryByRole('link')).toBeNull();
+
+  await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED));
+  screen.getByText('Your connection has been lost.');
+  screen.getByText('Please tap here to reconnect.');
+  await fireEvent.press(screen.getByText('tap here'));
+  expect(reconnect).toHaveBeenCalledTimes(1);
+
+  await fireEvent.press(screen.getByLabelText('Close'));
+  expect(screen.queryByText('Your connection has been lost.')).toBeNull();
+});

@@ -1,0 +1,57 @@
+import type { CoreClient, Phone } from 'core-client';
+import { signIn, startApp } from '../../testing/app';
+import { getCoreClient } from './coreClient';
+import type { UserStore } from './UserStore';
+
+let userStore: UserStore;
+let User: CoreClient['User'];
+
+beforeEach(async () => {
+  ({ userStore } = await startApp());
+  await signIn('agent@example.com');
+  ({ User } = await getCoreClient());
+});
+
+const outOfOrder = () => Promise.reject({ message: 'Out of order' });
+
+test('the profile becomes what the service has made of it', async () => {
+  const phone: Partial<Phone> = { phone_id: '7', phnum: '+46 70 77', receive_calls: 'yes' };
+  User.updateUserData = jest.fn(async () => ({ phones: [phone as Phone] }));
+  const { id } = userStore;
+  await userStore.saveUserProfile({ email: 'a@example.com', position: 'Agent', phones: [] });
+  expect(User.updateUserData).toHaveBeenCalledWith(
+    expect.objectContaining({ email: 'a@example.com', title: 'Agent' }),
+    id,
+  );
+  expect(userStore).toMatchObject({
+    email: 'a@example.com',
+    position: 'Agent',
+    uploadProfileStatus: 'pending',
+  });
+  expect(userStore.phones.map(({ number }) => number)).toEqual(['+46 70 77']);
+
+  User.updateUserData = outOfOrder;
+  const refused = userStore.saveUserProfile({ email: 'b@example.com', position: '', phones: [] });
+  expect(userStore.uploadProfileStatus).toBe('loading');
+  await expect(refused).rejects.toMatchObject({ message: 'Out of order' });
+  expect(userStore).toMatchObject({ email: 'a@example.com', uploadProfileStatus: 'pending' });
+});
+
+test('what the service refuses or corrects does not stay as the user has set it', async () => {
+  User.setUserNotificationSettings = outOfOrder;
+  const change = userStore.setGlobalNotificationSettings(false);
+  expect(userStore.globalNotifications.enabled).toBe(false);
+  await change;
+  expect(userStore.globalNotifications.enabled).toBe(true);
+
+  User.updateUserData = async () => ({ max_conversations: 4 });
+  await userStore.updateMaxConversations(5);
+  expect(userStore.maxConversations).toBe(4);
+});
+
+test('an address is taken, free, or nobody can tell', async () => {
+  const answers = [{ valid: true }, { valid: false }, {}];
+  User.isKalvoraUser = async () => answers.shift() ?? outOfOrder();
+  const asked = [1, 2, 3, 4].map(() => userStore.isKalvoraUser('a@example.com'));
+  expect(await Promise.all(asked)).toEqual([true, false, undefined, undefined]);
+});

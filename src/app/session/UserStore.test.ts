@@ -1,0 +1,178 @@
+import { EVENTS } from 'core-client';
+import { when } from 'mobx';
+import { endSessions } from '../../../service/src/sessions/sessions';
+import { appRestart } from '../../platform/__mocks__/appRestart';
+import { storedCredentials } from '../../platform/__mocks__/credentials';
+import { storedTexts } from '../../platform/__mocks__/storage';
+import {
+  holdTime,
+  pass,
+  restartApp,
+  signIn,
+  startApp,
+  startService,
+  stopApp,
+  stopService,
+} from '../../testing/app';
+import { APP_LANGUAGE } from '../appConstants';
+import { appEventNames, EventBus } from '../events/eventBus';
+import { getCoreClient } from './coreClient';
+import { LoginStatus } from './LoginStatus';
+
+const AGENT = 'agent@example.com';
+const ADMIN = 'admin@example.com';
+
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+test('who is refused learns why, and nobody is signed in', async () => {
+  const { userStore } = await startApp();
+  await expect(userStore.login('nobody@example.com', 'x')).rejects.toMatchObject({
+    message: 'USER_DOESNT_EXIST',
+  });
+  for (let attempt = 0; attempt < 5; attempt++) {
+    await expect(userStore.login(AGENT, 'x')).rejects.toMatchObject({ message: 'WRONG_PASSWORD' });
+  }
+  await expect(signIn(AGENT)).rejects.toMatchObject({ message: 'USER_TEMPORARILY_BLOCKED' });
+  expect(userStore.loginStatus).not.toBe(LoginStatus.LOGGED_IN);
+  expect(storedCredentials.size).toBe(0);
+});
+
+test('a user stays signed in over a restart, also while the service is away', async () => {
+  const before = await startApp();
+  await signIn(AGENT);
+  await when(() => before.peopleStore.isInitiallyLoaded);
+  stopService();
+  const { userStore, peopleStore } = await restartApp();
+  expect(userStore.email).toBe(AGENT);
+  expect(peopleStore.getPersonById(userStore.id).isUnknown).toBe(false);
+
+  await nextTurn();
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
+});
+
+test('the tokens lie in no document', async () => {
+  await startApp();
+  await signIn(AGENT);
+  await stopApp();
+  const tokens = Array.from(storedCredentials.values());
+  expect(tokens).toHaveLength(2);
+  const documents = Array.from(storedTexts.values()).join();
+  expect(documents).toContain(AGENT);
+  expect(tokens.filter((token) => documents.includes(token))).toEqual([]);
+});
+
+test('the next user sees nothing of the former one, whose answers come late', async () => {
+  const { userStore, accountStore, peopleStore } = await startApp();
+  await signIn(ADMIN);
+  const { User } = await getCoreClient();
+  const { getUserTeam } = User;
+  let arrive = () => {};
+  User.getUserTeam = async (parts) => {
+    const team = await getUserTeam(parts);
+    await new Promise<void>((resolve) => {
+      arrive = resolve;
+    });
+    return team;
+  };
+  const late = accountStore.getTeamData();
+  await nextTurn();
+  await userStore.logout();
+  arrive();
+  await expect(late).rejects.toMatchObject({ cancelled: true });
+
+  expect(accountStore).toMatchObject({ teamJid: null, companyName: '' });
+  expect(userStore).toMatchObject({ id: null, jid: '', email: '', phones: [] });
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
+  expect(peopleStore.people).toEqual([]);
+  expect(storedCredentials.size).toBe(0);
+});
+
+test('a sign-in that fails half-way leaves nothing behind', async () => {
+  const { userStore } = await startApp();
+  const { Events, User } = await getCoreClient();
+  const events: string[] = [];
+  Events.on(EVENTS.LOGOUT, () => events.push('LOGOUT'));
+  Events.on(EVENTS.DISCONNECTED_XMPP, () => events.push('DISCONNECTED'));
+  User.getUserData = () => Promise.reject({ message: 'Out of order' });
+  await expect(signIn(AGENT)).rejects.toMatchObject({ message: 'Out of order' });
+  await nextTurn();
+  expect(events).toEqual(['LOGOUT', 'DISCONNECTED']);
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
+  await expect(User.getUserTeam(['phones'])).rejects.toMatchObject({ code: 401 });
+});
+
+test('a sign-in that takes long is told of once, and goes on', async () => {
+  const { userStore } = await startApp();
+  const { Auth } = await getCoreClient();
+  const { login } = Auth;
+  Auth.login = async (...account) => {
+    await new Promise((resolve) => setTimeout(resolve, 25_000));
+    return login(...account);
+  };
+  const told = jest.fn();
+  EventBus.on(appEventNames.TOO_LONG_LOGIN, told);
+  holdTime();
+  const signedIn = signIn(AGENT);
+  await pass(9_999);
+  expect(told).not.toHaveBeenCalled();
+  await pass(20_000);
+  await signedIn;
+  expect(told).toHaveBeenCalledTimes(1);
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
+});
+
+test('a session that is renewed before the stores are there goes on with its new tokens', async () => {
+  await startApp();
+  await signIn(AGENT);
+  await stopApp();
+  const user = JSON.parse(storedTexts.get('user')!);
+  user.decodedTokens.accessToken.exp = 1;
+  storedTexts.set('user', JSON.stringify(user));
+  const { userStore } = await startApp();
+  await when(() => userStore.decodedTokens.accessToken!.exp > 1);
+});
+
+test('a session that the service has ended, or whose tokens are lost, leads back to the start', async () => {
+  const { userStore: former } = await startApp();
+  await signIn(AGENT);
+  const { jid } = former;
+  stopService();
+  const service = startService();
+  service.act(() => endSessions(service.site, jid));
+  await when(() => former.loginStatus === LoginStatus.LOGGED_OUT);
+
+  await signIn(AGENT);
+  await stopApp();
+  storedCredentials.clear();
+  const { userStore, navigationStore, notificationsStore } = await startApp();
+  await when(() => notificationsStore.pendingNotifications.length > 0);
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
+  expect(navigationStore.activeRouteName).toBe('Initial');
+});
+
+describe('the language of the account', () => {
+  test.each([
+    ['is taken over at the first start', undefined, 'SWE', 'unknown', 0],
+    ['is kept at the next one', 'unknown', 'SWE', 'swe', 0],
+    ['takes the place of another, which needs a restart', 'eng', 'SWE', 'swe', 1],
+    ['changes nothing when it is the same', 'swe', 'SWE', 'swe', 0],
+    ['changes nothing when there is none', 'swe', undefined, 'swe', 0],
+  ])('%s', async (_, remembered, language, kept, restarts) => {
+    appRestart.restart.mockClear();
+    if (remembered) {
+      storedTexts.set(APP_LANGUAGE, remembered);
+    }
+    await startApp();
+    const { User } = await getCoreClient();
+    const { getUserData } = User;
+    User.getUserData = async (parts) => ({ ...(await getUserData(parts)), language: language as string });
+    holdTime();
+    await signIn(AGENT);
+    await pass(100);
+    expect(storedTexts.get(APP_LANGUAGE)).toBe(kept);
+    expect(appRestart.restart).toHaveBeenCalledTimes(restarts);
+    if (restarts) {
+      expect(JSON.parse(storedTexts.get('user')!).loginStatus).toBe(LoginStatus.LOGGED_IN);
+    }
+  });
+});
