@@ -1,0 +1,81 @@
+import { randomBytes } from 'node:crypto';
+import type { Addr, Address, ChatEvents, PresenceType } from 'core-client';
+import type { ServiceFrame } from 'core-client/wire';
+import { parsed } from './messaging/addresses.ts';
+import type { Caller } from './sessions/sessions.ts';
+
+/** One open line of a client. `chat.open` turns it into a chat link. */
+export class Connection {
+  /** Tells the devices of one user apart. */
+  readonly resource = `device-${randomBytes(6).toString('hex')}`;
+  /** Set on chat links. */
+  caller: Caller | undefined;
+  presence: { type: PresenceType; show?: 'away' } | undefined;
+  /** Conversations in which somebody is told that this client's user is typing. */
+  readonly composingIn = new Set<Addr>();
+  previewedConversations: { id: string }[] = [];
+
+  /** Where this client reaches the service's files. */
+  readonly filesAddress: string;
+  readonly send: (frame: ServiceFrame) => void;
+  readonly close: () => void;
+
+  constructor(filesAddress: string, line: { send(frame: ServiceFrame): void; close(): void }) {
+    this.filesAddress = filesAddress;
+    this.send = line.send;
+    this.close = line.close;
+  }
+
+  get fullAddress(): Address {
+    return parsed(this.caller?.jid ?? '', this.resource);
+  }
+}
+
+/** The open chat links, and the events on their way to them. */
+export class Connections {
+  readonly #links = new Set<Connection>();
+  #waiting: (() => void)[] = [];
+
+  add(connection: Connection): void {
+    this.#links.add(connection);
+  }
+
+  /** Whether it was a chat link. */
+  remove(connection: Connection): boolean {
+    return this.#links.delete(connection);
+  }
+
+  all(): Connection[] {
+    return [...this.#links];
+  }
+
+  of(people: Iterable<Addr>, except?: Connection): Connection[] {
+    const wanted = new Set(people);
+    return this.all().filter((link) => link !== except && link.caller && wanted.has(link.caller.jid));
+  }
+
+  /** The event leaves when the running operation's changes are stored, and never if they are not. */
+  tell<Name extends keyof ChatEvents>(links: Connection[], name: Name, ...payload: ChatEvents[Name]): void {
+    if (links.length) {
+      this.#waiting.push(() => {
+        for (const link of links) link.send({ kind: 'event', name, payload });
+      });
+    }
+  }
+
+  /** Ends these links, likewise when the running operation is over. */
+  cut(links: Connection[]): void {
+    this.#waiting.push(() => {
+      for (const link of links) link.close();
+    });
+  }
+
+  /** Hands over what waits; calling the result sends it. */
+  take(): () => void {
+    const waiting = this.#waiting;
+    this.#waiting = [];
+    return () => {
+      for (const send of waiting) send();
+    };
+  }
+}

@@ -1,0 +1,109 @@
+import type { FileRecord, Id, Resolutions } from 'core-client';
+import sharp from 'sharp';
+import { newId } from '../ids.ts';
+import { isSignature, signature } from '../sessions/tokens.ts';
+import type { Site } from '../site.ts';
+
+export interface StoredFile {
+  id: Id;
+  conversation_id: Id | null;
+  name: string;
+  media_type: string;
+  size: number;
+  width: number | null;
+  height: number | null;
+  content: Uint8Array;
+}
+
+export interface Upload {
+  name: string;
+  mediaType: string;
+  content: Uint8Array;
+  /** Of a picture. */
+  width?: number;
+  height?: number;
+}
+
+/** Longest side of the preview that message bubbles show, in pixels. */
+const previewSide = 640;
+
+/** Finds out whether an upload is a picture, and how large, as people see it. */
+export async function examined(name: string, mediaType: string, content: Uint8Array): Promise<Upload> {
+  try {
+    const { autoOrient } = await sharp(content).metadata();
+    return { name, mediaType, content, width: autoOrient.width, height: autoOrient.height };
+  } catch {
+    return { name, mediaType, content };
+  }
+}
+
+export function keepFile(site: Site, conversationId: Id | null, upload: Upload, id = newId()): StoredFile {
+  const file: StoredFile = {
+    id,
+    conversation_id: conversationId,
+    name: upload.name,
+    media_type: upload.mediaType,
+    size: upload.content.length,
+    width: upload.width ?? null,
+    height: upload.height ?? null,
+    content: upload.content,
+  };
+  site.db.insert('files', { ...file });
+  return file;
+}
+
+export function fileById(site: Site, id: Id): StoredFile | undefined {
+  return site.db.one<StoredFile>('SELECT * FROM files WHERE id = ?', id);
+}
+
+const resolutionOf = ({ width, height }: StoredFile) => (width && height ? `${width}x${height}` : '');
+
+function previewOf({ width, height }: StoredFile): string | undefined {
+  if (!width || !height) return undefined;
+  const scale = Math.min(1, previewSide / Math.max(width, height));
+  return [width, height].map((side) => Math.max(1, Math.round(side * scale))).join('x');
+}
+
+/**
+ * Players and image views load addresses without a session, so the address itself proves that it was given out.
+ * `expires`: milliseconds since 1970; 0 = never.
+ */
+function addressOf(
+  site: Site,
+  filesAddress: string,
+  file: StoredFile,
+  rendition: string,
+  expires = 0,
+): string {
+  const proof = signature(site.key, `${file.id} ${expires}`);
+  return `${filesAddress}/files/${file.id}/${proof}/${expires}/${rendition}/${encodeURIComponent(file.name)}`;
+}
+
+export function isProof(site: Site, id: Id, proof: string, expires: number): boolean {
+  return isSignature(site.key, `${id} ${expires}`, proof) && (expires === 0 || expires > site.now());
+}
+
+export function fileAddress(site: Site, filesAddress: string, file: StoredFile, expires?: number): string {
+  return addressOf(site, filesAddress, file, 'original', expires);
+}
+
+export function resolutionsOf(site: Site, filesAddress: string, file: StoredFile): Resolutions {
+  const preview = previewOf(file);
+  return {
+    ...(preview && { [preview]: addressOf(site, filesAddress, file, preview) }),
+    original: fileAddress(site, filesAddress, file),
+  };
+}
+
+export function fileRecord(site: Site, filesAddress: string, file: StoredFile): FileRecord {
+  return {
+    id: file.id,
+    type: file.width ? 'IMAGE' : 'FILE',
+    name: file.name,
+    size: file.size,
+    extension: /\.([^.]+)$/.exec(file.name)?.[1] ?? '',
+    resolutions: resolutionsOf(site, filesAddress, file),
+    original_resolution: resolutionOf(file),
+    url: fileAddress(site, filesAddress, file),
+  };
+}

@@ -1,0 +1,57 @@
+import type { Addr, Address } from 'core-client';
+import { chatHosts, PHONE_NUMBER_HOST } from 'core-client/hosts';
+
+const customerHost = 'customers.kalvora.example';
+const groupHost = 'csgs.kalvora.example';
+const teamHost = 'teams.kalvora.example';
+
+export const userAddress = (id: string): Addr => `${id}@${chatHosts.ONE_TO_ONE_HOST}`;
+export const customerAddress = (id: string): Addr => `${id}@${customerHost}`;
+export const csgAddress = (id: string): Addr => `csg.${id}@${groupHost}`;
+export const teamAddress = (accountId: string): Addr => `${accountId}@${teamHost}`;
+export const numberAddress = (e164: string): Addr => `${e164}@${PHONE_NUMBER_HOST}`;
+/** Author of the notes that hold proposed answers. */
+export const answerFinder: Addr = `ai@${chatHosts.CSG_HOST}`;
+
+export const localPart = (address: Addr) => address.slice(0, address.indexOf('@'));
+export const domainOf = (address: Addr) => address.slice(address.indexOf('@') + 1);
+export const isNumber = (address: Addr) => domainOf(address) === PHONE_NUMBER_HOST;
+export const isCustomer = (address: Addr) => domainOf(address) === customerHost;
+/** Of a conversation that has an address of its own. */
+export const isRoom = (address: Addr) =>
+  [chatHosts.GROUP_CONV_HOST, chatHosts.CSG_HOST].includes(domainOf(address));
+export const bareOf = (address: string): Addr => address.split('/', 1)[0] ?? '';
+
+const escapes: Record<string, string> = {
+  '20': ' ',
+  '22': '"',
+  '26': '&',
+  '27': "'",
+  '2f': '/',
+  '3a': ':',
+  '3c': '<',
+  '3e': '>',
+  '40': '@',
+  '5c': '\\',
+};
+
+/** `address`: bare; `resource`: a device, or in rooms the bare address of who speaks. */
+export function parsed(address: Addr, resource = ''): Address {
+  const at = address.indexOf('@');
+  const local = at > 0 ? address.slice(0, at) : '';
+  const domain = at > 0 ? address.slice(at + 1) : address;
+  const unescapedLocal = local.replace(/\\([0-9a-f]{2})/g, (whole, code: string) => escapes[code] ?? whole);
+  const unescapedBare = local ? `${unescapedLocal}@${domain}` : domain;
+  const withResource = (bare: string) => (resource ? `${bare}/${resource}` : bare);
+  return {
+    local,
+    domain,
+    resource,
+    bare: address,
+    full: withResource(address),
+    unescapedLocal,
+    unescapedBare,
+    unescapedFull: withResource(unescapedBare),
+    prepped: true,
+  };
+}

@@ -1,0 +1,27 @@
+import type { ArchiveId } from 'core-client';
+
+const unitsInMillisecond = 256_000n;
+const digits = 12;
+
+/** Hands out ids that rise strictly, also when the clock stands still or is set back. */
+export class ArchiveIds {
+  #last: bigint;
+
+  constructor(last: ArchiveId | undefined) {
+    this.#last = last ? numberOf(last) : 0n;
+  }
+
+  next(time: number): ArchiveId {
+    const due = BigInt(time) * unitsInMillisecond;
+    this.#last = due > this.#last ? due : this.#last + 1n;
+    return this.#last.toString(32).padStart(digits, '0');
+  }
+}
+
+function numberOf(id: ArchiveId): bigint {
+  return Array.from(id).reduce((value, digit) => value * 32n + BigInt(Number.parseInt(digit, 32)), 0n);
+}
+
+export function timeOf(id: ArchiveId): Date {
+  return new Date(Number(numberOf(id) / unitsInMillisecond));
+}

@@ -1,0 +1,199 @@
+import type { Action, Addr, ArchiveId, Channel, Id, MessageData, Metadata, Reference } from 'core-client';
+import type { Connection } from '../connections.ts';
+import { notFound, Refusal } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import { parsed } from './addresses.ts';
+import { type ArchiveRow, liveMessage, messageIn, speaker } from './archive.ts';
+import {
+  addressFor,
+  type Conversation,
+  caseOf,
+  changeView,
+  partnerOf,
+  peopleIn,
+  viewOf,
+} from './conversations.ts';
+import { conversationItem } from './items.ts';
+
+export interface NewMessage {
+  id: Id;
+  author: Addr;
+  body: string;
+  references?: Reference[];
+  channel?: Channel;
+  data?: MessageData;
+  metadata?: Metadata;
+  /** An action is no message but a line that tells what happened. */
+  action?: Action;
+}
+
+/** Writes one line into the archive; nobody is told. */
+export function archive(
+  site: Site,
+  conversation: Conversation,
+  message: NewMessage,
+  time = site.now(),
+): ArchiveRow {
+  const row: ArchiveRow = {
+    id: site.archiveIds.next(time),
+    conversation_id: conversation.id,
+    kind: message.action ? 'action' : 'message',
+    message_id: message.id,
+    author: message.author,
+    body: message.body,
+    message_references: JSON.stringify(message.references ?? []),
+    channel: message.channel ?? 'chat',
+    labels: '',
+    data: message.data ? JSON.stringify(message.data) : null,
+    metadata: message.metadata ? JSON.stringify(message.metadata) : null,
+    action: message.action ? JSON.stringify(message.action) : null,
+    marked_id: null,
+  };
+  site.db.insert('archive', { ...row });
+  site.db.update('conversations', conversation.id, { changed: row.id });
+  return row;
+}
+
+/**
+ * Stores a message once and brings it to everybody concerned. `sender`: the connection it came from,
+ * which gets an acknowledgement, also for a message that was stored before.
+ */
+export function post(
+  site: Site,
+  conversation: Conversation,
+  message: NewMessage,
+  sender?: Connection,
+): ArchiveRow {
+  const known = messageIn(site, conversation.id, message.id);
+  if (known && (known.author !== message.author || known.kind !== 'message')) {
+    throw new Refusal('Another message has this id.', 409);
+  }
+  const row = known ?? archive(site, conversation, message);
+  if (sender) {
+    site.connections.tell([sender], 'kv:message:ack', {
+      id: row.message_id,
+      archive: { id: row.id },
+      conv: { id: conversation.id },
+    });
+  }
+  if (!known) {
+    reopen(site, conversation);
+    followWhereMentioned(site, conversation, message);
+    deliver(site, conversation, row, sender);
+  }
+  return row;
+}
+
+function deliver(site: Site, conversation: Conversation, row: ArchiveRow, sender?: Connection): void {
+  const { connections } = site;
+  const { author } = row;
+  if (isRoom(conversation)) {
+    const message = liveMessage(conversation, row, author);
+    connections.tell(connections.of(peopleIn(site, conversation), sender), 'kv:groupchat:message', message);
+    return;
+  }
+  const isCsg = conversation.kind === 'csg';
+  const recipients = isCsg ? liveAgents(site, conversation) : [partnerOf(conversation, author)];
+  const message = liveMessage(conversation, row, partnerOf(conversation, author), sender?.resource);
+  connections.tell(
+    connections.of(recipients.filter((jid) => jid !== author)),
+    isCsg ? 'kv:csg:chat:message' : 'kv:chat:message',
+    message,
+  );
+  connections.tell(connections.of([author], sender), isCsg ? 'kv:csg:carbon:sent' : 'kv:carbon:sent', {
+    mtype: 'message',
+    forwarded: { message },
+    from: sender?.fullAddress ?? parsed(author),
+  });
+}
+
+const isRoom = ({ kind }: Conversation) => ['group', 'thread', 'note'].includes(kind);
+
+/** Agents who get the messages of a customer-service conversation at once; the others ask for them. */
+function liveAgents(site: Site, conversation: Conversation): Addr[] {
+  const { type, assigned } = caseOf(site, conversation.id);
+  return type === 'one-to-many' ? peopleIn(site, conversation) : [assigned];
+}
+
+/** A conversation that somebody had put away comes back to them with its next message. */
+export function reopen(site: Site, conversation: Conversation): void {
+  const closed = site.db.all<{ jid: Addr }>(
+    'SELECT jid FROM views WHERE conversation_id = ? AND closed_at IS NOT NULL',
+    conversation.id,
+  );
+  for (const { jid } of closed) {
+    changeView(site, jid, conversation.id, { closed_at: null });
+    site.connections.tell(site.connections.of([jid]), 'kv:merge-view-modified', [
+      conversationItem(site, conversation, jid),
+    ]);
+  }
+}
+
+/** Subtopics stay quiet until somebody follows them, which a mention does for them. */
+function followWhereMentioned(site: Site, conversation: Conversation, message: NewMessage): void {
+  if (conversation.kind !== 'thread') return;
+  const people = new Set(peopleIn(site, conversation));
+  for (const { type, uri } of message.references ?? []) {
+    if (type === 'mention' && people.has(uri))
+      changeView(site, uri, conversation.id, { push_notifications: 1 });
+  }
+}
+
+/** Remembers that the reader has seen everything up to this message, and tells the others. */
+export function markDisplayed(
+  site: Site,
+  conversation: Conversation,
+  seen: ArchiveRow,
+  reader: Connection,
+): void {
+  const { jid } = reader.caller!;
+  if (viewOf(site, jid, conversation.id).read_up_to >= seen.id) return;
+  changeView(site, jid, conversation.id, { read_up_to: seen.id });
+  const id = site.archiveIds.next(site.now());
+  site.db.insert('archive', {
+    id,
+    conversation_id: conversation.id,
+    kind: 'marker',
+    message_id: `marker-${id}`,
+    author: jid,
+    marked_id: seen.message_id,
+  });
+  const from = speaker(conversation, jid, reader.resource);
+  const isCsg = conversation.kind === 'csg';
+  const others = peopleIn(site, conversation).filter((person) => person !== jid);
+  site.connections.tell(site.connections.of(others), isCsg ? 'kv:csg:chat:marker' : 'kv:chat:marker', {
+    id: `marker-${id}`,
+    from,
+    marker: { displayed: { id: seen.message_id } },
+    stanza_id: { id },
+  });
+  site.connections.tell(site.connections.of([jid], reader), isCsg ? 'kv:csg:carbon:sent' : 'kv:carbon:sent', {
+    mtype: 'marker',
+    conv_id: conversation.id,
+    from: reader.fullAddress,
+  });
+}
+
+/** Adds what became known of a message after it was archived. `author`: must have written it. */
+export function changeMetadata(
+  site: Site,
+  conversation: Conversation,
+  archiveId: ArchiveId,
+  added: Metadata,
+  author?: Addr,
+): void {
+  const row = site.db.one<ArchiveRow>(
+    "SELECT * FROM archive WHERE id = ? AND conversation_id = ? AND kind = 'message'",
+    archiveId,
+    conversation.id,
+  );
+  if (!row || (author && row.author !== author)) throw notFound('message');
+  const metadata: Metadata = { ...JSON.parse(row.metadata ?? '{}'), ...added };
+  site.db.update('archive', row.id, { metadata: JSON.stringify(metadata) });
+  for (const jid of peopleIn(site, conversation)) {
+    site.connections.tell(site.connections.of([jid]), 'kv:metadata-changed', {
+      metadata: { ...added, from: { bare: addressFor(conversation, jid) } },
+      action: { conv_id: conversation.id, archive_id: row.id },
+    });
+  }
+}

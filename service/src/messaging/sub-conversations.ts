@@ -1,0 +1,39 @@
+import type { CreatedThread, Id, Reference } from 'core-client';
+import type { Connection } from '../connections.ts';
+import { newId } from '../ids.ts';
+import { notFound } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import { parsed } from './addresses.ts';
+import { messageIn } from './archive.ts';
+import { addConversation, addressFor, type Conversation } from './conversations.ts';
+import { post } from './posting.ts';
+
+interface Beginning {
+  parent_msg?: Id;
+  message?: { body: string; references: Reference[] };
+}
+
+/** Opens a subtopic of a group, or an internal note of a customer-service conversation. */
+export function openSubConversation(
+  site: Site,
+  parent: Conversation,
+  { parent_msg, message }: Beginning,
+  creator: Connection,
+): CreatedThread {
+  if (parent_msg && !messageIn(site, parent.id, parent_msg)) throw notFound('message');
+  const { jid } = creator.caller!;
+  const conversation = addConversation(
+    site,
+    {
+      account_id: parent.account_id,
+      kind: parent.kind === 'csg' ? 'note' : 'thread',
+      creator: jid,
+      parent_id: parent.id,
+      parent_message_id: parent_msg,
+    },
+    [{ jid, affiliation: 'owner' }],
+  );
+  const messageId = message && newId();
+  if (messageId) post(site, conversation, { ...message, id: messageId, author: jid }, creator);
+  return { conv_id: conversation.id, conv_jid: parsed(addressFor(conversation, jid)), message_id: messageId };
+}

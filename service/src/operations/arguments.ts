@@ -1,0 +1,26 @@
+import * as v from 'valibot';
+
+/** Checks that many operations share. Sizes only keep a faulty client from filling the disk. */
+export const id = v.pipe(v.string(), v.nonEmpty(), v.maxLength(100));
+export const address = v.pipe(
+  v.string(),
+  v.maxLength(300),
+  v.regex(/^[^@/\s]+@[^@/\s]+$/, 'This is no address.'),
+);
+export const archiveId = v.pipe(v.string(), v.regex(/^[0-9a-v]{1,13}$/, 'This is no archive id.'));
+export const text = v.pipe(v.string(), v.maxLength(1000));
+export const longText = v.pipe(v.string(), v.maxLength(100_000));
+export const email = v.pipe(
+  v.string(),
+  v.trim(),
+  v.toLowerCase(),
+  v.maxLength(254),
+  v.email('This is no e-mail address.'),
+);
+export const list = <Item extends v.GenericSchema>(item: Item) => v.pipe(v.array(item), v.maxLength(2000));
+/** Absent and null alike. */
+export const optional = <Schema extends v.GenericSchema>(schema: Schema) =>
+  v.pipe(
+    v.nullish(schema),
+    v.transform((value) => value ?? undefined),
+  );

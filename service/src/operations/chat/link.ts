@@ -1,0 +1,31 @@
+import * as v from 'valibot';
+import type { Connection } from '../../connections.ts';
+import { announce, greet, withdraw } from '../../messaging/presence.ts';
+import { callerOf } from '../../sessions/sessions.ts';
+import type { Site } from '../../site.ts';
+import type { Handlers } from '../operation.ts';
+import { forAnyone, forSession } from '../operation.ts';
+import { stopTyping } from './typing.ts';
+
+/** Seconds after its expiry for which an access token still opens the chat. */
+const grace = 60;
+
+export const link: Handlers<'chat'> = {
+  open: forAnyone(
+    [v.object({ accessToken: v.string(), noInitialPresence: v.optional(v.boolean(), false) })],
+    ({ site, connection }, { accessToken, noInitialPresence }) => {
+      connection.caller = callerOf(site, accessToken, grace);
+      site.connections.add(connection);
+      greet(site, connection);
+      if (!noInitialPresence) announce(site, connection, { type: 'available' });
+    },
+  ),
+
+  ping: forSession([], () => {}),
+};
+
+/** The connection was closed or lost. */
+export function leave(site: Site, connection: Connection): void {
+  stopTyping(site, connection);
+  withdraw(site, connection);
+}

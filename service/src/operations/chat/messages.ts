@@ -1,0 +1,95 @@
+import type { Addr } from 'core-client';
+import * as v from 'valibot';
+import { sendSms, smsNumberOf } from '../../letters.ts';
+import { numberAddress } from '../../messaging/addresses.ts';
+import { messageIn } from '../../messaging/archive.ts';
+import {
+  type Conversation,
+  chatBetween,
+  conversationAt,
+  conversationFor,
+  findConversationAt,
+  openChat,
+} from '../../messaging/conversations.ts';
+import { settleMergeViews } from '../../messaging/merge-views.ts';
+import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
+import { canWriteTo } from '../../people/people.ts';
+import { e164 } from '../../people/reachable.ts';
+import { notFound, Refusal } from '../../refusal.ts';
+import { address, archiveId, id, longText, optional, text } from '../arguments.ts';
+import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
+import { references } from './references.ts';
+
+const message = v.object({
+  id,
+  conv_id: optional(id),
+  to: text,
+  body: longText,
+  references: v.optional(references, []),
+  data: optional(v.object({ parent_message_from: optional(text) })),
+});
+
+/** Posts into a conversation, or into a new one-to-one conversation with `partner`, which then begins. */
+function send(
+  request: CallerRequest,
+  known: Conversation | undefined,
+  partner: Addr,
+  content: NewMessage,
+): void {
+  const { site, connection, caller } = request;
+  if (!known && !canWriteTo(site, caller, partner)) throw notFound('person');
+  post(site, known ?? openChat(site, caller.accountId, caller.jid, partner), content, connection);
+  if (!known) for (const jid of [caller.jid, partner]) settleMergeViews(site, jid);
+}
+
+export const messages: Handlers<'chat'> = {
+  sendMessage: forSession([message], (request, { id: messageId, conv_id, to, ...content }) => {
+    const { site, caller } = request;
+    const known = conv_id
+      ? conversationFor(site, caller.jid, conv_id)
+      : findConversationAt(site, caller.jid, to);
+    if (known?.kind === 'notices') throw new Refusal('Nobody can write here.', 403);
+    send(request, known, to, { ...content, id: messageId, author: caller.jid });
+  }),
+
+  sendSMSMessage: forUser(
+    [v.object({ ...message.entries, fromNumber: text })],
+    (request, { id: messageId, conv_id, to, fromNumber, ...content }) => {
+      const { site, caller } = request;
+      const recipient = e164(to);
+      if (!recipient) throw new Refusal('This is no phone number.');
+      const sender = fromNumber === 'automatic' ? smsNumberOf(site, caller.accountId) : e164(fromNumber);
+      if (!sender) throw new Refusal('The sender is no phone number.');
+      const partner = numberAddress(recipient);
+      const known = conv_id
+        ? conversationFor(site, caller.jid, conv_id)
+        : chatBetween(site, caller.jid, partner);
+      if (!known || !messageIn(site, known.id, messageId)) sendSms(site, recipient, content.body);
+      send(request, known, partner, {
+        ...content,
+        id: messageId,
+        author: caller.jid,
+        channel: 'sms',
+        data: { ...content.data, from_number: sender, to_number: recipient },
+      });
+    },
+  ),
+
+  confirmMessageDisplayed: forSession(
+    [address, id],
+    ({ site, connection, caller }, conversationAddress, messageId) => {
+      const conversation = conversationAt(site, caller.jid, conversationAddress);
+      const seen = messageIn(site, conversation.id, messageId);
+      if (!seen) throw notFound('message');
+      markDisplayed(site, conversation, seen, connection);
+    },
+  ),
+
+  setFileMetadata: forSession(
+    [v.object({ conv_id: id, message_archive_id: archiveId, file_name: text })],
+    ({ site, caller }, { conv_id, message_archive_id, file_name }) => {
+      const conversation = conversationFor(site, caller.jid, conv_id);
+      changeMetadata(site, conversation, message_archive_id, { name: file_name }, caller.jid);
+    },
+  ),
+};

@@ -1,0 +1,139 @@
+import type { Addr, Affiliation, Occupant, RoomConfiguration } from 'core-client';
+import * as v from 'valibot';
+import { parsed } from '../../messaging/addresses.ts';
+import {
+  addConversation,
+  addressFor,
+  type Conversation,
+  changeView,
+  conversationAt,
+  conversationById,
+  conversationFor,
+  hostOf,
+  occupantsOf,
+  peopleIn,
+} from '../../messaging/conversations.ts';
+import { openSubConversation } from '../../messaging/sub-conversations.ts';
+import { canWriteTo, userAt } from '../../people/people.ts';
+import { notFound, Refusal } from '../../refusal.ts';
+import type { Site } from '../../site.ts';
+import { address, id, list, longText, optional, text } from '../arguments.ts';
+import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
+import { references } from './references.ts';
+
+export const firstMessage = optional(v.object({ body: longText, references: v.optional(references, []) }));
+
+function configurationOf(site: Site, room: Conversation): RoomConfiguration {
+  const parent = room.parent_id && conversationById(site, room.parent_id);
+  if (!parent) return { roomname: room.name };
+  return {
+    parent_conv_id: parent.id,
+    parent_conv_kind: parent.kind,
+    parent_conv_host: hostOf(parent),
+    parent_conv_msg_id: room.parent_message_id ?? undefined,
+    creator: parsed(room.creator),
+  };
+}
+
+function roomAt(
+  { site, caller }: CallerRequest,
+  roomAddress: Addr,
+  ...kinds: Conversation['kind'][]
+): Conversation {
+  const room = conversationAt(site, caller.jid, roomAddress);
+  if (!kinds.includes(room.kind)) throw notFound('group');
+  return room;
+}
+
+/** `alsoTo`: people who are no longer members. */
+export function tellAffiliations(
+  site: Site,
+  room: Conversation,
+  users: Occupant[],
+  alsoTo: Addr[] = [],
+): void {
+  site.connections.tell(
+    site.connections.of([...peopleIn(site, room), ...alsoTo]),
+    'kv:groupchat:affiliations',
+    {
+      from: parsed(addressFor(room, '')),
+      affiliations: { users },
+    },
+  );
+}
+
+export function setAffiliation(site: Site, room: Conversation, jid: Addr, affiliation: Affiliation): void {
+  site.db.save('members', ['conversation_id', 'jid'], { conversation_id: room.id, jid, affiliation });
+  // What was said before somebody came is not news to them.
+  if (affiliation !== 'none') changeView(site, jid, room.id, { read_up_to: room.changed, closed_at: null });
+}
+
+const change = v.object({ jid: optional(address), affiliation: v.picklist(['member', 'none']) });
+
+export const rooms: Handlers<'chat'> = {
+  createRoom: forUser([text, list(change)], ({ site, caller }, name, invited) => {
+    const others = new Set(invited.flatMap(({ jid }) => (jid && jid !== caller.jid ? [jid] : [])));
+    for (const jid of others) if (!canWriteTo(site, caller, jid)) throw notFound('person');
+    const occupants: Occupant[] = [
+      { jid: caller.jid, affiliation: 'owner' },
+      ...Array.from(others, (jid): Occupant => ({ jid, affiliation: 'member' })),
+    ];
+    const room = addConversation(
+      site,
+      { account_id: caller.accountId, kind: 'group', name, creator: caller.jid },
+      occupants,
+    );
+    tellAffiliations(site, room, occupants);
+    return { from: parsed(addressFor(room, caller.jid)) };
+  }),
+
+  createThread: forSession(
+    [v.object({ parent_conv: id, parent_msg: id, message: firstMessage })],
+    ({ site, caller, connection }, { parent_conv, ...beginning }) => {
+      const parent = conversationFor(site, caller.jid, parent_conv);
+      if (parent.kind !== 'group') throw new Refusal('Only groups have subtopics.');
+      return openSubConversation(site, parent, beginning, connection);
+    },
+  ),
+
+  changeOccupants: forSession([list(change), v.object({ to: address })], (request, changes, { to }) => {
+    const { site, caller } = request;
+    const room = roomAt(request, to, 'group', 'thread', 'note');
+    const known = new Map(occupantsOf(site, room).map(({ jid, affiliation }) => [jid, affiliation]));
+    const mayRemove = known.get(caller.jid) === 'owner' || userAt(site, caller.jid)?.type === 'admin';
+    const changed: Occupant[] = [];
+    for (const { jid, affiliation } of changes) {
+      if (!jid || (affiliation === 'none') === !known.has(jid)) continue;
+      if (affiliation === 'none' && jid !== caller.jid && !mayRemove) {
+        throw new Refusal('Only the owner of the group can remove others.', 403);
+      }
+      if (affiliation === 'member' && !canWriteTo(site, caller, jid)) throw notFound('person');
+      setAffiliation(site, room, jid, affiliation);
+      changed.push({ jid, affiliation });
+    }
+    const removed = changed.filter(({ affiliation }) => affiliation === 'none').map(({ jid }) => jid);
+    if (changed.length) tellAffiliations(site, room, changed, removed);
+  }),
+
+  changeRoomName: forSession(
+    [v.object({ id: address, name: text })],
+    (request, { id: roomAddress, name }) => {
+      const { site } = request;
+      const room = roomAt(request, roomAddress, 'group');
+      site.db.update('conversations', room.id, { name });
+      site.connections.tell(site.connections.of(peopleIn(site, room)), 'kv:groupchat:configuration', {
+        from: parsed(roomAddress),
+        configuration: configurationOf(site, { ...room, name }),
+      });
+      return { name };
+    },
+  ),
+
+  getRoomInfo: forSession([address], (request, roomAddress) => {
+    const room = roomAt(request, roomAddress, 'group', 'thread', 'note');
+    return {
+      occupants: occupantsOf(request.site, room),
+      configuration: configurationOf(request.site, room),
+    };
+  }),
+};

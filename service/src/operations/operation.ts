@@ -1,0 +1,77 @@
+import type { Answer, OperationName, RemoteServices, ServiceName } from 'core-client/operations';
+import * as v from 'valibot';
+import type { Connection } from '../connections.ts';
+import { Refusal } from '../refusal.ts';
+import type { Caller } from '../sessions/sessions.ts';
+import type { Site } from '../site.ts';
+
+/** What a handler gets beside the arguments. */
+export interface Request {
+  site: Site;
+  connection: Connection;
+}
+
+export interface CallerRequest extends Request {
+  caller: Caller;
+}
+
+/** Who may ask: anyone, everyone with a session, or users alone and not guests. */
+type Access = 'anyone' | 'session' | 'user';
+
+export interface Operation<Result = unknown> {
+  access: Access;
+  /**
+   * Checks the arguments and does the work, all of it or, when it throws, nothing.
+   * A refusal that is returned instead keeps what was changed, such as a count of wrong passwords.
+   */
+  run(request: Request, caller: Caller | undefined, args: unknown[]): Outcome<Result>;
+}
+
+type Outcome<Result> = Result | Refusal | Promise<Result>;
+
+/** The handlers of one service; those still missing are refused. */
+export type Handlers<Service extends ServiceName> = {
+  [Name in keyof RemoteServices[Service] & string]?: `${Service}.${Name}` extends OperationName
+    ? Operation<Answer<`${Service}.${Name}`>>
+    : never;
+};
+
+type Schemas = readonly v.GenericSchema[];
+type Values<Arguments extends Schemas> = { [Index in keyof Arguments]: v.InferOutput<Arguments[Index]> };
+
+function checked<Arguments extends Schemas>(schemas: Arguments, args: unknown[]): Values<Arguments> {
+  const result = v.safeParse(
+    v.tuple([...schemas]),
+    schemas.map((_, index) => args[index]),
+  );
+  if (result.success) return result.output as Values<Arguments>;
+  const [issue] = result.issues;
+  const place = v.getDotPath(issue);
+  throw new Refusal('The request is not valid.', 400, place ? `${place}: ${issue.message}` : issue.message);
+}
+
+export function forAnyone<const Arguments extends Schemas, Result>(
+  schemas: Arguments,
+  handler: (request: Request, ...args: Values<Arguments>) => Outcome<Result>,
+): Operation<Result> {
+  return {
+    access: 'anyone',
+    run: (request, _caller, args) => handler(request, ...(checked(schemas, args) as never)),
+  };
+}
+
+const forCallers =
+  (access: Access) =>
+  <const Arguments extends Schemas, Result>(
+    schemas: Arguments,
+    handler: (request: CallerRequest, ...args: Values<Arguments>) => Outcome<Result>,
+  ): Operation<Result> => ({
+    access,
+    run: (request, caller, args) =>
+      handler({ ...request, caller: caller! }, ...(checked(schemas, args) as never)),
+  });
+
+/** For users and guests. */
+export const forSession = forCallers('session');
+/** For users alone. */
+export const forUser = forCallers('user');

@@ -1,0 +1,86 @@
+import { type RequestFrame, SESSION_REFUSED, type ServiceFrame } from 'core-client/wire';
+import { Connection } from './connections.ts';
+import { leave } from './operations/chat/link.ts';
+import { operations } from './operations/index.ts';
+import { Refusal } from './refusal.ts';
+import { seed } from './seed/seed.ts';
+import { type Caller, callerOf } from './sessions/sessions.ts';
+import { defaults, type Settings } from './settings.ts';
+import { openSite, type Site } from './site.ts';
+
+/** The whole service without its transports: they bring it connections and their requests. */
+export class Service {
+  readonly site: Site;
+
+  constructor(settings: Partial<Settings> = {}, now: () => number = Date.now) {
+    this.site = openSite({ ...defaults, ...settings }, now);
+    seed(this.site);
+  }
+
+  connect(filesAddress: string, line: { send(frame: ServiceFrame): void; close(): void }): Connection {
+    return new Connection(filesAddress, line);
+  }
+
+  disconnect(connection: Connection): void {
+    if (this.site.connections.remove(connection)) this.act(() => leave(this.site, connection));
+  }
+
+  /** Stores all changes of `work` or none, then tells the clients what it had to tell them. */
+  act<Result>(work: () => Result): Result {
+    const [result, sendEvents] = this.#stored(work);
+    sendEvents();
+    return result;
+  }
+
+  /** Who holds this access token; refused when nobody does. */
+  caller(accessToken: string): Caller {
+    return callerOf(this.site, accessToken);
+  }
+
+  async answer(connection: Connection, request: RequestFrame): Promise<void> {
+    try {
+      const [result, sendEvents] = this.#stored(() => this.#carryOut(connection, request));
+      // Only what takes time is waited for, so that answers keep the order of the requests.
+      const answer = result instanceof Promise ? await result : result;
+      if (answer instanceof Refusal) throw answer;
+      connection.send({ kind: 'answer', id: request.id, result: answer });
+      sendEvents();
+    } catch (error) {
+      connection.send({ kind: 'failure', id: request.id, failure: failureOf(error, request.operation) });
+    }
+  }
+
+  close(): void {
+    for (const link of this.site.connections.all()) {
+      this.disconnect(link);
+      link.close();
+    }
+    this.site.db.close();
+  }
+
+  #carryOut(connection: Connection, request: RequestFrame): unknown {
+    const operation = operations.get(request.operation);
+    if (!operation) throw new Refusal(`${request.operation} is not served yet.`, 501);
+    const caller = connection.caller ?? (request.accessToken ? this.caller(request.accessToken) : undefined);
+    if (operation.access !== 'anyone' && !caller) throw new Refusal('Please sign in first.', SESSION_REFUSED);
+    if (operation.access === 'user' && caller?.isGuest) throw new Refusal('Guests can’t do this.', 403);
+    return operation.run({ site: this.site, connection }, caller, request.args);
+  }
+
+  #stored<Result>(work: () => Result): [Result, () => void] {
+    try {
+      const result = this.site.db.atomically(work);
+      return [result, this.site.connections.take()];
+    } catch (error) {
+      this.site.connections.take();
+      throw error;
+    }
+  }
+}
+
+/** `operation`: named in the log when the fault is the service's own. */
+export function failureOf(error: unknown, operation: string) {
+  if (error instanceof Refusal) return { message: error.message, detail: error.detail, code: error.code };
+  console.error(`${operation} failed`, error);
+  return { message: 'UNDEFINED ERROR MESSAGE', detail: 'unknown error', code: 500 };
+}

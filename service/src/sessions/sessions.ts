@@ -1,0 +1,83 @@
+import type { Addr, Id, TokenSet } from 'core-client';
+import { SESSION_REFUSED } from 'core-client/wire';
+import { newId } from '../ids.ts';
+import { isCustomer, localPart } from '../messaging/addresses.ts';
+import { Refusal } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import { readToken, type SessionClaims, signToken } from './tokens.ts';
+
+/** Who asks. */
+export interface Caller {
+  jid: Addr;
+  /** A user's id, or a guest's as customer. */
+  id: Id;
+  accountId: Id;
+  /** A customer who was invited into a conversation. */
+  isGuest: boolean;
+  sessionId: Id;
+}
+
+const refused = () => new Refusal('Your session has ended. Please sign in again.', SESSION_REFUSED);
+
+function tokensOf(site: Site, jid: Addr, sessionId: Id): TokenSet {
+  const issued = Math.floor(site.now() / 1000);
+  const claims = (use: SessionClaims['use'], seconds: number): SessionClaims => ({
+    sub: jid,
+    sid: sessionId,
+    use,
+    iat: issued,
+    exp: issued + seconds,
+  });
+  const access = claims('access', site.settings.accessTokenSeconds);
+  const refresh = claims('refresh', site.settings.refreshTokenSeconds);
+  site.db.save('sessions', ['id'], { id: sessionId, jid, expires_at: refresh.exp * 1000 });
+  return {
+    accessToken: signToken(site.key, access),
+    refreshToken: signToken(site.key, refresh),
+    decoded: { accessToken: access, refreshToken: refresh },
+  };
+}
+
+export function openSession(site: Site, jid: Addr): TokenSet {
+  return tokensOf(site, jid, newId());
+}
+
+/** `grace`: seconds after its expiry for which the token is still good. */
+function claimsOf(site: Site, token: string, use: SessionClaims['use'], grace = 0): SessionClaims {
+  const claims = readToken(site.key, token);
+  if (claims?.use !== use || (claims.exp + grace) * 1000 <= site.now()) throw refused();
+  const session = site.db.one<{ expires_at: number; revoked: number }>(
+    'SELECT expires_at, revoked FROM sessions WHERE id = ?',
+    claims.sid,
+  );
+  if (!session || session.revoked || session.expires_at <= site.now()) throw refused();
+  return claims;
+}
+
+/** The old refresh token stays good, since the app may end before it has saved the new one. */
+export function refreshSession(site: Site, refreshToken: string): TokenSet {
+  const claims = claimsOf(site, refreshToken, 'refresh');
+  return tokensOf(site, claims.sub, claims.sid);
+}
+
+export function callerOf(site: Site, accessToken: string, grace?: number): Caller {
+  const { sub: jid, sid: sessionId } = claimsOf(site, accessToken, 'access', grace);
+  const isGuest = isCustomer(jid);
+  const person = site.db.one<{ account_id: Id }>(
+    `SELECT account_id FROM ${isGuest ? 'customers' : 'users'} WHERE jid = ?`,
+    jid,
+  );
+  if (!person) throw refused();
+  return { jid, id: localPart(jid), accountId: person.account_id, isGuest, sessionId };
+}
+
+/** `except`: a session that goes on. */
+export function endSessions(site: Site, jid: Addr, except?: Id): void {
+  site.db.run('UPDATE sessions SET revoked = 1 WHERE jid = ? AND id IS NOT ?', jid, except);
+  site.connections.cut(site.connections.of([jid]).filter((link) => link.caller?.sessionId !== except));
+}
+
+export function endSession(site: Site, sessionId: Id): void {
+  site.db.run('UPDATE sessions SET revoked = 1 WHERE id = ?', sessionId);
+  site.connections.cut(site.connections.all().filter((link) => link.caller?.sessionId === sessionId));
+}

@@ -1,0 +1,42 @@
+export interface Settings {
+  port: number;
+  host: string;
+  /** A file, or ":memory:". */
+  database: string;
+  /** Password of the accounts that a new database begins with. */
+  devPassword: string;
+  /** Also preview web pages on this machine and its local network. */
+  previewPrivatePages: boolean;
+  accessTokenSeconds: number;
+  refreshTokenSeconds: number;
+}
+
+export const defaults: Settings = {
+  port: 8090,
+  host: '127.0.0.1',
+  database: ':memory:',
+  devPassword: 'kalvora-dev',
+  previewPrivatePages: false,
+  accessTokenSeconds: 60 * 60,
+  refreshTokenSeconds: 60 * 24 * 60 * 60,
+};
+
+function port(text: string | undefined): number {
+  if (!text) return defaults.port;
+  const value = Number(text);
+  if (!Number.isInteger(value) || value < 1 || value > 65535) {
+    throw new Error(`KALVORA_SERVICE_PORT must be a port number, not "${text}".`);
+  }
+  return value;
+}
+
+export function settingsFrom(environment: NodeJS.ProcessEnv, dataFile: string): Settings {
+  return {
+    ...defaults,
+    port: port(environment.KALVORA_SERVICE_PORT),
+    host: environment.KALVORA_SERVICE_HOST || defaults.host,
+    database: environment.KALVORA_SERVICE_DATABASE || dataFile,
+    devPassword: environment.KALVORA_DEV_PASSWORD || defaults.devPassword,
+    previewPrivatePages: environment.KALVORA_PREVIEW_PRIVATE_PAGES === 'yes',
+  };
+}

@@ -1,0 +1,45 @@
+import { randomBytes } from 'node:crypto';
+import { Connections } from './connections.ts';
+import type { Letter } from './letters.ts';
+import { ArchiveIds } from './messaging/archive-ids.ts';
+import type { Settings } from './settings.ts';
+import { Database } from './storage/database.ts';
+
+/** What every operation works with. */
+export interface Site {
+  readonly settings: Settings;
+  readonly db: Database;
+  readonly connections: Connections;
+  readonly archiveIds: ArchiveIds;
+  /** Signs tokens and addresses of files. */
+  readonly key: string;
+  /** Milliseconds since 1970. */
+  now(): number;
+  /** E-mails and text messages go nowhere but here and into the database. */
+  onLetter: (letter: Letter) => void;
+}
+
+function keptKey(db: Database): string {
+  db.run(
+    "INSERT INTO keys (name, value) VALUES ('signing', ?) ON CONFLICT DO NOTHING",
+    randomBytes(32).toString('hex'),
+  );
+  return db.one<{ value: string }>("SELECT value FROM keys WHERE name = 'signing'")!.value;
+}
+
+export function openSite(settings: Settings, now: () => number): Site {
+  const db = new Database(settings.database);
+  return {
+    settings,
+    db,
+    connections: new Connections(),
+    archiveIds: new ArchiveIds(
+      db.one<{ last: string | null }>(
+        'SELECT max(last) AS last FROM (SELECT max(id) AS last FROM archive UNION SELECT max(changed) FROM conversations)',
+      )?.last ?? undefined,
+    ),
+    key: keptKey(db),
+    now,
+    onLetter: () => {},
+  };
+}

@@ -1,0 +1,108 @@
+import { DatabaseSync, type StatementSync } from 'node:sqlite';
+import { schema } from './schema.ts';
+
+type Value = string | number | bigint | boolean | Uint8Array | null | undefined;
+type Bindable = string | number | bigint | Uint8Array | null;
+
+function bindable(value: Value): Bindable {
+  if (value === undefined) return null;
+  return typeof value === 'boolean' ? Number(value) : value;
+}
+
+/** Table and column names can't be bound, so they must be the code's own words. */
+function name(text: string): string {
+  if (!/^[a-z_]+$/.test(text)) throw new Error(`"${text}" is no name of a table or column`);
+  return text;
+}
+
+export class Database {
+  readonly #connection: DatabaseSync;
+  readonly #statements = new Map<string, StatementSync>();
+
+  /** `path`: a file, or ":memory:". */
+  constructor(path: string) {
+    this.#connection = new DatabaseSync(path, { timeout: 5000 });
+    // FULL: what was acknowledged survives a power cut as well as a killed process.
+    this.#connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;');
+    this.#connection.exec(schema);
+  }
+
+  #prepare(sql: string): StatementSync {
+    let statement = this.#statements.get(sql);
+    if (!statement) {
+      statement = this.#connection.prepare(sql);
+      this.#statements.set(sql, statement);
+    }
+    return statement;
+  }
+
+  all<Row>(sql: string, ...values: Value[]): Row[] {
+    return this.#prepare(sql).all(...values.map(bindable)) as Row[];
+  }
+
+  one<Row>(sql: string, ...values: Value[]): Row | undefined {
+    return this.#prepare(sql).get(...values.map(bindable)) as Row | undefined;
+  }
+
+  /** Gives the number of changed rows. */
+  run(sql: string, ...values: Value[]): number {
+    return Number(this.#prepare(sql).run(...values.map(bindable)).changes);
+  }
+
+  insert(table: string, row: Record<string, Value>): void {
+    const columns = Object.keys(row).map(name);
+    this.run(
+      `INSERT INTO ${name(table)} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
+      ...Object.values(row),
+    );
+  }
+
+  /** Writes a row over the one with the same key, if there is one; `key` names its columns. */
+  save(table: string, key: string[], row: Record<string, Value>): void {
+    const columns = Object.keys(row).map(name);
+    const changes = columns
+      .filter((column) => !key.includes(column))
+      .map((column) => `${column} = excluded.${column}`);
+    this.run(
+      `INSERT INTO ${name(table)} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})
+       ON CONFLICT (${key.map(name).join(', ')}) DO ${changes.length ? `UPDATE SET ${changes.join(', ')}` : 'NOTHING'}`,
+      ...Object.values(row),
+    );
+  }
+
+  update(table: string, id: string, changes: Record<string, Value>): void {
+    const columns = Object.keys(changes).map((column) => `${name(column)} = ?`);
+    this.run(`UPDATE ${name(table)} SET ${columns.join(', ')} WHERE id = ?`, ...Object.values(changes), id);
+  }
+
+  /** All of `work` takes effect, or, when it throws, nothing of it. */
+  atomically<Result>(work: () => Result): Result {
+    if (this.#connection.isTransaction) return work();
+    this.#connection.exec('BEGIN IMMEDIATE');
+    try {
+      const result = work();
+      this.#connection.exec('COMMIT');
+      return result;
+    } catch (error) {
+      if (this.#connection.isTransaction) this.#connection.exec('ROLLBACK');
+      throw error;
+    }
+  }
+
+  /** Empties every table. */
+  clear(): void {
+    this.atomically(() => {
+      this.#connection.exec('PRAGMA defer_foreign_keys = ON');
+      for (const table of this.all<{ name: string }>(
+        "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
+      )) {
+        this.run(`DELETE FROM ${name(table.name)}`);
+      }
+    });
+  }
+
+  close(): void {
+    this.#statements.clear();
+    this.#connection.close();
+  }
+}

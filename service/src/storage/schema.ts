@@ -1,0 +1,273 @@
+/**
+ * Times are milliseconds since 1970 unless a column holds an archive id, which carries its time itself.
+ * Columns named after a record hold its JSON text.
+ */
+export const schema = `
+CREATE TABLE IF NOT EXISTS keys (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+
+CREATE TABLE IF NOT EXISTS accounts (
+  id TEXT PRIMARY KEY,
+  name TEXT NOT NULL,
+  category TEXT,
+  credit_balance REAL NOT NULL DEFAULT 0,
+  currency TEXT NOT NULL DEFAULT 'EUR',
+  priceplan TEXT NOT NULL DEFAULT 'regular',
+  hidden_views TEXT NOT NULL DEFAULT '[]',
+  sms_number TEXT NOT NULL
+);
+
+CREATE TABLE IF NOT EXISTS users (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  jid TEXT NOT NULL UNIQUE,
+  email TEXT NOT NULL UNIQUE,
+  password TEXT,
+  failed_logins INTEGER NOT NULL DEFAULT 0,
+  blocked_until INTEGER,
+  first_name TEXT NOT NULL,
+  last_name TEXT NOT NULL,
+  title TEXT NOT NULL DEFAULT '',
+  type TEXT NOT NULL DEFAULT 'regular',
+  language TEXT NOT NULL DEFAULT 'eng',
+  location TEXT NOT NULL DEFAULT '{}',
+  max_conversations INTEGER NOT NULL DEFAULT 3,
+  push_notifications INTEGER NOT NULL DEFAULT 1,
+  call_settings TEXT,
+  presence TEXT NOT NULL DEFAULT 'available',
+  active_csgs TEXT NOT NULL DEFAULT '[]'
+);
+CREATE INDEX IF NOT EXISTS users_of_account ON users (account_id);
+
+CREATE TABLE IF NOT EXISTS phones (
+  id TEXT PRIMARY KEY,
+  user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  number TEXT NOT NULL,
+  name TEXT NOT NULL DEFAULT '',
+  type TEXT NOT NULL DEFAULT 'regular',
+  receive_calls TEXT NOT NULL DEFAULT 'yes',
+  verified TEXT NOT NULL DEFAULT 'no',
+  is_primary INTEGER NOT NULL DEFAULT 0,
+  sip_details TEXT
+);
+CREATE INDEX IF NOT EXISTS phones_of_user ON phones (user_id);
+
+CREATE TABLE IF NOT EXISTS social_accounts (
+  provider TEXT NOT NULL,
+  provider_user_id TEXT NOT NULL,
+  user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  profile TEXT NOT NULL,
+  PRIMARY KEY (provider, provider_user_id),
+  UNIQUE (user_id, provider)
+);
+
+CREATE TABLE IF NOT EXISTS companies (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  company TEXT NOT NULL,
+  address TEXT
+);
+
+CREATE TABLE IF NOT EXISTS customers (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  jid TEXT NOT NULL UNIQUE,
+  company_id TEXT REFERENCES companies (id) ON DELETE SET NULL,
+  first_name TEXT NOT NULL,
+  last_name TEXT NOT NULL,
+  title TEXT NOT NULL DEFAULT '',
+  profile TEXT NOT NULL,
+  address TEXT
+);
+CREATE INDEX IF NOT EXISTS customers_of_account ON customers (account_id);
+
+CREATE TABLE IF NOT EXISTS customer_events (
+  id TEXT PRIMARY KEY,
+  customer_id TEXT NOT NULL REFERENCES customers (id) ON DELETE CASCADE,
+  event TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS events_of_customer ON customer_events (customer_id);
+
+/* Every normalised number and e-mail address by which a user or customer can be found. */
+CREATE TABLE IF NOT EXISTS reachable_at (
+  value TEXT NOT NULL,
+  jid TEXT NOT NULL,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  PRIMARY KEY (value, jid)
+);
+CREATE INDEX IF NOT EXISTS reachable_by_jid ON reachable_at (jid);
+
+CREATE TABLE IF NOT EXISTS csgs (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  name TEXT NOT NULL,
+  whole_team INTEGER NOT NULL DEFAULT 0
+);
+CREATE TABLE IF NOT EXISTS csg_members (
+  csg_id TEXT NOT NULL REFERENCES csgs (id) ON DELETE CASCADE,
+  user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  PRIMARY KEY (csg_id, user_id)
+);
+
+CREATE TABLE IF NOT EXISTS sessions (
+  id TEXT PRIMARY KEY,
+  jid TEXT NOT NULL,
+  expires_at INTEGER NOT NULL,
+  revoked INTEGER NOT NULL DEFAULT 0
+);
+CREATE INDEX IF NOT EXISTS sessions_of_jid ON sessions (jid);
+
+/* PINs and link tokens that are waiting to be used once; only their hashes are kept. */
+CREATE TABLE IF NOT EXISTS secrets (
+  id TEXT PRIMARY KEY,
+  purpose TEXT NOT NULL,
+  hash TEXT NOT NULL,
+  payload TEXT NOT NULL,
+  expires_at INTEGER NOT NULL,
+  tries_left INTEGER NOT NULL
+);
+
+/* E-mails and text messages that a real service would hand to a carrier. */
+CREATE TABLE IF NOT EXISTS letters (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  kind TEXT NOT NULL,
+  recipient TEXT NOT NULL,
+  body TEXT NOT NULL,
+  sent_at INTEGER NOT NULL
+);
+
+CREATE TABLE IF NOT EXISTS invitations (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  inviter TEXT NOT NULL,
+  recipient TEXT NOT NULL,
+  invitee_jid TEXT,
+  conversation_id TEXT,
+  status TEXT NOT NULL,
+  created_at INTEGER NOT NULL
+);
+
+/* kind: "chat", "group", "thread", "note", "csg" or "notices". */
+CREATE TABLE IF NOT EXISTS conversations (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  kind TEXT NOT NULL,
+  name TEXT NOT NULL DEFAULT '',
+  creator TEXT NOT NULL DEFAULT '',
+  /* Both addresses of a one-to-one conversation, so that each pair has but one. */
+  pair TEXT UNIQUE,
+  parent_id TEXT REFERENCES conversations (id),
+  parent_message_id TEXT,
+  created TEXT NOT NULL,
+  /* Archive id of the latest message or action; rises with every change and so serves as a cursor. */
+  changed TEXT NOT NULL UNIQUE,
+  labels TEXT NOT NULL DEFAULT ''
+);
+CREATE INDEX IF NOT EXISTS parts_of_conversation ON conversations (parent_id);
+
+CREATE TABLE IF NOT EXISTS csg_conversations (
+  id TEXT PRIMARY KEY REFERENCES conversations (id) ON DELETE CASCADE,
+  csg_id TEXT NOT NULL REFERENCES csgs (id),
+  customer TEXT NOT NULL,
+  type TEXT NOT NULL,
+  channel TEXT NOT NULL,
+  assigned TEXT NOT NULL DEFAULT '',
+  suggested TEXT NOT NULL DEFAULT '',
+  suggested_until INTEGER,
+  closed_at INTEGER
+);
+CREATE INDEX IF NOT EXISTS csg_conversations_of_customer ON csg_conversations (customer);
+
+/* Sub-conversations have the members of their parent; a row here overrides that. */
+CREATE TABLE IF NOT EXISTS members (
+  conversation_id TEXT NOT NULL REFERENCES conversations (id) ON DELETE CASCADE,
+  jid TEXT NOT NULL,
+  affiliation TEXT NOT NULL,
+  PRIMARY KEY (conversation_id, jid)
+);
+CREATE INDEX IF NOT EXISTS memberships ON members (jid);
+
+/* What one person made of a conversation; no row = nothing yet. */
+CREATE TABLE IF NOT EXISTS views (
+  conversation_id TEXT NOT NULL REFERENCES conversations (id) ON DELETE CASCADE,
+  jid TEXT NOT NULL,
+  read_up_to TEXT NOT NULL DEFAULT '',
+  push_notifications INTEGER,
+  pinned INTEGER NOT NULL DEFAULT 0,
+  closed_at INTEGER,
+  merge_view_id TEXT,
+  PRIMARY KEY (conversation_id, jid)
+);
+CREATE INDEX IF NOT EXISTS merge_views ON views (merge_view_id);
+
+/* kind: "message", "action" or "marker"; marked_id: the message that a marker says is displayed. */
+CREATE TABLE IF NOT EXISTS archive (
+  id TEXT PRIMARY KEY,
+  conversation_id TEXT NOT NULL REFERENCES conversations (id) ON DELETE CASCADE,
+  kind TEXT NOT NULL,
+  message_id TEXT NOT NULL,
+  author TEXT NOT NULL,
+  body TEXT NOT NULL DEFAULT '',
+  message_references TEXT NOT NULL DEFAULT '[]',
+  channel TEXT NOT NULL DEFAULT 'chat',
+  labels TEXT NOT NULL DEFAULT '',
+  data TEXT,
+  metadata TEXT,
+  action TEXT,
+  marked_id TEXT,
+  UNIQUE (conversation_id, message_id)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS archive_of_conversation ON archive (conversation_id, id);
+
+CREATE TABLE IF NOT EXISTS files (
+  id TEXT PRIMARY KEY,
+  conversation_id TEXT REFERENCES conversations (id) ON DELETE CASCADE,
+  name TEXT NOT NULL,
+  media_type TEXT NOT NULL,
+  size INTEGER NOT NULL,
+  width INTEGER,
+  height INTEGER,
+  content BLOB NOT NULL
+);
+
+CREATE TABLE IF NOT EXISTS avatars (
+  owner_id TEXT PRIMARY KEY,
+  media_type TEXT NOT NULL,
+  content BLOB NOT NULL
+);
+
+/* The question's customer message is message_id; the note belongs to one customer-service conversation. */
+CREATE TABLE IF NOT EXISTS proposed_answers (
+  note_id TEXT NOT NULL REFERENCES conversations (id) ON DELETE CASCADE,
+  question_id TEXT NOT NULL,
+  message_id TEXT NOT NULL,
+  body TEXT NOT NULL,
+  source TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS answers_of_note ON proposed_answers (note_id);
+CREATE TABLE IF NOT EXISTS answer_feedbacks (
+  note_id TEXT NOT NULL REFERENCES conversations (id) ON DELETE CASCADE,
+  feedback TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS feedbacks_of_note ON answer_feedbacks (note_id);
+
+CREATE TABLE IF NOT EXISTS contacts (
+  id TEXT PRIMARY KEY,
+  user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  mobile_contact_id TEXT NOT NULL,
+  name TEXT NOT NULL,
+  contact TEXT NOT NULL,
+  UNIQUE (user_id, mobile_contact_id)
+);
+CREATE TABLE IF NOT EXISTS contact_uploads (
+  user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  device_id TEXT NOT NULL,
+  batch_id TEXT NOT NULL,
+  PRIMARY KEY (user_id, device_id, batch_id)
+);
+
+CREATE TABLE IF NOT EXISTS usage_events (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  event TEXT NOT NULL,
+  received_at INTEGER NOT NULL
+);
+`;

@@ -1,0 +1,39 @@
+import {
+  decodeFrame,
+  encodeFrame,
+  type Link,
+  type LinkHandlers,
+  type RequestFrame,
+  type Transport,
+} from 'core-client/wire';
+import type { Service } from '../service.ts';
+
+/** Joins clients to a service in the same process. Everything travels as text, as it does over a network. */
+export function inProcessTransport(service: Service, filesAddress = 'http://127.0.0.1'): Transport {
+  return {
+    filesAddress,
+    open({ onOpen, onText, onClose }: LinkHandlers): Link {
+      let isOpen = true;
+      const close = () => {
+        if (!isOpen) return;
+        isOpen = false;
+        service.disconnect(connection);
+        queueMicrotask(onClose);
+      };
+      const connection = service.connect(filesAddress, {
+        send: (frame) => {
+          const text = encodeFrame(frame);
+          queueMicrotask(() => isOpen && onText(text));
+        },
+        close,
+      });
+      queueMicrotask(onOpen);
+      return {
+        send: (text) => {
+          queueMicrotask(() => isOpen && service.answer(connection, decodeFrame(text) as RequestFrame));
+        },
+        close,
+      };
+    },
+  };
+}

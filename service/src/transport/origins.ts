@@ -1,0 +1,26 @@
+import type { IncomingMessage } from 'node:http';
+import { isIP } from 'node:net';
+
+const loopback = ['localhost', '127.0.0.1', '[::1]'];
+
+function hostname(address: string | undefined): string {
+  return address && URL.canParse(address) ? new URL(address).hostname : '';
+}
+
+/** Another site's page must not use this service through its visitor's browser, whatever name it gives to this host. */
+export function isTrusted(request: IncomingMessage): boolean {
+  const host = hostname(`http://${request.headers.host}`);
+  const isOwnHost = loopback.includes(host) || isIP(host.replace(/^\[|\]$/g, '')) !== 0;
+  const { origin } = request.headers;
+  return isOwnHost && (!origin || loopback.includes(hostname(origin)) || hostname(origin) === host);
+}
+
+/** The control interface is for this machine alone, also where the service itself is not. */
+export function isLocal(request: IncomingMessage): boolean {
+  const from = request.socket.remoteAddress ?? '';
+  return (
+    ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(from) &&
+    loopback.includes(hostname(`http://${request.headers.host}`)) &&
+    (!request.headers.origin || loopback.includes(hostname(request.headers.origin)))
+  );
+}

@@ -1,0 +1,57 @@
+import { createServer, type Server } from 'node:http';
+import { decodeFrame, encodeFrame, type RequestFrame } from 'core-client/wire';
+import { WebSocketServer } from 'ws';
+import type { Service } from '../service.ts';
+import { httpListener } from './http.ts';
+import { isTrusted } from './origins.ts';
+import { addressOf } from './uploads.ts';
+
+const largestFrame = 4 * 1024 * 1024;
+
+function readRequest(text: string): RequestFrame | undefined {
+  try {
+    const frame = decodeFrame(text);
+    const isRequest =
+      frame?.kind === 'request' &&
+      typeof frame.id === 'number' &&
+      typeof frame.operation === 'string' &&
+      Array.isArray(frame.args);
+    return isRequest ? frame : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Serves files, pictures and pages over HTTP, and everything else over WebSocket at /link. */
+export function listen(service: Service, port: number, host: string): Promise<Server> {
+  const server = createServer(httpListener(service));
+  const links = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
+
+  server.on('upgrade', (request, socket, head) => {
+    if (request.url !== '/link' || !isTrusted(request)) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
+      return;
+    }
+    links.handleUpgrade(request, socket, head, (client) => {
+      const connection = service.connect(addressOf(request), {
+        send: (frame) => client.send(encodeFrame(frame)),
+        close: () => client.close(),
+      });
+      client.on('message', (data) => {
+        const frame = readRequest(String(data));
+        if (frame) service.answer(connection, frame);
+        else client.close(1003, 'This is no request.');
+      });
+      client.on('error', () => client.terminate());
+      client.on('close', () => service.disconnect(connection));
+    });
+  });
+  server.on('close', () => {
+    for (const client of links.clients) client.terminate();
+  });
+
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, host, () => resolve(server));
+  });
+}

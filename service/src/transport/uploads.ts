@@ -1,0 +1,70 @@
+import type { IncomingMessage } from 'node:http';
+import { fileRoutes } from 'core-client/files';
+import { SESSION_REFUSED } from 'core-client/wire';
+import { examined, fileRecord, keepFile, type Upload } from '../files/files.ts';
+import { keepAvatar } from '../files/pictures.ts';
+import { conversationFor } from '../messaging/conversations.ts';
+import { Refusal } from '../refusal.ts';
+import type { Service } from '../service.ts';
+import type { Caller } from '../sessions/sessions.ts';
+import { formOf } from './body.ts';
+import { type Route, sendJson } from './route.ts';
+
+function callerOf(service: Service, request: IncomingMessage): Caller {
+  const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
+  if (!token) throw new Refusal('Please sign in first.', SESSION_REFUSED);
+  return service.caller(token);
+}
+
+/** The app encodes names, so that they survive every platform's form. */
+function plainName(name: string): string {
+  try {
+    return decodeURIComponent(name).slice(0, 200);
+  } catch {
+    return name.slice(0, 200);
+  }
+}
+
+async function uploadIn(request: IncomingMessage): Promise<Upload> {
+  const file = (await formOf(request)).get('file');
+  if (!(file instanceof File)) throw new Refusal('The form holds no file.');
+  return examined(
+    plainName(file.name),
+    file.type || 'application/octet-stream',
+    new Uint8Array(await file.arrayBuffer()),
+  );
+}
+
+/** As this client reaches it. */
+export const addressOf = (request: IncomingMessage) => `http://${request.headers.host}`;
+
+export const uploads: Route[] = [
+  {
+    method: 'POST',
+    path: /^\/uploads\/picture$/,
+    async answer({ service, request, response }) {
+      const caller = callerOf(service, request);
+      const { mediaType, content, width } = await uploadIn(request);
+      if (!width) throw new Refusal('This is no picture.');
+      service.act(() => keepAvatar(service.site, caller.id, { media_type: mediaType, content }));
+      const picture = (caller.isGuest ? fileRoutes.customerPicture : fileRoutes.userPicture)(
+        caller.id,
+        '192x192',
+      );
+      sendJson(response, 200, { resolutions: { '192x192': addressOf(request) + picture } });
+    },
+  },
+  {
+    method: 'POST',
+    path: /^\/uploads\/conversations\/([^/]+)$/,
+    async answer({ service, request, response, parts: [conversationId = ''] }) {
+      const caller = callerOf(service, request);
+      const upload = await uploadIn(request);
+      const file = service.act(() => {
+        const conversation = conversationFor(service.site, caller.jid, conversationId);
+        return keepFile(service.site, conversation.id, upload);
+      });
+      sendJson(response, 200, fileRecord(service.site, addressOf(request), file));
+    },
+  },
+];
