@@ -238,7 +238,7 @@ export class NavigationStore extends PersistedStore {
   private showFirstRoute(): void {
     const isLoggedIn = this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
     const routeName = isLoggedIn ? FIRST_LOGGED_ROUTE_NAME : 'Initial';
-    this.show(new StackState([new StackRoute(routeName, routeName, undefined)]));
+    this.show(new StackState([new StackRoute(routeName, routeName)]));
   }
 
   private show(state: StackState): void {

@@ -11,7 +11,7 @@ export class StackRoute {
   /** As they were given, or what has outlived a restart of them. */
   readonly params: GivenParams | RouteParams | null | undefined;
 
-  constructor(key = 'Initial', routeName: RouteName = 'Initial', params: StackRoute['params'] = null) {
+  constructor(key: string, routeName: RouteName, params?: StackRoute['params']) {
     this.key = key;
     this.routeName = routeName;
     this.params = params;
@@ -28,7 +28,10 @@ export class StackState {
   readonly index: number;
   readonly routes: readonly StackRoute[];
 
-  constructor(routes: readonly StackRoute[] = [new StackRoute()], index = routes.length - 1) {
+  constructor(
+    routes: readonly StackRoute[] = [new StackRoute('Initial', 'Initial')],
+    index = routes.length - 1,
+  ) {
     this.index = index;
     this.routes = routes;
   }

@@ -1,0 +1,325 @@
+import { action } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
+import * as coreClient from '../../app/session/coreClient';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { emptyMap } from '../../app/state/model';
+import { CommonStore } from '../../app/stores/CommonStore';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { StoreRegistry } from '../../app/stores/storeRegistry';
+import { CallsStore } from '../../calls/CallsStore';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { openLink, setInitialLink } from '../../platform/__mocks__/appLink';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { openUrl } from '../../platform/__mocks__/openUrl';
+import { NavigationStore } from '../navigation/NavigationStore';
+import { navigateAction } from '../navigation/navigationActions';
+import { ScreenNavigation } from '../navigation/ScreenNavigation';
+import { AwaiterScreenModel } from './AwaiterScreen';
+import { DeepLinkService } from './DeepLinkService';
+
+const createSSO = jest.fn(async (_path: string) => ({ base_url: 'https://web.test', 'sso-token': 'once' }));
+jest.spyOn(coreClient, 'getCoreClient').mockResolvedValue({ Auth: { createSSO } } as never);
+
+const team = Object.assign(new Conversation(), { id: 'team' });
+const topic = Object.assign(new Conversation(), { id: 'topic' });
+const note = Object.assign(new Conversation(), { id: 'note' });
+const customer = Object.assign(new CsgConversation(), { id: 'customer' });
+
+let stores: ReturnType<typeof makeStores>;
+
+function makeStores() {
+  const conversations = emptyMap<Conversation>();
+  const customers = emptyMap<CsgConversation>();
+  return {
+    commonStore: Object.assign(new CommonStore(), { storesInitialized: true }),
+    navigationStore: new NavigationStore(),
+    callsStore: new CallsStore(),
+    appViewSettingsStore: { callsCsgHidden: false },
+    notAuthorizedUserStore: { ssoPathToNavigateAfterAuth: '' },
+    accountStore: {
+      companyName: 'Acme',
+      accountDataLoadState: LOAD_STATES.LOADED as string,
+      get isAccountDataLoaded() {
+        return this.accountDataLoadState === LOAD_STATES.LOADED;
+      },
+      getAccountData: jest.fn(async () => {}),
+    },
+    userStore: {
+      loginStatus: LoginStatus.LOGGED_IN as LoginStatus | null,
+      userIsGuest: false,
+      isAdmin: false,
+      logout: jest.fn(async () => {
+        stores.userStore.loginStatus = LoginStatus.LOGGED_OUT;
+      }),
+    },
+    conversationsStore: {
+      conversations,
+      activeConversationId: null,
+      activeSubConversationId: null,
+      getConversationById: (id: string) => conversations.get(id),
+      downloadConversationById: jest.fn(async (_id: string) => {}),
+    },
+    csgConversationsStore: {
+      activeConversationJid: null,
+      getConversationByJid: (jid: string) => customers.get(jid),
+      downloadConversationByJid: jest.fn(async (_jid: string) => {}),
+      customers,
+    },
+  };
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  stores = makeStores();
+  StoreAwareModel.stores = stores as unknown as StoreRegistry;
+  stores.navigationStore.dispatch(navigateAction('Settings'));
+});
+
+/** The stack as its routes' names, the top one with its parameters. */
+function shown(): unknown[] {
+  const { routes } = stores.navigationStore.navigationState;
+  return [routes.map(({ routeName }) => routeName).join(' '), routes.at(-1)!.params];
+}
+
+/** The service's answer has brought these. */
+const arrive = action((...conversations: Conversation[]) => {
+  for (const conversation of conversations) {
+    stores.conversationsStore.conversations.set(conversation.id, conversation);
+  }
+});
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 1));
+
+async function follow(path: string): Promise<void> {
+  await DeepLinkService.handleOpenDeepLinkURL(`kalvora://${path}`);
+}
+
+const LINKS: [path: string, signedIn: unknown[], signedOut?: unknown[]][] = [
+  ['messages/conversations/team', ['Conversations Conversation', { conversation: team }]],
+  ['messages/csg/ann@csg.test/', ['CSG CSGConversations CSGConversation', { csgConversation: customer }]],
+  [
+    'messages/conversations/team/details/subconv/topic',
+    ['Conversations Conversation SubConversation', { subConversation: topic }],
+  ],
+  [
+    'messages/csg/ann%40csg.test/details/notes/note',
+    ['CSG CSGConversations CSGConversation SubConversation', { subConversation: note }],
+  ],
+  ['messages/notifications?from=mail', ['Notifications', undefined]],
+  ['/messages/people/team', ['People', { isContactsTab: false }]],
+  ['messages/people/contacts', ['People', { isContactsTab: true }]],
+  ['messages/people', ['People', { isContactsTab: false }]],
+  [
+    'conversation_invitation/t0k3n',
+    ['ConversationInvitation', { token: 't0k3n' }],
+    ['ConversationInvitation', { token: 't0k3n' }],
+  ],
+  [
+    'open-sso/t0k3n',
+    [
+      'SSO',
+      { token: 't0k3n', isOpen: true, previousRoute: expect.objectContaining({ routeName: 'Settings' }) },
+    ],
+    [
+      'SSO',
+      { token: 't0k3n', isOpen: true, previousRoute: expect.objectContaining({ routeName: 'Initial' }) },
+    ],
+  ],
+];
+
+describe.each(LINKS)('the link %s', (path, signedIn, signedOut = ['Initial', undefined]) => {
+  beforeEach(() => {
+    arrive(team, topic, note);
+    stores.csgConversationsStore.customers.set('ann@csg.test', customer);
+  });
+
+  test('leads a signed-in user to its place', async () => {
+    await follow(path);
+    expect(shown()).toEqual(signedIn);
+  });
+
+  test.each([LoginStatus.LOGGED_OUT, null])(
+    'and one whose status is %s no further than allowed',
+    async (status) => {
+      stores.userStore.loginStatus = status;
+      stores.navigationStore.reset();
+      await follow(path);
+      expect(shown()).toEqual(signedOut);
+      expect(stores.conversationsStore.downloadConversationById).not.toHaveBeenCalled();
+    },
+  );
+});
+
+test('a single sign-on link ends the session that it replaces', async () => {
+  await follow('sso/t0k3n');
+  expect(stores.userStore.logout).toHaveBeenCalled();
+  expect(shown()).toEqual(['SSO', expect.objectContaining({ token: 't0k3n', isOpen: false })]);
+});
+
+test.each([
+  'https://whatever.test/messages/notifications/7/tell-a-friend',
+  'HTTPS://whatever.test/messages/notifications/7/try-free-premium?free-premium-token=a',
+  'kalvora://reports/2024?page=2',
+])('%s opens signed in, in the browser', async (link) => {
+  const onDone = jest.fn();
+  await DeepLinkService.handleOpenDeepLinkURL(link, onDone);
+  expect(createSSO).toHaveBeenCalledWith(link.replace(/^https:\/\/[^/]*\/|^kalvora:\/\//i, ''));
+  expect(openUrl).toHaveBeenCalledWith('https://web.test/sso-mobile/once');
+  expect(onDone).not.toHaveBeenCalled();
+  expect(shown()).toEqual(['Initial Settings', undefined]);
+});
+
+test.each([
+  'kalvora://',
+  'https://whatever.test',
+  'javascript:alert(1)',
+  'intent://scan/#Intent;end',
+  'kalvora://x/../../admin',
+  'kalvora://%2F%2Felsewhere.test',
+  `kalvora://${'%f\u0000ü€"<script>'.repeat(80)}`,
+  `https://whatever.test/${'a'.repeat(1000)}`,
+])('%s is refused with a message, and nothing is asked for', async (link) => {
+  setInitialLink(undefined);
+  await DeepLinkService.init().catch(() => {});
+  openLink(link);
+  await settle();
+  await settle();
+  expect(dialogs.alert).toHaveBeenCalledWith('Error', "This link can't be opened");
+  expect(createSSO).not.toHaveBeenCalled();
+  expect(openUrl).not.toHaveBeenCalled();
+  expect(shown()).toEqual(['Initial Settings', undefined]);
+  DeepLinkService.destroy();
+});
+
+describe('a conversation that is not loaded', () => {
+  let endWaiting: () => void;
+  let endDownload: () => void;
+
+  beforeEach(() => {
+    const download = new Promise<void>((resolve) => {
+      endDownload = resolve;
+    });
+    stores.conversationsStore.downloadConversationById.mockReturnValue(download);
+    stores.csgConversationsStore.downloadConversationByJid.mockReturnValue(download);
+  });
+
+  /** What the navigator does when the route is on top. */
+  function showAwaiter(): void {
+    const { navigationStore } = stores;
+    endWaiting = new AwaiterScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).show();
+  }
+  afterEach(() => endWaiting());
+
+  test('is waited for, with its subtopic', async () => {
+    await follow('messages/conversations/team/details/subconv/topic');
+    expect(shown()[0]).toBe('Awaiter');
+    showAwaiter();
+    arrive(team);
+    await settle();
+    expect(shown()[0]).toBe('Awaiter');
+    arrive(topic);
+    await settle();
+    expect(shown()[0]).toBe('Conversations Conversation SubConversation');
+    const { key } = stores.navigationStore.getActiveRoute();
+    endDownload();
+    await settle();
+    expect(stores.navigationStore.getActiveRoute().key).toBe(key);
+  });
+
+  test('is shown alone when its subtopic is no more', async () => {
+    await follow('messages/conversations/team/details/subconv/gone');
+    showAwaiter();
+    arrive(team);
+    endDownload();
+    await settle();
+    expect(shown()).toEqual(['Conversations Conversation', { conversation: team }]);
+  });
+
+  test.each(['messages/conversations/gone', 'messages/csg/gone@csg.test'])(
+    'and does not exist, as with %s, leads to the first screen',
+    async (path) => {
+      await follow(path);
+      showAwaiter();
+      endDownload();
+      await settle();
+      expect(shown()[0]).toBe('Conversations');
+      expect(stores.navigationStore.mainBarVisible).toBe(true);
+      expect(stores.conversationsStore.activeConversationId).toBeNull();
+      expect(stores.csgConversationsStore.activeConversationJid).toBeNull();
+      expect(dialogs.alert).not.toHaveBeenCalled();
+    },
+  );
+
+  test('leaves a user alone who has gone on meanwhile', async () => {
+    await follow('messages/conversations/gone');
+    showAwaiter();
+    stores.navigationStore.dispatch(navigateAction('People'));
+    endDownload();
+    await settle();
+    expect(shown()[0]).toBe('Awaiter People');
+  });
+
+  test('is forgotten after a restart', () => {
+    stores.navigationStore.dispatch(navigateAction('Awaiter'));
+    showAwaiter();
+    expect(shown()[0]).toBe('Conversations');
+  });
+});
+
+test('a notification that starts the app waits for the stores and keeps its screen', async () => {
+  const { commonStore } = stores;
+  commonStore.storesInitialized = false;
+  stores.conversationsStore.conversations.set('team', team);
+  const handled = DeepLinkService.handleOpenDeepLinkURL(
+    'kalvora://messages/conversations/team',
+    undefined,
+    true,
+  );
+  await settle();
+  expect(shown()[0]).toBe('Initial Settings');
+  expect(commonStore).toMatchObject({
+    initialNotificationRouteChanged: true,
+    initialRegularConversationId: 'team',
+    initialCSGConversationJid: null,
+    initialSubConversationId: null,
+  });
+  commonStore.storesInitialized = true;
+  await handled;
+  expect(shown()[0]).toBe('Conversations Conversation');
+});
+
+describe('a sign-in leads', () => {
+  const goOn = () => DeepLinkService.redirectToFirstLoggedInPath();
+
+  test('an admin whose company has no name to naming it, but only once that is known', async () => {
+    const { accountStore, notAuthorizedUserStore, userStore } = stores;
+    Object.assign(accountStore, { companyName: '', accountDataLoadState: LOAD_STATES.NOT_LOADED });
+    userStore.isAdmin = true;
+    await goOn();
+    expect(accountStore.getAccountData).toHaveBeenCalled();
+    expect(shown()[0]).toBe('Conversations');
+
+    Object.assign(accountStore, { companyName: '-', accountDataLoadState: LOAD_STATES.LOADED });
+    notAuthorizedUserStore.ssoPathToNavigateAfterAuth = 'messages/people';
+    await goOn();
+    expect(shown()[0]).toBe('SignupEnterCompany');
+    accountStore.companyName = 'Acme';
+    await goOn();
+    expect(shown()[0]).toBe('People');
+    await goOn();
+    expect(shown()[0]).toBe('Conversations');
+  });
+
+  test.each(['reports/2024', 'x/../../admin'])(
+    'into the app also when a single sign-on has left the path %s',
+    async (path) => {
+      stores.userStore.loginStatus = LoginStatus.LOGGED_OUT;
+      await DeepLinkService.handleOpenSSORoute(path);
+      expect(shown()[0]).toBe('Initial');
+      stores.userStore.loginStatus = LoginStatus.LOGGED_IN;
+      await goOn();
+      expect(shown()[0]).toBe('Conversations');
+    },
+  );
+});
