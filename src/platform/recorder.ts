@@ -25,31 +25,42 @@ const FORMAT = {
   audioQuality: 127,
 };
 
-let recording: { recorder: AudioRecorder; name: string } | undefined;
+interface Recording {
+  recorder: AudioRecorder;
+  name: string;
+}
+
+let recording: Promise<Recording> | undefined;
+
+async function begin(name: string): Promise<Recording> {
+  const { granted } = await requestRecordingPermissionsAsync();
+  if (!granted) {
+    throw new Error('The microphone may not be used');
+  }
+  await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+  // The type has the options of each system apart, the class takes those of the present one.
+  const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
+  const started = new AudioModule.AudioRecorder(options);
+  await started.prepareToRecordAsync();
+  started.record();
+  return { recorder: started, name: `${name}${FORMAT.extension}` };
+}
 
 export const recorder: Recorder = {
   async start(name) {
-    const { granted } = await requestRecordingPermissionsAsync();
-    if (!granted) {
-      throw new Error('The microphone may not be used');
-    }
-    await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
-    // The type has the options of each system apart, the class takes those of the present one.
-    const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
-    const started = new AudioModule.AudioRecorder(options);
-    await started.prepareToRecordAsync();
-    started.record();
-    recording = { recorder: started, name: `${name}${FORMAT.extension}` };
+    recording = begin(name);
+    await recording;
   },
   async stop() {
-    if (!recording) {
+    // The user may have changed their mind while the recording was still beginning.
+    const stopped = await recording;
+    recording = undefined;
+    if (!stopped) {
       throw new Error('Nothing is being recorded');
     }
-    const { recorder: stopped, name } = recording;
-    recording = undefined;
-    await stopped.stop();
+    await stopped.recorder.stop();
     // While recording is allowed, iOS plays sounds through the earpiece.
     await setAudioModeAsync({ allowsRecording: false });
-    return { uri: stopped.uri!, name, type: 'audio/mp4' };
+    return { uri: stopped.recorder.uri!, name: stopped.name, type: 'audio/mp4' };
   },
 };

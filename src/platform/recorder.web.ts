@@ -1,28 +1,41 @@
 import type { Recorder } from './recorder';
 
-let recording: { recorder: MediaRecorder; name: string } | undefined;
+interface Recording {
+  recorder: MediaRecorder;
+  name: string;
+}
+
+let recording: Promise<Recording> | undefined;
+
+async function begin(name: string): Promise<Recording> {
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const started = new MediaRecorder(microphone, { mimeType: 'audio/mp4', audioBitsPerSecond: 128_000 });
+  started.start();
+  return { recorder: started, name: `${name}.mp4` };
+}
+
+function end(recorder: MediaRecorder): Promise<Blob> {
+  return new Promise((resolve) => {
+    recorder.ondataavailable = ({ data }) => resolve(data);
+    recorder.stop();
+    for (const track of recorder.stream.getTracks()) {
+      track.stop();
+    }
+  });
+}
 
 export const recorder: Recorder = {
   async start(name) {
-    const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
-    const started = new MediaRecorder(microphone, { mimeType: 'audio/mp4', audioBitsPerSecond: 128_000 });
-    started.start();
-    recording = { recorder: started, name: `${name}.mp4` };
+    recording = begin(name);
+    await recording;
   },
-  stop() {
-    return new Promise((resolve, reject) => {
-      if (!recording) {
-        reject(new Error('Nothing is being recorded'));
-        return;
-      }
-      const { recorder: stopped, name } = recording;
-      recording = undefined;
-      stopped.ondataavailable = ({ data }) =>
-        resolve({ uri: URL.createObjectURL(data), name, type: 'audio/mp4', size: data.size });
-      stopped.stop();
-      for (const track of stopped.stream.getTracks()) {
-        track.stop();
-      }
-    });
+  async stop() {
+    const stopped = await recording;
+    recording = undefined;
+    if (!stopped) {
+      throw new Error('Nothing is being recorded');
+    }
+    const sound = await end(stopped.recorder);
+    return { uri: URL.createObjectURL(sound), name: stopped.name, type: 'audio/mp4', size: sound.size };
   },
 };
