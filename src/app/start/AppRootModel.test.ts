@@ -1,0 +1,126 @@
+import { CallsStore } from '../../calls/CallsStore';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { Participant } from '../../people/customers/Participant';
+import { setInitialLink } from '../../platform/__mocks__/appLink';
+import { setProcessMark } from '../../platform/__mocks__/appRestart';
+import { splashScreen } from '../../platform/__mocks__/splashScreen';
+import { storedTexts } from '../../platform/__mocks__/storage';
+import { NavigationStore } from '../../shell/navigation/NavigationStore';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import type { RouteName } from '../../shell/navigation/routes';
+import { LoginStatus } from '../session/LoginStatus';
+import { emptyMap } from '../state/model';
+import { CommonStore } from '../stores/CommonStore';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+import type { StoreRegistry } from '../stores/storeRegistry';
+import { AppRootModel } from './AppRootModel';
+
+const { LOGGED_IN, LOGGED_OUT } = LoginStatus;
+
+function makeStores() {
+  return {
+    commonStore: new CommonStore(),
+    navigationStore: new NavigationStore(),
+    callsStore: new CallsStore(),
+    userStore: { loginStatus: LOGGED_IN as LoginStatus | null, userIsGuest: false },
+    conversationsStore: { appendConversations: jest.fn(), reloadCoreMessagesDataToResend: jest.fn() },
+    csgConversationsStore: { appendConversations: jest.fn(), reloadCoreMessagesDataToResend: jest.fn() },
+    participantsStore: { participants: emptyMap<Participant>() },
+    companiesStore: { companies: emptyMap() },
+  };
+}
+
+let stores: ReturnType<typeof makeStores>;
+let root: AppRootModel;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  storedTexts.clear();
+  setInitialLink(undefined);
+  stores = makeStores();
+  StoreAwareModel.stores = stores as unknown as StoreRegistry;
+  root = new AppRootModel();
+});
+
+const shown = () => stores.navigationStore.navigationState.routes.map(({ routeName }) => routeName).join(' ');
+
+const showBefore = (...names: RouteName[]) =>
+  stores.navigationStore.dispatch(resetAction(...names.map((name) => navigateAction(name))));
+
+describe('the first screen', () => {
+  const signedIn = { status: LOGGED_IN, saved: ['Conversations', 'Conversation'] as RouteName[] };
+  const signingIn = { status: LOGGED_OUT, saved: ['Initial', 'Login'] as RouteName[] };
+
+  test.each([
+    ['after a start', signedIn, {}, 'Conversations'],
+    ['after a start', signingIn, {}, 'Initial'],
+    ['of a phone that tells no new process', signedIn, { mark: undefined }, 'Conversations'],
+    [
+      "when only the app's logic starts anew",
+      signedIn,
+      { isSameProcess: true },
+      'Conversations Conversation',
+    ],
+    ["when only the app's logic starts anew", signingIn, { isSameProcess: true }, 'Initial'],
+    ['after a link', signedIn, { link: 'kalvora://messages/people' }, 'People'],
+    ['after a link', signingIn, { link: 'kalvora://messages/people' }, 'Initial'],
+    ["after a link that can't be opened", signedIn, { link: 'kalvora://../..' }, 'Conversations'],
+    ['after a notification', signedIn, { isNotified: true }, 'Conversations Conversation'],
+  ])('%s, with %j and %j, is %s', async (_when, { status, saved }, circumstances, expected) => {
+    const { mark, isSameProcess, link, isNotified } = {
+      mark: 'a',
+      isSameProcess: false,
+      link: undefined,
+      isNotified: false,
+      ...circumstances,
+    };
+    setProcessMark(mark);
+    if (isSameProcess) {
+      await root.markAppLoaded();
+    }
+    jest.clearAllMocks();
+    setInitialLink(link);
+    stores.userStore.loginStatus = status;
+    stores.commonStore.storesInitialized = true;
+    stores.commonStore.initialNotificationRouteChanged = isNotified;
+    showBefore(...saved);
+
+    await root.markAppLoaded();
+    expect(shown()).toBe(expected);
+    expect(root.hydrated).toBe(true);
+    // The welcome screen takes the splash away itself.
+    expect(splashScreen.hide).toHaveBeenCalledTimes(expected === 'Initial' ? 0 : 1);
+  });
+});
+
+test.each([
+  [LOGGED_IN, 1],
+  [LOGGED_OUT, 0],
+  [null, 0],
+])('with the status %s, %i of what the saved screens show goes back to its store', (status, times) => {
+  const { conversationsStore, csgConversationsStore, participantsStore, navigationStore } = stores;
+  const conversation = new Conversation();
+  const participant = Object.assign(new Participant(), { id: 'ann' });
+  const csgConversation = new CsgConversation();
+  navigationStore.dispatch(
+    resetAction(
+      navigateAction('Conversation', { conversation, participant: new Participant() }),
+      navigateAction('CSGConversation', { csgConversation }),
+      navigateAction('ParticipantDetails', { participant }),
+    ),
+  );
+  stores.userStore.loginStatus = status;
+  root.initStoresFromNavigationRouteParams();
+  expect(conversationsStore.appendConversations).toHaveBeenCalledTimes(times);
+  expect(csgConversationsStore.reloadCoreMessagesDataToResend).toHaveBeenCalledTimes(times);
+  expect(participantsStore.participants.size).toBe(times);
+});
+
+test("the phone's back button closes a screen, and leaves the app where there is nothing to go back to", () => {
+  showBefore('Conversations', 'Conversation');
+  expect(root.handleHardwareBackPress()).toBe(true);
+  expect(shown()).toBe('Conversations');
+  expect(root.handleHardwareBackPress()).toBe(false);
+  expect(shown()).toBe('Conversations');
+});
