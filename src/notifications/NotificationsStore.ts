@@ -1,4 +1,5 @@
 import { EVENTS, type Id, type Notice } from 'core-client';
+import { autorun } from 'mobx';
 import { ChatHosts } from '../app/addresses/chatHosts';
 import { handleApiError } from '../app/errors/apiErrors';
 import { commonMessages } from '../app/language/commonMessages';
@@ -8,6 +9,7 @@ import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { observed, saved } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
 import { randomUUID } from '../platform/randomUUID';
+import { NotificationService } from './NotificationService';
 
 export interface TextNotification {
   id: string;
@@ -36,6 +38,7 @@ export class NotificationsStore extends PersistedStore {
   @saved accessor pushNotificationDeviceId = randomUUID();
 
   async init(): Promise<void> {
+    autorun(NotificationService.updateAppBadge);
     const { Events } = await getCoreClient();
     Events.on(EVENTS.LOGOUT, () => {
       this.unreadNotificationsCount = 0;

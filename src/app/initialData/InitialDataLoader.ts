@@ -1,6 +1,5 @@
 import { EVENTS } from 'core-client';
 import { action } from 'mobx';
-import { NotificationService } from '../../notifications/NotificationService';
 import { LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
 import {
@@ -12,7 +11,7 @@ import {
 import { LoginStatus } from '../session/LoginStatus';
 import { whenWithDisposer } from '../state/whenWithDisposer';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
-import { checkUserSimCountry } from './simCountryCheck';
+import { checkUserSimCountry } from './checkUserSimCountry';
 
 /**
  * Brings the signed-in user's data up to date: at the start of the app, and whenever the chat connection was made
@@ -111,7 +110,6 @@ class DataLoader extends StoreAwareModel {
       }
     }
     this.removeOrphans();
-    NotificationService.updateAppBadge();
   }
 
   /** The conversation on screen stays while the lists are loaded anew, and is refreshed first. */

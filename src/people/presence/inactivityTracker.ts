@@ -1,7 +1,7 @@
 import { AppStateService } from '../../app/events/AppStateService';
-import type { UserStore } from '../../app/session/UserStore';
 import { Model, observed } from '../../app/state/model';
 import type { CallsStore } from '../../calls/CallsStore';
+import type { UserStore } from '../user/UserStore';
 
 /** While the app is out of sight its user counts as away, unless a call goes on here. */
 class InactivityTracker extends Model {

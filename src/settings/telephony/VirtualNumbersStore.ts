@@ -2,7 +2,7 @@ import type { Id } from 'core-client';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { VirtualNumber } from './VirtualNumber';
+import { VirtualNumber } from '../../people/phones/VirtualNumber';
 
 export class VirtualNumbersStore extends StoreAwareModel {
   /** Loads the signed-in user's own numbers. */

@@ -1,12 +1,12 @@
 import type { Id, Location, Provider } from 'core-client';
 import { runInAction } from 'mobx';
-import type { UserPhone } from '../../people/phones/UserPhone';
-import { Person } from '../../people/team/Person';
-import { AVATAR_UPLOAD_STATUS, LOAD_STATES, PROFILE_UPLOAD_STATUS } from '../appConstants';
-import { handleApiError } from '../errors/apiErrors';
-import { getCoreClient } from './coreClient';
+import { AVATAR_UPLOAD_STATUS, LOAD_STATES, PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { getCoreClient } from '../../app/session/coreClient';
+import { SocialAccount } from '../../app/session/SocialAccount';
+import type { UserPhone } from '../phones/UserPhone';
+import { Person } from '../team/Person';
 import { phoneChanges } from './phoneChanges';
-import { SocialAccount } from './SocialAccount';
 import { UserData } from './UserData';
 
 const AVATAR_SIZE = '192x192';

@@ -1,4 +1,4 @@
-import { Model, saved } from '../state/model';
+import { Model, saved } from '../../app/state/model';
 
 /** One set of notification switches. */
 export class NotificationSettings extends Model {

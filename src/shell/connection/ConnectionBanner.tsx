@@ -2,13 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { type MessageDescriptor, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
+import { commonMessages } from '../../app/language/commonMessages';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close } from '../../ui/images/icons';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
-import { commonMessages } from '../language/commonMessages';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
-import { ConnectionDisplayState, ConnectionStore } from './ConnectionStore';
 import { connectionBannerMessages as texts } from './texts';
 
 interface Notice {

@@ -1,4 +1,4 @@
-import { UserPhone } from '../../people/phones/UserPhone';
+import { UserPhone } from '../phones/UserPhone';
 import { phoneChanges } from './phoneChanges';
 
 function phone(id: string, number: string): UserPhone {

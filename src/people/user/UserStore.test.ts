@@ -1,6 +1,10 @@
 import { EVENTS } from 'core-client';
 import { when } from 'mobx';
 import { endSessions } from '../../../service/src/sessions/sessions';
+import { APP_LANGUAGE } from '../../app/appConstants';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { getCoreClient } from '../../app/session/coreClient';
+import { LoginStatus } from '../../app/session/LoginStatus';
 import { appRestart } from '../../platform/__mocks__/appRestart';
 import { storedCredentials } from '../../platform/__mocks__/credentials';
 import { storedTexts } from '../../platform/__mocks__/storage';
@@ -14,10 +18,6 @@ import {
   stopApp,
   stopService,
 } from '../../testing/app';
-import { APP_LANGUAGE } from '../appConstants';
-import { appEventNames, EventBus } from '../events/eventBus';
-import { getCoreClient } from './coreClient';
-import { LoginStatus } from './LoginStatus';
 
 const AGENT = 'agent@example.com';
 const ADMIN = 'admin@example.com';

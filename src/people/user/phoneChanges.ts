@@ -1,5 +1,5 @@
 import type { PhoneUpdate, ProfileUpdate } from 'core-client';
-import type { UserPhone } from '../../people/phones/UserPhone';
+import type { UserPhone } from '../phones/UserPhone';
 
 /** What the service has to be told so that the user's phones become the edited ones. */
 export function phoneChanges(

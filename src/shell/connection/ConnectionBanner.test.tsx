@@ -1,9 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConnectionBanner } from './ConnectionBanner';
-import { ConnectionDisplayState, ConnectionStore } from './ConnectionStore';
 
 test('the banner says what is wrong, reconnects when it is asked to, and can be closed', async () => {
   StoreAwareModel.stores = { navigationStore: { isOneOfUnauthorizedView: false }, userStore: {} } as never;

@@ -1,4 +1,4 @@
-import { Model, saved } from '../state/model';
+import { Model, saved } from '../../app/state/model';
 
 /** Where the phone is and where its SIM card comes from, as upper-case country codes. */
 export class SimCountry extends Model {

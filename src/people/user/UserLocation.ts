@@ -1,6 +1,6 @@
 import type { Location } from 'core-client';
-import { saved } from '../state/model';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { saved } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
 export class UserLocation extends StoreAwareModel {
   @saved accessor areaCode = '';

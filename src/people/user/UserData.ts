@@ -1,9 +1,5 @@
 import type { CallSettings, CoreClient, Id, TokenSet, User } from 'core-client';
 import { action } from 'mobx';
-import type { Participant } from '../../people/customers/Participant';
-import { UserPhone } from '../../people/phones/UserPhone';
-import { Person } from '../../people/team/Person';
-import { VirtualNumber } from '../../settings/telephony/VirtualNumber';
 import {
   AVATAR_UPLOAD_STATUS,
   type AvatarUploadStatus,
@@ -13,18 +9,22 @@ import {
   PROFILE_UPLOAD_STATUS,
   type PresenceStatus,
   type ProfileUploadStatus,
-} from '../appConstants';
-import { createCustomError } from '../errors/apiErrors';
-import { makeLocalId } from '../localId';
-import { observed, saved, savedList, savedModel } from '../state/model';
-import { PersistedStore } from '../stores/PersistedStore';
-import { getCoreClient } from './coreClient';
-import { LoginStatus } from './LoginStatus';
+} from '../../app/appConstants';
+import { createCustomError } from '../../app/errors/apiErrors';
+import { makeLocalId } from '../../app/localId';
+import { getCoreClient } from '../../app/session/coreClient';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { clearSessionTokens, saveSessionTokens } from '../../app/session/sessionTokens';
+import { UserRole } from '../../app/session/UserRole';
+import { observed, saved, savedList, savedModel } from '../../app/state/model';
+import { PersistedStore } from '../../app/stores/PersistedStore';
+import type { Participant } from '../customers/Participant';
+import { UserPhone } from '../phones/UserPhone';
+import { VirtualNumber } from '../phones/VirtualNumber';
+import { Person } from '../team/Person';
 import { NotificationSettings } from './NotificationSettings';
 import { SimCountry } from './SimCountry';
-import { clearSessionTokens, saveSessionTokens } from './sessionTokens';
 import { UserLocation } from './UserLocation';
-import { UserRole } from './UserRole';
 
 const MAX_CONVERSATIONS = 3;
 
@@ -103,6 +103,12 @@ export abstract class UserData extends PersistedStore {
   /** The phone that calls through the phone network are made with. */
   get callBackPhone(): UserPhone | undefined {
     return this.phones.find((phone) => phone.isPrimary);
+  }
+
+  /** In the spelling of the settings the code has capitals. */
+  get languageObject() {
+    const code = this.language?.toLowerCase();
+    return this.stores.locationStore.languages.find(({ longLangCode }) => longLangCode === code);
   }
 
   get userCliSupportedVirtualNumbers(): VirtualNumber[] {

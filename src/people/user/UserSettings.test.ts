@@ -1,6 +1,6 @@
 import type { CoreClient, Phone } from 'core-client';
+import { getCoreClient } from '../../app/session/coreClient';
 import { signIn, startApp } from '../../testing/app';
-import { getCoreClient } from './coreClient';
 import type { UserStore } from './UserStore';
 
 let userStore: UserStore;

@@ -1,0 +1,18 @@
+import { setSimCountries } from '../../platform/__mocks__/sim';
+import { getCoreClient } from '../session/coreClient';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { checkUserSimCountry } from './checkUserSimCountry';
+
+test('the countries of the network and the SIM card are noted, and kept where there is none now', async () => {
+  const simCountry = { current: 'DE', home: 'SE' };
+  StoreAwareModel.stores = { userStore: { simCountry } } as never;
+  setSimCountries({ current: 'no' });
+  await checkUserSimCountry();
+  expect(simCountry).toEqual({ current: 'NO', home: 'SE' });
+
+  const { LocationService } = await getCoreClient();
+  LocationService.getUserLocation = async () => ({ country_id: '1', country_code: 'fi', ip_address: '' });
+  setSimCountries({ home: 'fi' });
+  await checkUserSimCountry();
+  expect(simCountry).toEqual({ current: 'FI', home: 'FI' });
+});
