@@ -84,6 +84,7 @@ export function startStores(): StoreRegistry {
 export async function stopStores(): Promise<void> {
   await starting;
   closeDocuments();
+  StoreAwareModel.stores.datesStore.close();
   AppStateService.destroy();
   EventBus.clear();
   await closeCoreClient();
