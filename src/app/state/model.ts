@@ -151,8 +151,9 @@ function savedAs<Value>(kind: FieldKind) {
         if (Object.is(former, value)) {
           return;
         }
-        release(this, kind, former);
-        hold(this, kind, value);
+        const kept = sharedStart(kind, former, value);
+        release(this, kind, former, kept);
+        hold(this, kind, value, kept);
         target.set.call(this, value);
         changed(this);
         this.atoms?.[name]?.reportChanged();
@@ -198,7 +199,19 @@ function changed(model: Model): void {
   }
 }
 
-function hold(holder: Model, kind: FieldKind, value: unknown): void {
+/** How many entries at the start of a list stay as they are: most lists are replaced by themselves and one more. */
+function sharedStart({ shape }: FieldKind, former: unknown, value: unknown): number {
+  if (shape !== 'list' || !Array.isArray(former) || !Array.isArray(value)) {
+    return 0;
+  }
+  let place = 0;
+  while (place < former.length && former[place] === value[place]) {
+    place++;
+  }
+  return place;
+}
+
+function hold(holder: Model, kind: FieldKind, value: unknown, kept = 0): void {
   if (kind.shape === 'plain' || !value || value instanceof Unread) {
     return;
   }
@@ -216,23 +229,25 @@ function hold(holder: Model, kind: FieldKind, value: unknown): void {
       changed(holder);
     });
   } else if (kind.shape === 'list') {
-    for (const entry of value as Model[]) {
-      addHolder(entry, holder);
+    const list = value as Model[];
+    for (let place = kept; place < list.length; place++) {
+      addHolder(list[place], holder);
     }
   } else {
     addHolder(value, holder);
   }
 }
 
-function release(holder: Model, kind: FieldKind, value: unknown): void {
+function release(holder: Model, kind: FieldKind, value: unknown, kept: number): void {
   if (kind.shape === 'plain' || !value || value instanceof Unread) {
     return;
   }
   if (kind.shape === 'map') {
     throw new Error('A saved map is changed through its own operations, never replaced');
   }
-  for (const entry of kind.shape === 'list' ? (value as Model[]) : [value]) {
-    removeHolder(entry, holder);
+  const entries = kind.shape === 'list' ? (value as Model[]) : [value];
+  for (let place = kept; place < entries.length; place++) {
+    removeHolder(entries[place], holder);
   }
 }
 

@@ -256,7 +256,7 @@ export class Message extends LabelledModel {
     const { Conversations } = await getCoreClient();
     const result = await Conversations.getMessageTranslation({
       source_language: sourceLanguage,
-      target_language: this.stores.userStore.languageObject?.shortLangCode,
+      target_language: this.stores.userStore.languageObject?.shortLangCode ?? undefined,
       text: this.body ?? '',
     });
     runInAction(() => {

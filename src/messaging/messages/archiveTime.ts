@@ -1,30 +1,19 @@
 const UNITS_PER_MILLISECOND = 256 * 1000;
+/** As many base-32 digits as a number holds exactly. */
+const SAFE_DIGITS = 10;
 
 /**
  * The time that an archive id carries, in milliseconds since 1970, or none. The id is a base-32 number beyond what
- * a number can hold exactly, so it is divided digit by digit as it is read.
+ * a number holds exactly, so it is divided in two steps.
  */
 export function convertArchiveIdToRawTimestamp(archiveId: string): number | undefined {
-  let time: number | undefined;
-  let rest = 0;
-  for (let place = 0; place < archiveId.length; place++) {
-    const digit = digitOf(archiveId.charCodeAt(place));
-    if (digit < 0) {
-      break;
-    }
-    rest = rest * 32 + digit;
-    const whole = Math.floor(rest / UNITS_PER_MILLISECOND);
-    time = (time ?? 0) * 32 + whole;
-    rest -= whole * UNITS_PER_MILLISECOND;
+  const [digits] = /^[0-9a-v]+/i.exec(archiveId) ?? [];
+  if (!digits) {
+    return undefined;
   }
-  return time;
-}
-
-/** "0" to "9" and then "a" to "v", in either case. */
-function digitOf(code: number): number {
-  if (code >= 48 && code <= 57) {
-    return code - 48;
-  }
-  const letter = code | 32;
-  return letter >= 97 && letter <= 118 ? letter - 87 : -1;
+  const high = Number.parseInt(digits.slice(0, SAFE_DIGITS), 32);
+  const rest = digits.slice(SAFE_DIGITS);
+  const scale = 32 ** rest.length;
+  const low = (high % UNITS_PER_MILLISECOND) * scale + (rest ? Number.parseInt(rest, 32) : 0);
+  return Math.floor(high / UNITS_PER_MILLISECOND) * scale + Math.floor(low / UNITS_PER_MILLISECOND);
 }
