@@ -11,6 +11,8 @@ import { openSite, type Site } from './site.ts';
 /** The whole service without its transports: they bring it connections and their requests. */
 export class Service {
   readonly site: Site;
+  readonly #open = new Set<Connection>();
+  isClosed = false;
 
   constructor(settings: Partial<Settings> = {}, now: () => number = Date.now) {
     this.site = openSite({ ...defaults, ...settings }, now);
@@ -18,10 +20,13 @@ export class Service {
   }
 
   connect(filesAddress: string, line: { send(frame: ServiceFrame): void; close(): void }): Connection {
-    return new Connection(filesAddress, line);
+    const connection = new Connection(filesAddress, line);
+    this.#open.add(connection);
+    return connection;
   }
 
   disconnect(connection: Connection): void {
+    this.#open.delete(connection);
     if (this.site.connections.remove(connection)) this.act(() => leave(this.site, connection));
   }
 
@@ -51,9 +56,10 @@ export class Service {
   }
 
   close(): void {
-    for (const link of this.site.connections.all()) {
-      this.disconnect(link);
-      link.close();
+    this.isClosed = true;
+    for (const connection of this.#open) {
+      this.disconnect(connection);
+      connection.close();
     }
     this.site.db.close();
   }

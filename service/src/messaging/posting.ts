@@ -139,6 +139,20 @@ function followWhereMentioned(site: Site, conversation: Conversation, message: N
   }
 }
 
+/** Writes down how far somebody has read; gives the marker's archive id. */
+export function archiveMarker(site: Site, conversation: Id, seen: Id, reader: Addr): ArchiveId {
+  const id = site.archiveIds.next(site.now());
+  site.db.insert('archive', {
+    id,
+    conversation_id: conversation,
+    kind: 'marker',
+    message_id: `marker-${id}`,
+    author: reader,
+    marked_id: seen,
+  });
+  return id;
+}
+
 /** Remembers that the reader has seen everything up to this message, and tells the others. */
 export function markDisplayed(
   site: Site,
@@ -149,15 +163,7 @@ export function markDisplayed(
   const { jid } = reader.caller!;
   if (viewOf(site, jid, conversation.id).read_up_to >= seen.id) return;
   changeView(site, jid, conversation.id, { read_up_to: seen.id });
-  const id = site.archiveIds.next(site.now());
-  site.db.insert('archive', {
-    id,
-    conversation_id: conversation.id,
-    kind: 'marker',
-    message_id: `marker-${id}`,
-    author: jid,
-    marked_id: seen.message_id,
-  });
+  const id = archiveMarker(site, conversation.id, seen.message_id, jid);
   const from = speaker(conversation, jid, reader.resource);
   const isCsg = conversation.kind === 'csg';
   const others = peopleIn(site, conversation).filter((person) => person !== jid);

@@ -1,22 +1,22 @@
-import { userAddress } from '../messaging/addresses.ts';
-import { hashPassword } from '../sessions/passwords.ts';
 import type { Site } from '../site.ts';
+import { markMostlyRead } from './reading.ts';
+import { seedChats } from './seed-chats.ts';
+import { seedGroups } from './seed-groups.ts';
+import { seedInbox } from './seed-inbox.ts';
+import { seedCustomers, seedTeam } from './seed-people.ts';
+import { Story } from './story.ts';
 
+/** Gives an empty database the company that the app is developed and shown with. */
 export function seed(site: Site): void {
   if (site.db.one('SELECT 1 FROM accounts')) return;
   site.db.atomically(() => {
-    site.db.insert('accounts', { id: 'northwind', name: 'Northwind', sms_number: '+46852500100' });
-    const password = hashPassword(site.settings.devPassword);
-    for (const name of ['admin', 'agent']) {
-      site.db.insert('users', {
-        id: name,
-        account_id: 'northwind',
-        jid: userAddress(name),
-        email: `${name}@example.com`,
-        password,
-        first_name: name,
-        last_name: 'X',
-      });
-    }
+    seedTeam(site);
+    seedCustomers(site);
+    const story = new Story(site);
+    seedChats(site, story);
+    seedGroups(site, story);
+    seedInbox(site, story);
+    story.end();
+    markMostlyRead(site);
   });
 }

@@ -13,6 +13,10 @@ export function inProcessTransport(service: Service, filesAddress = 'http://127.
   return {
     filesAddress,
     open({ onOpen, onText, onClose }: LinkHandlers): Link {
+      if (service.isClosed) {
+        queueMicrotask(onClose);
+        return { send() {}, close() {} };
+      }
       let isOpen = true;
       const close = () => {
         if (!isOpen) return;

@@ -1,0 +1,45 @@
+import type { Addr, ArchiveId, Id } from 'core-client';
+import { userAddress } from '../messaging/addresses.ts';
+import { caseOf, changeView, conversationById, peopleIn } from '../messaging/conversations.ts';
+import { archiveMarker } from '../messaging/posting.ts';
+import type { Site } from '../site.ts';
+
+const signedIn: Addr[] = ['admin', 'agent'].map(userAddress);
+
+/** Conversations with something new for the one who signs in, and how many lines of them are new. */
+const unread: Record<string, number> = {
+  launch: 2,
+  'launch-topic-1': 2,
+  'care-team': 1,
+  'roast-log': 3,
+  'admin-amara': 1,
+  'admin-anders': 2,
+  'agent-aya': 1,
+  'agent-emil': 2,
+  'agent-florist': 1,
+};
+
+/** How many of the newest lines are looked at. */
+const reach = 4;
+
+/** Everybody has read nearly everything, or every list would be bold from top to bottom. */
+export function markMostlyRead(site: Site): void {
+  const recent = site.db.all<{ conversation_id: Id; id: ArchiveId; message_id: Id }>(
+    `SELECT conversation_id, id, message_id FROM
+       (SELECT *, row_number() OVER (PARTITION BY conversation_id ORDER BY id DESC) AS place FROM archive)
+     WHERE place <= ? ORDER BY id DESC`,
+    reach,
+  );
+  for (const [conversationId, lines] of Map.groupBy(recent, (line) => line.conversation_id)) {
+    const conversation = conversationById(site, conversationId)!;
+    const isCsg = conversation.kind === 'csg';
+    if (isCsg && !caseOf(site, conversationId).assigned) continue;
+    const firstUnread = unread[conversationId] ?? 0;
+    for (const jid of signedIn)
+      changeView(site, jid, conversationId, { read_up_to: lines[firstUnread]?.id ?? '' });
+    const others = peopleIn(site, conversation).filter((jid) => !signedIn.includes(jid));
+    others.forEach((jid, index) => {
+      if (!isCsg && index % 3 < 2) archiveMarker(site, conversationId, lines[0]!.message_id, jid);
+    });
+  }
+}

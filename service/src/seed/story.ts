@@ -1,0 +1,73 @@
+import type { Action, Addr, Channel, Id, MessageData, Metadata, Occupant, Reference } from 'core-client';
+import { addConversation, type Conversation, conversationById } from '../messaging/conversations.ts';
+import { archive } from '../messaging/posting.ts';
+import type { Site } from '../site.ts';
+
+export interface StoryLine {
+  author: Addr;
+  body: string;
+  references?: Reference[];
+  channel?: Channel;
+  data?: MessageData;
+  metadata?: Metadata;
+  action?: Action;
+  /** Milliseconds since 1970. */
+  at: number;
+}
+
+type NewConversation = Parameters<typeof addConversation>[1] & { id: Id };
+
+const minute = 60_000;
+
+/** Collects what has happened in all conversations, and then tells it in the order of time. */
+export class Story {
+  readonly #site: Site;
+  readonly #events: { at: number; happen: () => void }[] = [];
+
+  constructor(site: Site) {
+    this.#site = site;
+  }
+
+  begin(
+    at: number,
+    conversation: NewConversation,
+    members: Occupant[],
+    then?: (begun: Conversation) => void,
+  ): void {
+    this.#events.push({
+      at,
+      happen: () => {
+        const begun = addConversation(this.#site, conversation, members, at);
+        then?.(begun);
+      },
+    });
+  }
+
+  tell(conversationId: Id, lines: StoryLine[]): void {
+    lines.forEach((line, index) => {
+      const { at, ...message } = line;
+      this.#events.push({
+        at,
+        happen: () => {
+          const conversation = conversationById(this.#site, conversationId)!;
+          archive(this.#site, conversation, { ...message, id: `${conversationId}-${index + 1}` }, at);
+        },
+      });
+    });
+  }
+
+  end(): void {
+    for (const { happen } of this.#events.sort((one, other) => one.at - other.at)) happen();
+  }
+}
+
+/** Ends so many hours before now, each line a few minutes after the one before it. */
+export function timesBefore(now: number, hoursAgo: number, gaps: number[]): number[] {
+  const times: number[] = [];
+  let at = Math.round(now - hoursAgo * 60 * minute);
+  for (const gap of gaps.toReversed()) {
+    times.unshift(at);
+    at -= gap * minute;
+  }
+  return times;
+}

@@ -1,0 +1,86 @@
+import { type ChatClient, type ChatEvents, CoreClient, registerTransport, type TokenSet } from 'core-client';
+import { Service } from '../service.ts';
+import type { Settings } from '../settings.ts';
+import { inProcessTransport } from '../transport/in-process.ts';
+
+let services = 0;
+
+export interface Device {
+  tokens: TokenSet;
+  client: CoreClient;
+  chat: ChatClient;
+  /** Waits for the next event of this name that came after the last one taken. */
+  next<Name extends keyof ChatEvents>(name: Name): Promise<ChatEvents[Name][0]>;
+  /** Names of the events that nobody has taken. */
+  untaken(): string[];
+}
+
+const watched = [
+  'kv:message:ack',
+  'kv:chat:message',
+  'kv:groupchat:message',
+  'kv:carbon:sent',
+  'kv:chat:state',
+  'kv:chat:marker',
+  'kv:metadata-changed',
+  'kv:groupchat:affiliations',
+  'kv:merge-view-modified',
+  'kv:closed',
+  'kv:csg:created',
+  'kv:csg:chat:message',
+  'kv:ai:suggestions',
+  'kv:notification',
+] as const;
+
+/** A service in this process, and clients that talk to it as the app does. */
+export function startService(settings: Partial<Settings> = {}) {
+  const service = new Service(settings);
+  const env = `service-${++services}`;
+  registerTransport(env, inProcessTransport(service));
+  const clients: CoreClient[] = [];
+  const newClient = () => {
+    const client = new CoreClient({ client_id: 'kalvora-ios', secret: '', CORE_ENV: env });
+    clients.push(client);
+    return client;
+  };
+
+  async function signIn(name: string): Promise<Device> {
+    const client = newClient();
+    const tokens = await client.Auth.login(`${name}@example.com`, 'kalvora-dev');
+    await client.XMPP.connect();
+    return device(tokens, client, await client.XMPP.getClient());
+  }
+
+  async function stop(): Promise<void> {
+    await Promise.all(clients.map((client) => client.XMPP.disconnect()));
+    service.close();
+  }
+
+  return { service, env, newClient, signIn, stop };
+}
+
+function device(tokens: TokenSet, client: CoreClient, chat: ChatClient): Device {
+  const come: { name: string; payload: unknown }[] = [];
+  let notify = () => {};
+  for (const name of watched) {
+    chat.on(name, (payload: unknown) => {
+      come.push({ name, payload });
+      notify();
+    });
+  }
+  return {
+    tokens,
+    client,
+    chat,
+    untaken: () => come.map(({ name }) => name),
+    async next<Name extends keyof ChatEvents>(name: Name) {
+      for (;;) {
+        const place = come.findIndex((event) => event.name === name);
+        if (place >= 0) return come.splice(place, 1)[0]!.payload as ChatEvents[Name][0];
+        await new Promise<void>((resolve) => {
+          notify = resolve;
+        });
+      }
+    },
+  };
+}
