@@ -1,5 +1,163 @@
+import type { CoreClient } from 'core-client';
+import { runInAction } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../appConstants';
+import { handleApiError } from '../errors/apiErrors';
+import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
+import { readRecords } from '../records/readRecords';
+import { getCoreClient } from '../session/coreClient';
+import { observed, savedList } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
+import { Country } from './Country';
+import { SpokenLanguage } from './SpokenLanguage';
+import { Timezone } from './Timezone';
 
+type ListState =
+  | 'countriesLoadState'
+  | 'languagesLoadState'
+  | 'timezonesLoadState'
+  | 'supportedLanguagesForTranslationLoadState';
+
+/** The world's countries, languages and time zones as the service knows them. They belong to no user. */
 export class LocationStore extends PersistedStore {
+  /** Named in the app's language. */
+  @savedList(() => Country) accessor countries: readonly Country[] = [];
+  /** Each named in its own language. */
+  @savedList(() => Country) accessor nativeCountries: readonly Country[] = [];
+  @savedList(() => SpokenLanguage) accessor languages: readonly SpokenLanguage[] = [];
+  @savedList(() => SpokenLanguage) accessor nativeLanguages: readonly SpokenLanguage[] = [];
+  /** From west to east. */
+  @observed accessor timezones: readonly Timezone[] = [];
+  @observed accessor supportedLanguagesForTranslation: readonly { code: string }[] = [];
+
+  @observed accessor countriesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor languagesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor timezonesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  @observed accessor supportedLanguagesForTranslationLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+
+  get isCountriesInitiallyLoaded(): boolean {
+    return isInitiallyLoaded(this.countriesLoadState);
+  }
+
+  get isLanguagesInitiallyLoaded(): boolean {
+    return isInitiallyLoaded(this.languagesLoadState);
+  }
+
+  get isTimezonesInitiallyLoaded(): boolean {
+    return isInitiallyLoaded(this.timezonesLoadState);
+  }
+
   init(): void {}
+
+  downloadCountries(): Promise<void> {
+    return this.download('countriesLoadState', async ({ LocationService }) => {
+      const countries = await LocationService.getCountries(await getStoredAppLanguage());
+      const nativeCountries = await LocationService.getCountries();
+      return () => {
+        this.countries = readRecords(countries, Country.deserialize);
+        this.nativeCountries = readRecords(nativeCountries, Country.deserialize);
+      };
+    });
+  }
+
+  downloadLanguages(): Promise<void> {
+    return this.download('languagesLoadState', async ({ LocationService }) => {
+      const languages = await LocationService.getLanguages(await getStoredAppLanguage());
+      const nativeLanguages = await LocationService.getLanguages();
+      return () => {
+        this.languages = readRecords(languages, SpokenLanguage.deserialize);
+        this.nativeLanguages = readRecords(nativeLanguages, SpokenLanguage.deserialize);
+      };
+    });
+  }
+
+  downloadTimezones(): Promise<void> {
+    return this.download('timezonesLoadState', async ({ LocationService }) => {
+      const timezones = readRecords(await LocationService.getTimezones(), Timezone.deserialize);
+      timezones.sort((one, other) => hoursOf(one) - hoursOf(other));
+      return () => {
+        this.timezones = timezones;
+      };
+    });
+  }
+
+  fetchSupportedLanguagesForTranslation(): Promise<void> {
+    return this.download(
+      'supportedLanguagesForTranslationLoadState',
+      async ({ Language }) => {
+        const { languages } = await Language.getSupportedTranslationLanguages();
+        return () => {
+          this.supportedLanguagesForTranslation = languages;
+        };
+      },
+      LOAD_STATES.ERROR,
+    );
+  }
+
+  /** The country that the device is in, by its internet address. Fails as long as no countries are known. */
+  async getUserLocation(): Promise<Country> {
+    const { LocationService } = await getCoreClient();
+    const { country_id, ip_address } = await LocationService.getUserLocation();
+    const country = this.countries.find(({ id }) => id === country_id);
+    if (!country) {
+      throw new Error("The device's country is none of those known");
+    }
+    country.ipAddress = ip_address;
+    return country;
+  }
+
+  getCountryByLongCountryCode(code: string | null | undefined): Country | undefined {
+    return this.countries.find(({ longCode }) => longCode === code);
+  }
+
+  getCountryByShortCountryCode(code: string | null | undefined): Country | undefined {
+    return this.countries.find(({ shortCode }) => shortCode === code);
+  }
+
+  getCountryByCountryName(countryName: string | null | undefined): Country | undefined {
+    return this.countries.find(({ name }) => name === countryName);
+  }
+
+  getLanguageByShortCode(code: string | null | undefined): SpokenLanguage | undefined {
+    return this.languages.find(({ shortLangCode }) => shortLangCode === code);
+  }
+
+  /** Yields the language's record, or nothing. */
+  isLanguageSupportedForTranslation(
+    language: string | SpokenLanguage | null | undefined,
+  ): { code: string } | undefined {
+    const wanted = language instanceof SpokenLanguage ? language.shortLangCode : language;
+    return this.supportedLanguagesForTranslation.find(({ code }) => code === wanted);
+  }
+
+  /** One download of each kind at a time; what was there before stays until all of the new is. */
+  private async download(
+    state: ListState,
+    load: (client: CoreClient) => Promise<() => void>,
+    stateAfterFailure: LoadState = LOAD_STATES.NOT_LOADED,
+  ): Promise<void> {
+    const { LOADED, LOADING, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
+    if (this[state] === LOADING || this[state] === LOADING_MORE) {
+      return;
+    }
+    this[state] = this[state] === NOT_LOADED ? LOADING : LOADING_MORE;
+    try {
+      const apply = await load(await getCoreClient());
+      runInAction(() => {
+        apply();
+        this[state] = LOADED;
+      });
+    } catch (error) {
+      this[state] = stateAfterFailure;
+      handleApiError({ error, errorHandled: true });
+      throw error;
+    }
+  }
+}
+
+function isInitiallyLoaded(state: LoadState): boolean {
+  return state === LOAD_STATES.LOADED || state === LOAD_STATES.LOADING_MORE;
+}
+
+function hoursOf({ gmtOffset }: Timezone): number {
+  return Number.parseInt(gmtOffset ?? '', 10) || 0;
 }
