@@ -1,4 +1,4 @@
-import type { Id, Label } from 'core-client';
+import { EVENTS, type Id, type Label } from 'core-client';
 import { action } from 'mobx';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
@@ -13,9 +13,7 @@ export class LabelStore extends StoreAwareModel {
 
   constructor() {
     super();
-    getCoreClient()
-      .then(({ Events }) => Events.on('LOGOUT', () => this.resetState()))
-      .catch(() => {});
+    getCoreClient().then(({ Events }) => Events.on(EVENTS.LOGOUT, () => this.resetState()));
   }
 
   @action
@@ -28,10 +26,11 @@ export class LabelStore extends StoreAwareModel {
   }
 
   async addLabelTypesByLabelsId(labelIds: readonly Id[]): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     const { LabelService } = await getCoreClient();
-    const session = this.stores.userStore.uniqueLocalId;
     const labels = await Promise.all(labelIds.map((id) => LabelService.getLabelById(id)));
-    this.stores.userStore.throwIfOtherUser(session);
+    userStore.throwIfOtherUser(session);
     this.appendLabels(labels);
   }
 

@@ -114,7 +114,7 @@ export class Message extends LabelledModel {
     message.body = fields.body;
     message.channel = fields.channel;
     message.host = fields.host;
-    message.conversationJid = fields.convJid || `${convId}@${fields.host}`;
+    message.conversationJid = fields.convJid || (fields.host && `${convId}@${fields.host}`);
     message.convType = fields.convType;
     if (fields.references?.length) {
       message.references = fields.references

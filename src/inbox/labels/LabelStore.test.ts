@@ -1,0 +1,72 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { Message } from '../../messaging/messages/Message';
+import { LabelStore } from './LabelStore';
+
+const calls: unknown[][] = [];
+const mockRecorded =
+  (name: string, answer?: unknown) =>
+  async (...args: unknown[]) => {
+    calls.push([name, ...args]);
+    return answer;
+  };
+const label = { id: 'l1', label_type: { id: 't1' } };
+const operations = (owner: string) =>
+  Object.fromEntries(
+    [
+      'addLabelToConversation',
+      'removeLabelFromConversation',
+      'addLabelToMessage',
+      'removeLabelFromMessage',
+    ].map((name) => [name, mockRecorded(`${owner}.${name}`)]),
+  );
+const mockClient = {
+  Events: { on: () => {} },
+  LabelService: {
+    setLabelTypeProperty: mockRecorded('setLabelTypeProperty'),
+    createLabel: mockRecorded('createLabel', label),
+    deleteLabel: mockRecorded('deleteLabel'),
+  },
+};
+const mockChat = { ...operations('chat'), CSG: operations('inbox') };
+jest.mock('../../app/session/coreClient', () => ({
+  getCoreClient: async () => mockClient,
+  getChatClient: async () => mockChat,
+}));
+
+const regular = Object.assign(new Conversation(), { id: 'c', type: 'chat', jid: { bare: 'c@x' } });
+const inbox = Object.assign(new CsgConversation(), { id: 'c', type: 'one-to-one', jid: { bare: 'c@x' } });
+
+test.each([
+  ['chat', regular, 'c', { conversation_id: 'c' }],
+  ['inbox', inbox, 'c@x', { csg_conversation_id: 'c@x' }],
+])(
+  'labels come and go on conversations and messages of the %s',
+  async (owner, conversation, name, properties) => {
+    StoreAwareModel.stores = { labelStore: new LabelStore() } as never;
+    const message = Message.deserialize({ messageId: 'm' });
+    for (const labelled of [conversation, message]) {
+      calls.length = 0;
+      await labelled.addLabel(conversation, 't1');
+      expect(labelled.isLabelTypeSelected('t1')).toBe(true);
+      await labelled.removeLabel(conversation, 't1');
+      expect(labelled.selectedLabelIds).toEqual([]);
+      expect(calls).toEqual(
+        labelled === message
+          ? [
+              ['createLabel', 't1'],
+              [`${owner}.addLabelToMessage`, name, 'm', 'l1'],
+              ['deleteLabel', 'l1'],
+              [`${owner}.removeLabelFromMessage`, name, 'm', 'l1'],
+            ]
+          : [
+              ['setLabelTypeProperty', 't1', Object.keys(properties)[0]],
+              ['createLabel', 't1', { properties }],
+              [`${owner}.addLabelToConversation`, name, 'l1'],
+              [`${owner}.removeLabelFromConversation`, name, 'l1'],
+            ],
+      );
+    }
+  },
+);
