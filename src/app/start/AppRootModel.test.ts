@@ -9,12 +9,15 @@ import { storedTexts } from '../../platform/__mocks__/storage';
 import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import type { RouteName } from '../../shell/navigation/routes';
+import * as coreClient from '../session/coreClient';
 import { LoginStatus } from '../session/LoginStatus';
 import { emptyMap } from '../state/model';
 import { CommonStore } from '../stores/CommonStore';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 import type { StoreRegistry } from '../stores/storeRegistry';
 import { AppRootModel } from './AppRootModel';
+
+jest.spyOn(coreClient, 'getCoreClient').mockRejectedValue(new Error('No connection'));
 
 const { LOGGED_IN, LOGGED_OUT } = LoginStatus;
 
@@ -65,6 +68,7 @@ describe('the first screen', () => {
     ["when only the app's logic starts anew", signingIn, { isSameProcess: true }, 'Initial'],
     ['after a link', signedIn, { link: 'kalvora://messages/people' }, 'People'],
     ['after a link', signingIn, { link: 'kalvora://messages/people' }, 'Initial'],
+    ['after a link to the web app', signedIn, { link: 'kalvora://reports' }, 'Conversations'],
     ["after a link that can't be opened", signedIn, { link: 'kalvora://../..' }, 'Conversations'],
     ['after a notification', signedIn, { isNotified: true }, 'Conversations Conversation'],
   ])('%s, with %j and %j, is %s', async (_when, { status, saved }, circumstances, expected) => {

@@ -93,12 +93,13 @@ export class AppRootModel extends ScreenModel {
   /** Chooses the first screen: that of a link or a notification, else that which the user is to begin with. */
   async markAppLoaded(): Promise<void> {
     const { commonStore, navigationStore } = this.stores;
-    const isOpenedByLink = await DeepLinkService.init().then(
-      () => true,
-      () => false,
-    );
+    const savedStack = navigationStore.navigationState;
+    // Fails when no link has started the app.
+    await DeepLinkService.init().catch(() => {});
     const isNewProcess = await this.isNewProcess();
-    if (!isOpenedByLink && !commonStore.initialNotificationRouteChanged) {
+    // A link may also lead out of the app, or nowhere.
+    const isChosenByLink = navigationStore.navigationState !== savedStack;
+    if (!isChosenByLink && !commonStore.initialNotificationRouteChanged) {
       isNewProcess ? navigationStore.reset() : navigationStore.resetSoft();
     }
     navigationStore.updateDataBasedOnCurrentRoute();

@@ -177,7 +177,8 @@ test.each([
   'intent://scan/#Intent;end',
   'kalvora://x/../../admin',
   'kalvora://%2F%2Felsewhere.test',
-  `kalvora://${'%f\u0000ü€"<script>'.repeat(80)}`,
+  'kalvora://%00%ff',
+  `kalvora://${'%f ü€"<script>'.repeat(80)}`,
   `https://whatever.test/${'a'.repeat(1000)}`,
 ])('%s is refused with a message, and nothing is asked for', async (link) => {
   setInitialLink(undefined);

@@ -83,5 +83,6 @@ export function pathOfLink(link: string): string | undefined {
 
 /** Whether a path can be a page of the web app: noise can't, nor can what would lead out of it. */
 export function isWebAppPage(path: string): boolean {
-  return /^\/?[\w.~%@:,;=&+-][\w.~%@:,;=&+/?-]{0,500}$/.test(path) && !/\/\/|\.\.|%2f|%5c/i.test(path);
+  const plain = decode(path);
+  return /^[\p{L}\p{N} _.~@:,;=&+/?-]{1,500}$/u.test(plain) && !/\/\/|\.\./.test(plain);
 }
