@@ -121,6 +121,13 @@ describe('a copy from newer data', () => {
     expect(chat.messages).toHaveLength(1);
   });
 
+  test('keeps the name and members of a group whose room could not be read', () => {
+    const team = group(ANN, BEN);
+    team.setGroupName('Team');
+    team.replaceData(Conversation.deserialize({ id: 'g', type: 'group', name: '' }));
+    expect(team).toMatchObject({ name: 'Team', people: [{ jid: ANN }, { jid: BEN }] });
+  });
+
   test("gives all that was joined here the service's merge view", () => {
     const [chat, sms] = [conversation({ id: 'c' }), conversation({ id: 's', unreadMessagesCount: 1 })];
     chat.setTempMergeViewId('temporary');

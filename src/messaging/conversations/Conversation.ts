@@ -396,9 +396,10 @@ export class Conversation extends ConversationBase {
   @action
   override replaceData(other: this): void {
     super.replaceData(other);
-    this.roomInfo = other.roomInfo;
-    if (!this.isSubConversation) {
-      this.people = other.people;
+    // The user is in every group: a copy without members was made while its room could not be read.
+    if (!this.isGroup || other.people.length) {
+      this.roomInfo = other.roomInfo;
+      this.people = this.isSubConversation ? this.people : other.people;
     }
     this.replaceMergeView(other.mergeViewId);
     this.closed = other.closed;
