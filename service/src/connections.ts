@@ -4,6 +4,15 @@ import type { ServiceFrame } from 'core-client/wire';
 import { parsed } from './messaging/addresses.ts';
 import type { Caller } from './sessions/sessions.ts';
 
+/** What a transport brings of each client. */
+export interface Line {
+  /** Where this client reaches the service's files. */
+  filesAddress: string;
+  ipAddress: string;
+  send(frame: ServiceFrame): void;
+  close(): void;
+}
+
 /** One open line of a client. `chat.open` turns it into a chat link. */
 export class Connection {
   /** Tells the devices of one user apart. */
@@ -15,15 +24,26 @@ export class Connection {
   readonly composingIn = new Set<Addr>();
   previewedConversations: { id: string }[] = [];
 
-  /** Where this client reaches the service's files. */
-  readonly filesAddress: string;
-  readonly send: (frame: ServiceFrame) => void;
-  readonly close: () => void;
+  readonly #line: Line;
 
-  constructor(filesAddress: string, line: { send(frame: ServiceFrame): void; close(): void }) {
-    this.filesAddress = filesAddress;
-    this.send = line.send;
-    this.close = line.close;
+  constructor(line: Line) {
+    this.#line = line;
+  }
+
+  get filesAddress(): string {
+    return this.#line.filesAddress;
+  }
+
+  get ipAddress(): string {
+    return this.#line.ipAddress;
+  }
+
+  send(frame: ServiceFrame): void {
+    this.#line.send(frame);
+  }
+
+  close(): void {
+    this.#line.close();
   }
 
   get fullAddress(): Address {

@@ -1,5 +1,5 @@
-import { type RequestFrame, SESSION_REFUSED, type ServiceFrame } from 'core-client/wire';
-import { Connection } from './connections.ts';
+import { type RequestFrame, SESSION_REFUSED } from 'core-client/wire';
+import { Connection, type Line } from './connections.ts';
 import { leave } from './operations/chat/link.ts';
 import { operations } from './operations/index.ts';
 import { Refusal } from './refusal.ts';
@@ -19,8 +19,8 @@ export class Service {
     seed(this.site);
   }
 
-  connect(filesAddress: string, line: { send(frame: ServiceFrame): void; close(): void }): Connection {
-    const connection = new Connection(filesAddress, line);
+  connect(line: Line): Connection {
+    const connection = new Connection(line);
     this.#open.add(connection);
     return connection;
   }

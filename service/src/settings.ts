@@ -7,6 +7,8 @@ export interface Settings {
   devPassword: string;
   /** Also preview web pages on this machine and its local network. */
   previewPrivatePages: boolean;
+  /** Where the service takes its clients to be, 2 letters. */
+  userCountry: string;
   accessTokenSeconds: number;
   refreshTokenSeconds: number;
 }
@@ -17,6 +19,7 @@ export const defaults: Settings = {
   database: ':memory:',
   devPassword: 'kalvora-dev',
   previewPrivatePages: false,
+  userCountry: 'SE',
   accessTokenSeconds: 60 * 60,
   refreshTokenSeconds: 60 * 24 * 60 * 60,
 };
@@ -37,6 +40,7 @@ export function settingsFrom(environment: NodeJS.ProcessEnv, dataFile: string): 
     host: environment.KALVORA_SERVICE_HOST || defaults.host,
     database: environment.KALVORA_SERVICE_DATABASE || dataFile,
     devPassword: environment.KALVORA_DEV_PASSWORD || defaults.devPassword,
+    userCountry: environment.KALVORA_USER_COUNTRY || defaults.userCountry,
     previewPrivatePages: environment.KALVORA_PREVIEW_PRIVATE_PAGES === 'yes',
   };
 }

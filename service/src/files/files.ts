@@ -1,4 +1,4 @@
-import type { FileRecord, Id, Resolutions } from 'core-client';
+import type { Addr, FileRecord, Id, Reference, Resolutions } from 'core-client';
 import sharp from 'sharp';
 import { newId } from '../ids.ts';
 import { isSignature, signature } from '../sessions/tokens.ts';
@@ -6,6 +6,7 @@ import type { Site } from '../site.ts';
 
 export interface StoredFile {
   id: Id;
+  owner: Addr;
   conversation_id: Id | null;
   name: string;
   media_type: string;
@@ -37,9 +38,16 @@ export async function examined(name: string, mediaType: string, content: Uint8Ar
   }
 }
 
-export function keepFile(site: Site, conversationId: Id | null, upload: Upload, id = newId()): StoredFile {
+export function keepFile(
+  site: Site,
+  owner: Addr,
+  conversationId: Id | null,
+  upload: Upload,
+  id = newId(),
+): StoredFile {
   const file: StoredFile = {
     id,
+    owner,
     conversation_id: conversationId,
     name: upload.name,
     media_type: upload.mediaType,
@@ -50,6 +58,19 @@ export function keepFile(site: Site, conversationId: Id | null, upload: Upload, 
   };
   site.db.insert('files', { ...file });
   return file;
+}
+
+/** The first message of a new conversation may carry a file that was uploaded before the conversation was there. */
+export function bringFiles(site: Site, conversationId: Id, author: Addr, references: Reference[]): void {
+  for (const { type, uri } of references) {
+    if (type !== 'file') continue;
+    site.db.run(
+      'UPDATE files SET conversation_id = ? WHERE id = ? AND owner = ? AND conversation_id IS NULL',
+      conversationId,
+      String(JSON.parse(uri).id),
+      author,
+    );
+  }
 }
 
 export function fileById(site: Site, id: Id): StoredFile | undefined {

@@ -1,5 +1,6 @@
 import type { Action, Addr, ArchiveId, Channel, Id, MessageData, Metadata, Reference } from 'core-client';
 import type { Connection } from '../connections.ts';
+import { bringFiles } from '../files/files.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { parsed } from './addresses.ts';
@@ -77,6 +78,7 @@ export function post(
     });
   }
   if (!known) {
+    bringFiles(site, conversation.id, message.author, message.references ?? []);
     reopen(site, conversation);
     followWhereMentioned(site, conversation, message);
     deliver(site, conversation, row, sender);

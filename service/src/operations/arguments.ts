@@ -24,3 +24,9 @@ export const optional = <Schema extends v.GenericSchema>(schema: Schema) =>
     v.nullish(schema),
     v.transform((value) => value ?? undefined),
   );
+export const newPassword = v.pipe(
+  v.string(),
+  v.minLength(6, 'A password has at least 6 characters.'),
+  v.maxLength(32, 'A password has at most 32 characters.'),
+);
+export const name = v.pipe(v.string(), v.trim(), v.nonEmpty('A name is missing.'), v.maxLength(100));

@@ -1,6 +1,12 @@
 import type { ServiceName } from 'core-client/operations';
 import { account } from './account.ts';
+import { passwordReset } from './auth/password-reset.ts';
+import { phoneNumbers } from './auth/phone-numbers.ts';
 import { session, signIn } from './auth/sign-in.ts';
+import { signUp } from './auth/sign-up.ts';
+import { singleSignOn } from './auth/single-sign-on.ts';
+import { social } from './auth/social.ts';
+import { calls } from './calls.ts';
 import { archive } from './chat/archive.ts';
 import { link } from './chat/link.ts';
 import { lists } from './chat/lists.ts';
@@ -8,14 +14,30 @@ import { messages } from './chat/messages.ts';
 import { presence } from './chat/presence.ts';
 import { rooms } from './chat/rooms.ts';
 import { typing } from './chat/typing.ts';
+import { contacts } from './contacts.ts';
+import { conversations } from './conversations.ts';
+import { csg } from './csg.ts';
+import { events } from './events.ts';
+import { invite } from './invite.ts';
+import { language, location } from './location.ts';
+import { openGraph } from './open-graph.ts';
 import type { Handlers, Operation } from './operation.ts';
 import { user } from './user.ts';
 
 const services: { [Service in ServiceName]?: Handlers<Service> } = {
   session,
-  Auth: signIn,
+  Auth: { ...signIn, ...signUp, ...social, ...passwordReset, ...phoneNumbers, ...singleSignOn },
   User: user,
   Account: account,
+  Conversations: conversations,
+  Call: calls,
+  Csg: csg,
+  InviteService: invite,
+  EventsService: events,
+  ContactService: contacts,
+  LocationService: location,
+  Language: language,
+  OpenGraph: openGraph,
   chat: { ...link, ...messages, ...typing, ...lists, ...archive, ...rooms, ...presence },
 };
 

@@ -1,14 +1,173 @@
+import type { CallSettings, Id } from 'core-client';
 import * as v from 'valibot';
 import { teamAddress } from '../messaging/addresses.ts';
-import { teamMember, teamOf, userById, userRecord } from '../people/people.ts';
-import { forUser, type Handlers } from './operation.ts';
+import {
+  phonesOf,
+  shortPerson,
+  teamMember,
+  teamOf,
+  userByEmail,
+  userById,
+  userRecord,
+} from '../people/people.ts';
+import { changePhones, makePrimary, refreshReachability } from '../people/phones.ts';
+import { e164 } from '../people/reachable.ts';
+import { languages } from '../places/codes.ts';
+import { Refusal } from '../refusal.ts';
+import { hashPassword, isPassword } from '../sessions/passwords.ts';
+import { endSessions } from '../sessions/sessions.ts';
+import { address, email, id, list, newPassword, optional, text } from './arguments.ts';
+import { type CallerRequest, forAnyone, forSession, forUser, type Handlers } from './operation.ts';
+
+const phone = v.object({
+  phone_id: optional(id),
+  phnum: optional(text),
+  phone_name: optional(text),
+  phone_type: optional(v.picklist(['regular', 'sip'])),
+  receive_calls: optional(v.picklist(['yes', 'no'])),
+});
+
+const update = v.union([
+  v.object({ password: newPassword, old_password: text }),
+  v.object({ email, title: text, phones: v.object({ updated: list(phone), removed: list(phone) }) }),
+  v.object({
+    language: v.pipe(
+      text,
+      v.toLowerCase(),
+      v.check((code) => languages.some(([, long]) => long === code), 'There is no such language.'),
+    ),
+  }),
+  v.object({
+    location: v.object({
+      country: optional(text),
+      timezone: optional(text),
+      timezone_id: optional(v.number()),
+      area_code: optional(text),
+    }),
+  }),
+  v.object({ max_conversations: v.number() }),
+]);
+
+const ring = { action: 'ring', ring_time: '20' } as const;
+
+const firstCallSettings: CallSettings = {
+  incoming: {
+    first_action: { ...ring, show: 'caller', to: 'myphones', id: '' },
+    second_action: { action: 'forward', to: 'voicemail', id: '' },
+    standard_action: { ...ring, to: 'all_internet' },
+  },
+  outgoing: { show: 'auto', callthru_pin: '' },
+};
+
+const anyRecord = v.looseObject({});
+const callSettings = v.object({
+  incoming: v.looseObject({ first_action: anyRecord, second_action: anyRecord, standard_action: anyRecord }),
+  outgoing: anyRecord,
+});
+
+function checkSelf({ caller }: CallerRequest, userId: Id): void {
+  if (userId !== caller.id) throw new Refusal('You can only change your own data.', 403);
+}
 
 export const user: Handlers<'User'> = {
   getUserData: forUser([v.unknown()], ({ site, caller }) => userRecord(site, userById(site, caller.id))),
+
+  updateUserData: forUser([update, id], (request, changes, userId) => {
+    checkSelf(request, userId);
+    const { site, caller } = request;
+    const known = userById(site, userId);
+    if ('password' in changes) {
+      if (!isPassword(changes.old_password, known.password)) return { password_status: 'wrong' };
+      site.db.update('users', userId, { password: hashPassword(changes.password) });
+      endSessions(site, caller.jid, caller.sessionId);
+      return { password_status: 'ok' };
+    }
+    if ('email' in changes) {
+      const holder = userByEmail(site, changes.email);
+      if (holder && holder.id !== userId) throw new Refusal('This e-mail address is already in use.', 409);
+      site.db.update('users', userId, { email: changes.email, title: changes.title });
+      changePhones(site, userId, changes.phones);
+      return { phones: phonesOf(site, userId) };
+    }
+    if ('location' in changes) {
+      const location = { ...JSON.parse(known.location), ...changes.location };
+      site.db.update('users', userId, { location: JSON.stringify(location) });
+      return {};
+    }
+    if ('language' in changes) {
+      site.db.update('users', userId, { language: changes.language });
+      return {};
+    }
+    const max_conversations = Math.min(10, Math.max(1, Math.round(changes.max_conversations)));
+    site.db.update('users', userId, { max_conversations });
+    return { max_conversations };
+  }),
+
+  updateUserPhone: forUser(
+    [v.object({ userId: id, phoneId: id, data: v.object({ is_primary: v.literal(true) }) })],
+    (request, { userId, phoneId }) => {
+      checkSelf(request, userId);
+      makePrimary(request.site, userId, phoneId);
+      refreshReachability(request.site, userId);
+    },
+  ),
+
+  deleteAvatar: forUser([], ({ site, caller }) => {
+    site.db.run('DELETE FROM avatars WHERE owner_id = ?', caller.id);
+  }),
+
+  getUserNotificationSettings: forUser([], ({ site, caller }) => ({
+    push_notifications: Boolean(userById(site, caller.id).push_notifications),
+  })),
+
+  setUserNotificationSettings: forUser(
+    [v.object({ push_notifications: v.boolean() })],
+    ({ site, caller }, { push_notifications }) => site.db.update('users', caller.id, { push_notifications }),
+  ),
+
+  getUserCallSettingsData: forUser([id], (request, userId) => {
+    checkSelf(request, userId);
+    const { call_settings } = userById(request.site, userId);
+    return call_settings ? JSON.parse(call_settings) : firstCallSettings;
+  }),
+
+  setUserCallSettingsData: forUser(
+    [v.object({ data: callSettings, userId: id })],
+    (request, { data, userId }) => {
+      checkSelf(request, userId);
+      request.site.db.update('users', userId, { call_settings: JSON.stringify(data) });
+    },
+  ),
+
+  isKalvoraUser: forAnyone([text], ({ site }, emailOrNumber) => {
+    const value = emailOrNumber.includes('@') ? emailOrNumber.trim().toLowerCase() : e164(emailOrNumber);
+    if (!value) return {};
+    const found = site.db.one(
+      'SELECT 1 FROM users LEFT JOIN reachable_at USING (jid) WHERE email = ? OR value = ?',
+      value,
+      value,
+    );
+    return { valid: Boolean(found) };
+  }),
 
   getUserTeam: forUser([v.unknown()], ({ site, caller }) => ({
     team_id: caller.accountId,
     team_jid: teamAddress(caller.accountId),
     member_list: teamOf(site, caller.accountId).map((member) => teamMember(site, member)),
   })),
+
+  getLimitedConversationPeople: forSession([list(address)], ({ site, caller, connection }, addresses) =>
+    addresses.flatMap((jid) => shortPerson(site, caller, connection, jid) ?? []),
+  ),
+
+  findUser: forUser([v.object({ phone: list(text) })], ({ site }, { phone: numbers }) =>
+    numbers.flatMap((number) =>
+      site.db
+        .all<{ user_jid: string }>(
+          'SELECT jid AS user_jid FROM reachable_at JOIN users USING (jid) WHERE value = ?',
+          e164(number),
+        )
+        .map(({ user_jid }) => ({ phone: number, user_jid })),
+    ),
+  ),
 };

@@ -118,6 +118,7 @@ function seedCalls(site: Site, story: Story, admin: Addr, agent: Addr): void {
       for (const [id, notes] of Object.entries(sounds)) {
         keepFile(
           site,
+          admin,
           'admin-agent',
           { name: `${id}.wav`, mediaType: 'audio/wav', content: tune(notes) },
           id,

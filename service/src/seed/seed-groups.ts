@@ -99,7 +99,9 @@ function seedGroup(site: Site, story: Story, group: Group): void {
     { id: group.id, account_id: accountId, kind: 'group', name: group.name, creator },
     members,
     () => {
-      for (const { file } of group.lines) if (file) keepFile(site, group.id, uploadNamed(file), file);
+      for (const { author, file } of group.lines) {
+        if (file) keepFile(site, userAddress(author), group.id, uploadNamed(file), file);
+      }
     },
   );
   story.tell(group.id, lines);
@@ -111,4 +113,32 @@ export function seedGroups(site: Site, story: Story): void {
   const log = roastLog(1000).map((line, index) => ({ ...line, after: index % 2 ? 4 : 21 }));
   const members = ['amara', 'oskar', 'yusuf', 'emil', 'admin', 'agent'];
   seedGroup(site, story, { id: 'roast-log', name: 'Roast log', members, hoursAgo: 0.6, lines: log });
+}
+
+/** The pages that the conversations link to exist only in this story. */
+const pages = [
+  {
+    address: 'https://brightwater.example/cold-brew',
+    title: 'Cold brew by Brightwater',
+    description: 'Slow, cold and clear: steeped for 18 hours.',
+    image: 'cold-brew-bottle.png',
+  },
+  {
+    address: 'https://brightwater.example/news/autumn',
+    title: 'What the rain did in Huila',
+    description: 'A letter from the farms, and three coffees for the dark season.',
+    image: 'plantation.png',
+  },
+  { address: 'https://festival.example/programme', title: 'Coffee festival: the programme', description: '' },
+];
+
+export function seedPages(site: Site): void {
+  for (const { address, title, description, image } of pages) {
+    site.db.insert('link_previews', {
+      address,
+      data: JSON.stringify({ 'og:url': address, 'og:title': title, 'og:description': description }),
+      image_id: image,
+      good_until: Number.MAX_SAFE_INTEGER,
+    });
+  }
 }

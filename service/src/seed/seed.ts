@@ -1,7 +1,7 @@
 import type { Site } from '../site.ts';
 import { markMostlyRead } from './reading.ts';
 import { seedChats } from './seed-chats.ts';
-import { seedGroups } from './seed-groups.ts';
+import { seedGroups, seedPages } from './seed-groups.ts';
 import { seedInbox } from './seed-inbox.ts';
 import { seedCustomers, seedTeam } from './seed-people.ts';
 import { Story } from './story.ts';
@@ -17,6 +17,7 @@ export function seed(site: Site): void {
     seedGroups(site, story);
     seedInbox(site, story);
     story.end();
+    seedPages(site);
     markMostlyRead(site);
   });
 }

@@ -135,13 +135,19 @@ CREATE TABLE IF NOT EXISTS letters (
   sent_at INTEGER NOT NULL
 );
 
+/*
+ * kind: "team" or "conversation"; recipient: number or e-mail address. invitee: the address that was invited;
+ * guest_id: the customer as whom the invitee can come in without an account.
+ */
 CREATE TABLE IF NOT EXISTS invitations (
   id TEXT PRIMARY KEY,
+  kind TEXT NOT NULL,
   account_id TEXT NOT NULL REFERENCES accounts (id),
   inviter TEXT NOT NULL,
   recipient TEXT NOT NULL,
-  invitee_jid TEXT,
-  conversation_id TEXT,
+  invitee TEXT,
+  guest_id TEXT REFERENCES customers (id),
+  conversation_id TEXT REFERENCES conversations (id),
   status TEXT NOT NULL,
   created_at INTEGER NOT NULL
 );
@@ -218,8 +224,10 @@ CREATE TABLE IF NOT EXISTS archive (
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS archive_of_conversation ON archive (conversation_id, id);
 
+/* A file without a conversation waits for the message that brings it into one. */
 CREATE TABLE IF NOT EXISTS files (
   id TEXT PRIMARY KEY,
+  owner TEXT NOT NULL,
   conversation_id TEXT REFERENCES conversations (id) ON DELETE CASCADE,
   name TEXT NOT NULL,
   media_type TEXT NOT NULL,
@@ -227,6 +235,14 @@ CREATE TABLE IF NOT EXISTS files (
   width INTEGER,
   height INTEGER,
   content BLOB NOT NULL
+);
+
+/* image_id: a picture of the service's own, in place of one on the web. */
+CREATE TABLE IF NOT EXISTS link_previews (
+  address TEXT PRIMARY KEY,
+  data TEXT NOT NULL,
+  image_id TEXT REFERENCES files (id),
+  good_until INTEGER NOT NULL
 );
 
 CREATE TABLE IF NOT EXISTS avatars (

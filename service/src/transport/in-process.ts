@@ -24,7 +24,9 @@ export function inProcessTransport(service: Service, filesAddress = 'http://127.
         service.disconnect(connection);
         queueMicrotask(onClose);
       };
-      const connection = service.connect(filesAddress, {
+      const connection = service.connect({
+        filesAddress,
+        ipAddress: '127.0.0.1',
         send: (frame) => {
           const text = encodeFrame(frame);
           queueMicrotask(() => isOpen && onText(text));

@@ -33,7 +33,9 @@ export function listen(service: Service, port: number, host: string): Promise<Se
       return;
     }
     links.handleUpgrade(request, socket, head, (client) => {
-      const connection = service.connect(addressOf(request), {
+      const connection = service.connect({
+        filesAddress: addressOf(request),
+        ipAddress: request.socket.remoteAddress ?? '',
         send: (frame) => client.send(encodeFrame(frame)),
         close: () => client.close(),
       });

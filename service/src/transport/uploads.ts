@@ -3,7 +3,7 @@ import { fileRoutes } from 'core-client/files';
 import { SESSION_REFUSED } from 'core-client/wire';
 import { examined, fileRecord, keepFile, type Upload } from '../files/files.ts';
 import { keepAvatar } from '../files/pictures.ts';
-import { conversationFor } from '../messaging/conversations.ts';
+import { conversationById, conversationFor } from '../messaging/conversations.ts';
 import { Refusal } from '../refusal.ts';
 import type { Service } from '../service.ts';
 import type { Caller } from '../sessions/sessions.ts';
@@ -61,8 +61,11 @@ export const uploads: Route[] = [
       const caller = callerOf(service, request);
       const upload = await uploadIn(request);
       const file = service.act(() => {
-        const conversation = conversationFor(service.site, caller.jid, conversationId);
-        return keepFile(service.site, conversation.id, upload);
+        const { site } = service;
+        // The conversation of a first message is still unknown here, and has a name that only the app knows.
+        const isNew = !conversationById(site, conversationId);
+        const conversation = isNew ? undefined : conversationFor(site, caller.jid, conversationId);
+        return keepFile(site, caller.jid, conversation?.id ?? null, upload);
       });
       sendJson(response, 200, fileRecord(service.site, addressOf(request), file));
     },

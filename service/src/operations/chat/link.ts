@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Connection } from '../../connections.ts';
 import { announce, greet, withdraw } from '../../messaging/presence.ts';
+import { acceptAsGuest } from '../../people/invitations.ts';
 import { callerOf } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
 import type { Handlers } from '../operation.ts';
@@ -16,6 +17,7 @@ export const link: Handlers<'chat'> = {
     ({ site, connection }, { accessToken, noInitialPresence }) => {
       connection.caller = callerOf(site, accessToken, grace);
       site.connections.add(connection);
+      if (connection.caller.isGuest) acceptAsGuest(site, connection);
       greet(site, connection);
       if (!noInitialPresence) announce(site, connection, { type: 'available' });
     },

@@ -1,11 +1,10 @@
-import type { Addr, Affiliation, Occupant, RoomConfiguration } from 'core-client';
+import type { Addr, Occupant, RoomConfiguration } from 'core-client';
 import * as v from 'valibot';
 import { parsed } from '../../messaging/addresses.ts';
 import {
   addConversation,
   addressFor,
   type Conversation,
-  changeView,
   conversationAt,
   conversationById,
   conversationFor,
@@ -13,6 +12,7 @@ import {
   occupantsOf,
   peopleIn,
 } from '../../messaging/conversations.ts';
+import { setAffiliation, tellAffiliations } from '../../messaging/rooms.ts';
 import { openSubConversation } from '../../messaging/sub-conversations.ts';
 import { canWriteTo, userAt } from '../../people/people.ts';
 import { notFound, Refusal } from '../../refusal.ts';
@@ -43,29 +43,6 @@ function roomAt(
   const room = conversationAt(site, caller.jid, roomAddress);
   if (!kinds.includes(room.kind)) throw notFound('group');
   return room;
-}
-
-/** `alsoTo`: people who are no longer members. */
-export function tellAffiliations(
-  site: Site,
-  room: Conversation,
-  users: Occupant[],
-  alsoTo: Addr[] = [],
-): void {
-  site.connections.tell(
-    site.connections.of([...peopleIn(site, room), ...alsoTo]),
-    'kv:groupchat:affiliations',
-    {
-      from: parsed(addressFor(room, '')),
-      affiliations: { users },
-    },
-  );
-}
-
-export function setAffiliation(site: Site, room: Conversation, jid: Addr, affiliation: Affiliation): void {
-  site.db.save('members', ['conversation_id', 'jid'], { conversation_id: room.id, jid, affiliation });
-  // What was said before somebody came is not news to them.
-  if (affiliation !== 'none') changeView(site, jid, room.id, { read_up_to: room.changed, closed_at: null });
 }
 
 const change = v.object({ jid: optional(address), affiliation: v.picklist(['member', 'none']) });

@@ -1,0 +1,29 @@
+import * as v from 'valibot';
+import { sendSms } from '../../letters.ts';
+import { phonesOf } from '../../people/people.ts';
+import { refreshReachability } from '../../people/phones.ts';
+import { notFound } from '../../refusal.ts';
+import { discard, issuePin, openSecret } from '../../sessions/secrets.ts';
+import { id, text } from '../arguments.ts';
+import { forUser, type Handlers } from '../operation.ts';
+
+export const phoneNumbers: Handlers<'Auth'> = {
+  verifyMobileNumber: forUser([text], ({ site, caller }, number) => {
+    const phone = phonesOf(site, caller.id).find(
+      ({ phnum, phone_type }) => phnum === number && phone_type === 'regular',
+    );
+    if (!phone) throw notFound('phone');
+    const { authId, pin } = issuePin(site, 'phone', { phoneId: phone.phone_id, userId: caller.id });
+    sendSms(site, number, `${pin} is your code to confirm this number for Kalvora.`);
+    return { auth_id: authId };
+  }),
+
+  verifySmsAuth: forUser([v.object({ authId: id, code: text })], ({ site, caller }, { authId, code }) => {
+    const phone = openSecret(site, 'phone', authId, code);
+    if (phone?.userId !== caller.id) return { status: false };
+    discard(site, authId);
+    site.db.update('phones', phone.phoneId, { verified: 'yes' });
+    refreshReachability(site, caller.id);
+    return { status: true };
+  }),
+};

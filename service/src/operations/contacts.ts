@@ -1,0 +1,182 @@
+import type { Addr, ContactRecord, ContactUpload, Id } from 'core-client';
+import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
+import * as v from 'valibot';
+import { newId } from '../ids.ts';
+import { matcher } from '../matching.ts';
+import { isCustomer, localPart } from '../messaging/addresses.ts';
+import { chatBetween } from '../messaging/conversations.ts';
+import { userById } from '../people/people.ts';
+import { shortCountryCode } from '../places/codes.ts';
+import type { Caller } from '../sessions/sessions.ts';
+import type { Site } from '../site.ts';
+import { id, list, text } from './arguments.ts';
+import { forUser, type Handlers } from './operation.ts';
+
+const pageSize = 100;
+
+const word = v.pipe(
+  v.nullish(text, ''),
+  v.transform((value) => value ?? ''),
+);
+const type = v.object({ value: word, label: word });
+
+const contact = v.object({
+  mobile_contact_id: id,
+  name: word,
+  company_name: word,
+  homepage: word,
+  birth_date: word,
+  phone_numbers: list(v.object({ phone_number: word, type })),
+  email_addresses: list(v.object({ email_address: word, type })),
+  addresses: list(
+    v.object({ street: word, postal_code: word, city: word, state: word, country: word, type }),
+  ),
+});
+
+interface ContactRow {
+  id: Id;
+  mobile_contact_id: Id;
+  contact: string;
+}
+
+/** Numbers in address books are written as people dial them at home. */
+function normalizer(site: Site, caller: Caller): (number: string) => string {
+  const { country = '' } = JSON.parse(userById(site, caller.id).location);
+  const home = shortCountryCode(country) as 'SE' | undefined;
+  return (number) => parsePhoneNumberFromString(number, { defaultCountry: home })?.number ?? '';
+}
+
+/** Users of any company, and the own company's customers, who can be reached at one of these. */
+function peopleAt(site: Site, caller: Caller, values: string[]): Addr[] {
+  return site.db
+    .all<{ jid: Addr }>(
+      `SELECT DISTINCT reachable_at.jid FROM reachable_at LEFT JOIN users USING (jid)
+       WHERE value IN (SELECT value FROM json_each(?)) AND (users.jid IS NOT NULL OR reachable_at.account_id = ?)
+         AND reachable_at.jid <> ? ORDER BY reachable_at.account_id <> ?, reachable_at.jid`,
+      JSON.stringify(values),
+      caller.accountId,
+      caller.jid,
+      caller.accountId,
+    )
+    .map(({ jid }) => jid);
+}
+
+function contactRecord(site: Site, caller: Caller, row: ContactRow): ContactRecord {
+  const uploaded = JSON.parse(row.contact) as ContactUpload;
+  const normalized = normalizer(site, caller);
+  const phone_numbers = uploaded.phone_numbers.map((phone) => ({
+    ...phone,
+    normalized_phone_number: normalized(phone.phone_number),
+  }));
+  const people = peopleAt(site, caller, [
+    ...phone_numbers.map((phone) => phone.normalized_phone_number),
+    ...uploaded.email_addresses.map(({ email_address }) => email_address.trim().toLowerCase()),
+  ]);
+  const user = people.find((jid) => !isCustomer(jid));
+  return {
+    ...uploaded,
+    phone_numbers,
+    contact_id: row.id,
+    user_id: user && localPart(user),
+    user_jid: user,
+    participant_jid: people.find(isCustomer),
+    conversation_ids: people.flatMap((jid) => chatBetween(site, caller.jid, jid)?.id ?? []),
+  };
+}
+
+/** The service holds one address book for each user: that of the device which synchronised last. */
+function forgetOtherDevices(site: Site, userId: Id, deviceId: Id): void {
+  const other = site.db.one(
+    'SELECT 1 FROM contact_uploads WHERE user_id = ? AND device_id <> ?',
+    userId,
+    deviceId,
+  );
+  if (!other) return;
+  site.db.run('DELETE FROM contacts WHERE user_id = ?', userId);
+  site.db.run('DELETE FROM contact_uploads WHERE user_id = ?', userId);
+}
+
+function contactsOf(site: Site, userId: Id): ContactRow[] {
+  return site.db.all<ContactRow>(
+    'SELECT * FROM contacts WHERE user_id = ? ORDER BY name COLLATE NOCASE, id',
+    userId,
+  );
+}
+
+export const contacts: Handlers<'ContactService'> = {
+  synchronizeContactsBatch: forUser(
+    [
+      v.object({
+        batch_id: id,
+        contacts_batch: v.object({ device_id: id, saved: list(contact), removed: list(id) }),
+      }),
+      v.unknown(),
+    ],
+    ({ site, caller }, { batch_id, contacts_batch: { device_id, saved, removed } }) => {
+      const user_id = caller.id;
+      forgetOtherDevices(site, user_id, device_id);
+      site.db.save('contact_uploads', ['user_id', 'device_id', 'batch_id'], { user_id, device_id, batch_id });
+      for (const gone of removed) {
+        site.db.run('DELETE FROM contacts WHERE user_id = ? AND mobile_contact_id = ?', user_id, gone);
+      }
+      const succeeded = saved.map((uploaded) => {
+        const { mobile_contact_id, name } = uploaded;
+        site.db.run(
+          `INSERT INTO contacts (id, user_id, mobile_contact_id, name, contact) VALUES (?, ?, ?, ?, ?)
+           ON CONFLICT (user_id, mobile_contact_id) DO UPDATE SET name = excluded.name, contact = excluded.contact`,
+          newId(),
+          user_id,
+          mobile_contact_id,
+          name,
+          JSON.stringify(uploaded),
+        );
+        const row = site.db.one<ContactRow>(
+          'SELECT * FROM contacts WHERE user_id = ? AND mobile_contact_id = ?',
+          user_id,
+          mobile_contact_id,
+        )!;
+        return contactRecord(site, caller, row);
+      });
+      return { succeeded };
+    },
+  ),
+
+  resumeSynchronization: forUser([id], ({ site, caller }) => {
+    const uploads = site.db.all<{ device_id: Id; batch_id: Id }>(
+      'SELECT device_id, batch_id FROM contact_uploads WHERE user_id = ?',
+      caller.id,
+    );
+    return {
+      device_id: uploads[0]?.device_id ?? '',
+      batch_content_ids: uploads.map(({ batch_id }) => batch_id),
+    };
+  }),
+
+  getSynchronizedContacts: forUser(
+    [v.pipe(v.number(), v.integer(), v.minValue(0))],
+    ({ site, caller }, page) => ({
+      data: contactsOf(site, caller.id)
+        .slice(page * pageSize, (page + 1) * pageSize)
+        .map((row) => contactRecord(site, caller, row)),
+    }),
+  ),
+
+  searchContacts: forUser([text], ({ site, caller }, words) => {
+    const isFound = matcher(words);
+    const isNumberFound = matcher(words.replace(/[\s()-]/g, ''));
+    return {
+      data: contactsOf(site, caller.id)
+        .map((row) => contactRecord(site, caller, row))
+        .filter(
+          ({ name, company_name, email_addresses, phone_numbers }) =>
+            isFound(name, company_name, ...email_addresses.map(({ email_address }) => email_address)) ||
+            isNumberFound(
+              ...phone_numbers.flatMap((phone) => [
+                phone.normalized_phone_number,
+                phone.phone_number.replace(/[\s()-]/g, ''),
+              ]),
+            ),
+        ),
+    };
+  }),
+};

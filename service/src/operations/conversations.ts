@@ -1,0 +1,118 @@
+import type { Addr, Id, NotificationSettings, Profile } from 'core-client';
+import * as v from 'valibot';
+import { fileAddress, fileById, resolutionsOf } from '../files/files.ts';
+import { matcher } from '../matching.ts';
+import {
+  type Conversation,
+  changeView,
+  conversationById,
+  conversationFor,
+  peopleIn,
+  viewOf,
+} from '../messaging/conversations.ts';
+import { type CustomerRow, teamOf } from '../people/people.ts';
+import { translate } from '../places/translation.ts';
+import { notFound } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import { id, list, longText, optional, text } from './arguments.ts';
+import { forSession, forUser, type Handlers } from './operation.ts';
+
+/** Conversations are loud until somebody mutes them, subtopics quiet until somebody follows them. */
+function settingsOf(site: Site, viewer: Addr, conversation: Conversation): NotificationSettings {
+  const { push_notifications } = viewOf(site, viewer, conversation.id);
+  return {
+    push_notifications:
+      push_notifications === null ? conversation.kind !== 'thread' : Boolean(push_notifications),
+  };
+}
+
+/** Ids that are none of the viewer's conversations are left out. */
+function settingsById(site: Site, viewer: Addr, ids: Id[]): Record<Id, NotificationSettings> {
+  const conversations = ids.flatMap((one) => conversationById(site, one) ?? []);
+  const own = conversations.filter((conversation) => peopleIn(site, conversation).includes(viewer));
+  return Object.fromEntries(
+    own.map((conversation) => [conversation.id, settingsOf(site, viewer, conversation)]),
+  );
+}
+
+function isInProfile(isFound: ReturnType<typeof matcher>, json: string): boolean {
+  const { email, phones } = JSON.parse(json) as Profile;
+  return isFound(...email.map((one) => one.email_address), ...phones.map((one) => one?.number ?? ''));
+}
+
+const justId = ({ id: found }: { id: Id }) => ({ id: found });
+
+function groupsOf(site: Site, viewer: Addr): Conversation[] {
+  return site.db.all<Conversation>(
+    `SELECT conversations.* FROM conversations JOIN members ON members.conversation_id = conversations.id
+     WHERE kind = 'group' AND members.jid = ? AND affiliation <> 'none' ORDER BY changed DESC`,
+    viewer,
+  );
+}
+
+export const conversations: Handlers<'Conversations'> = {
+  getFile: forSession([v.object({ id })], ({ site, caller, connection }, { id: fileId }) => {
+    const file = fileById(site, fileId);
+    if (!file) throw notFound('file');
+    if (file.conversation_id) conversationFor(site, caller.jid, file.conversation_id);
+    else if (file.owner !== caller.jid) throw notFound('file');
+    const { filesAddress } = connection;
+    return {
+      url: fileAddress(site, filesAddress, file),
+      resolutions: file.width ? resolutionsOf(site, filesAddress, file) : {},
+    };
+  }),
+
+  getMessageTranslation: forSession(
+    [v.object({ source_language: text, target_language: optional(text), text: longText })],
+    (_request, { source_language, target_language = 'en', text: original }) => ({
+      translatedText: translate(original, source_language.toLowerCase(), target_language.toLowerCase()),
+    }),
+  ),
+
+  getNotificationSettings: forSession([id, v.unknown()], ({ site, caller }, conversationId) =>
+    settingsOf(site, caller.jid, conversationFor(site, caller.jid, conversationId)),
+  ),
+
+  getNotificationsSettings: forSession([list(id)], ({ site, caller }, ids) =>
+    settingsById(site, caller.jid, ids),
+  ),
+
+  getSubTopicsNotificationsSettings: forSession([list(id)], ({ site, caller }, ids) =>
+    settingsById(site, caller.jid, ids),
+  ),
+
+  setNotificationSettings: forSession(
+    [id, v.object({ push_notifications: v.boolean() }), v.unknown()],
+    ({ site, caller }, conversationId, { push_notifications }) => {
+      const conversation = conversationFor(site, caller.jid, conversationId);
+      changeView(site, caller.jid, conversation.id, { push_notifications: Number(push_notifications) });
+    },
+  ),
+
+  getCreateConversationSearchResults: forUser([text], ({ site, caller }, words) => {
+    const isFound = matcher(words);
+    const ofAccount = <Row>(table: string) =>
+      site.db.all<Row>(`SELECT * FROM ${table} WHERE account_id = ?`, caller.accountId);
+    return {
+      members: teamOf(site, caller.accountId)
+        .filter(
+          ({ jid, first_name, last_name, email }) =>
+            jid !== caller.jid && isFound(first_name, last_name, email),
+        )
+        .map(({ jid }) => ({ user_jid: jid })),
+      participants: ofAccount<CustomerRow>('customers')
+        .filter(
+          ({ first_name, last_name, profile }) =>
+            isFound(first_name, last_name) || isInProfile(isFound, profile),
+        )
+        .map(({ id: customerId, jid }) => ({ id: customerId, participantJid: jid })),
+      customerServiceGroups: ofAccount<{ id: Id; name: string }>('csgs')
+        .filter(({ name }) => isFound(name))
+        .map(justId),
+      groupConversations: groupsOf(site, caller.jid)
+        .filter(({ name }) => isFound(name))
+        .map(justId),
+    };
+  }),
+};

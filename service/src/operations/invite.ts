@@ -1,0 +1,110 @@
+import type { ConversationInviteResult, InviteResult } from 'core-client';
+import * as v from 'valibot';
+import { isCustomer } from '../messaging/addresses.ts';
+import { conversationAt } from '../messaging/conversations.ts';
+import {
+  acceptInvitation,
+  guestOf,
+  invitationById,
+  inviteToConversation,
+  inviteToTeam,
+} from '../people/invitations.ts';
+import { companyName, userAt } from '../people/people.ts';
+import { e164, ownersOf } from '../people/reachable.ts';
+import { notFound, Refusal } from '../refusal.ts';
+import { openToken } from '../sessions/secrets.ts';
+import { openSession } from '../sessions/sessions.ts';
+import { address, email, id, list, optional, text } from './arguments.ts';
+import { forAnyone, forSession, forUser, type Handlers } from './operation.ts';
+
+const failed = (message: string): InviteResult => ({ status: 'failed', message });
+
+const emailIn = (typed: string | undefined) => {
+  const checked = v.safeParse(email, typed);
+  return checked.success ? checked.output : undefined;
+};
+
+export const invite: Handlers<'InviteService'> = {
+  sendInvite: forUser(
+    [
+      v.object({
+        team_id: id,
+        invitee_list: list(v.object({ invitee_email: optional(text), invitee_mobile: optional(text) })),
+      }),
+    ],
+    ({ site, caller }, { team_id, invitee_list }) => {
+      if (team_id !== caller.accountId) throw notFound('team');
+      return invitee_list.map(({ invitee_email, invitee_mobile }): InviteResult => {
+        const typed = invitee_email ?? invitee_mobile ?? '';
+        const recipient = invitee_email ? emailIn(typed) : e164(typed);
+        if (!recipient)
+          return failed(`“${typed}” is no ${invitee_email ? 'e-mail address' : 'phone number'}.`);
+        const isMember = ownersOf(site, caller.accountId, recipient).some((jid) => !isCustomer(jid));
+        if (isMember) return failed(`${typed} is already in your team.`);
+        inviteToTeam(site, caller, recipient);
+        return { status: 'sent' };
+      });
+    },
+  ),
+
+  sendConversationInvite: forUser(
+    [
+      v.object({
+        jid: optional(address),
+        invitee_list: list(
+          v.object({
+            first_name: optional(text),
+            last_name: optional(text),
+            invitee_email: optional(text),
+            invitee_mobile: optional(text),
+          }),
+        ),
+      }),
+    ],
+    ({ site, caller }, { jid, invitee_list }) => {
+      const room = jid && conversationAt(site, caller.jid, jid);
+      if (room && room.kind !== 'group') throw new Refusal('People can only be invited into groups.');
+      return invitee_list.map(
+        ({ first_name = '', last_name = '', invitee_email, invitee_mobile }): ConversationInviteResult => {
+          const invitee = {
+            firstName: first_name,
+            lastName: last_name,
+            email: emailIn(invitee_email),
+            number: e164(invitee_mobile ?? ''),
+          };
+          if (!invitee.email && !invitee.number) {
+            return { ...failed('An e-mail address or phone number is needed.'), invite_type: 'PARTICIPANT' };
+          }
+          const invitee_jid = inviteToConversation(site, caller, invitee, room ? room.id : undefined);
+          return {
+            status: 'sent',
+            invitee_jid,
+            invite_type: isCustomer(invitee_jid) ? 'PARTICIPANT' : 'USER',
+          };
+        },
+      );
+    },
+  ),
+
+  getConversationInviteInfo: forAnyone([text], ({ site }, linkToken) => {
+    const link = openToken(site, 'invitation', linkToken);
+    if (!link) throw new Refusal('This invitation is not valid, or no longer.', 410);
+    const invitation = invitationById(site, link.invitationId);
+    const guest = guestOf(site, invitation);
+    const user = userAt(site, invitation.invitee ?? '');
+    return {
+      token: openSession(site, guest),
+      invite_token: invitation.id,
+      invitee_id: guest.split('@', 1)[0]!,
+      invitee_type: user ? 'USER' : 'PARTICIPANT',
+      invitee_email: user?.email ?? (invitation.recipient.includes('@') ? invitation.recipient : ''),
+      conversation_id: invitation.conversation_id ?? undefined,
+      company_name: companyName(site, invitation.account_id),
+      conversation_type: invitation.conversation_id ? 'GROUP' : 'ONE_ONE',
+    };
+  }),
+
+  joinToConversationFromInviteLink: forSession([id], ({ site, caller }, inviteToken) => {
+    acceptInvitation(site, invitationById(site, inviteToken), caller.jid);
+  }),
+};

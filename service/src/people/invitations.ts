@@ -1,0 +1,133 @@
+import type { Addr, Id } from 'core-client';
+import type { Connection } from '../connections.ts';
+import { newId } from '../ids.ts';
+import { sendEmail, sendSms } from '../letters.ts';
+import { customerAddress, isCustomer, localPart } from '../messaging/addresses.ts';
+import { conversationById, openChat, peopleIn } from '../messaging/conversations.ts';
+import { setAffiliation, tellAffiliations } from '../messaging/rooms.ts';
+import { notFound } from '../refusal.ts';
+import { issueToken } from '../sessions/secrets.ts';
+import type { Caller } from '../sessions/sessions.ts';
+import type { Site } from '../site.ts';
+import { addCustomer } from './customers.ts';
+import { companyName, userAt } from './people.ts';
+import { ownersOf } from './reachable.ts';
+
+export interface InvitationRow {
+  id: Id;
+  kind: 'team' | 'conversation';
+  account_id: Id;
+  inviter: Addr;
+  recipient: string;
+  invitee: Addr | null;
+  guest_id: Id | null;
+  conversation_id: Id | null;
+  status: 'sent' | 'accepted';
+}
+
+function sendLetter(site: Site, recipient: string, text: string): void {
+  if (recipient.includes('@')) sendEmail(site, recipient, text);
+  else sendSms(site, recipient, text);
+}
+
+function addInvitation(site: Site, inviter: Caller, invitation: Partial<InvitationRow>): Id {
+  const id = newId();
+  site.db.insert('invitations', {
+    id,
+    account_id: inviter.accountId,
+    inviter: inviter.jid,
+    status: 'sent',
+    created_at: site.now(),
+    ...invitation,
+  });
+  return id;
+}
+
+/** Whoever signs up with this e-mail address or number becomes a member of the team. */
+export function inviteToTeam(site: Site, inviter: Caller, recipient: string): void {
+  addInvitation(site, inviter, { kind: 'team', recipient });
+  const company = companyName(site, inviter.accountId);
+  sendLetter(
+    site,
+    recipient,
+    `Join the team of ${company} in Kalvora: sign up in the app with ${recipient}.`,
+  );
+}
+
+interface Invitee {
+  firstName: string;
+  lastName: string;
+  email?: string;
+  number?: string;
+}
+
+/** Gives the address at which the invitee can now be written to. `roomId`: a group. */
+export function inviteToConversation(site: Site, inviter: Caller, invitee: Invitee, roomId?: Id): Addr {
+  const { email, number } = invitee;
+  const known = [email, number].flatMap((value) => (value ? ownersOf(site, inviter.accountId, value) : []));
+  const stranger = [email, number].flatMap((value) => (value ? usersAt(site, value) : []));
+  const jid = known[0] ?? stranger[0] ?? addCustomer(site, inviter.accountId, invitee).jid;
+  const recipient = email ?? number!;
+  const id = addInvitation(site, inviter, {
+    kind: 'conversation',
+    recipient,
+    invitee: jid,
+    guest_id: isCustomer(jid) ? localPart(jid) : null,
+    conversation_id: roomId,
+  });
+  const link = `kalvora://conversation_invitation/${issueToken(site, 'invitation', { invitationId: id })}`;
+  sendLetter(
+    site,
+    recipient,
+    `${companyName(site, inviter.accountId)} has invited you to a conversation: ${link}`,
+  );
+  return jid;
+}
+
+function usersAt(site: Site, value: string): Addr[] {
+  return site.db
+    .all<{ jid: Addr }>('SELECT jid FROM reachable_at JOIN users USING (jid) WHERE value = ?', value)
+    .map(({ jid }) => jid);
+}
+
+export function invitationById(site: Site, id: Id): InvitationRow {
+  const invitation = site.db.one<InvitationRow>('SELECT * FROM invitations WHERE id = ?', id);
+  if (!invitation) throw notFound('invitation');
+  return invitation;
+}
+
+/** Users can also come in without their account; they are then known as a customer. */
+export function guestOf(site: Site, invitation: InvitationRow): Addr {
+  if (invitation.guest_id) return customerAddress(invitation.guest_id);
+  const user = userAt(site, invitation.invitee ?? '');
+  const guest = addCustomer(site, invitation.account_id, {
+    firstName: user?.first_name,
+    lastName: user?.last_name,
+    email: user?.email,
+  });
+  site.db.update('invitations', invitation.id, { guest_id: guest.id });
+  return guest.jid;
+}
+
+/** `jid`: who comes, be it as the invited person or with another account. */
+export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): void {
+  site.db.update('invitations', invitation.id, { status: 'accepted' });
+  const room = invitation.conversation_id && conversationById(site, invitation.conversation_id);
+  if (!room) {
+    if (jid !== invitation.inviter) openChat(site, invitation.account_id, invitation.inviter, jid);
+    return;
+  }
+  if (peopleIn(site, room).includes(jid)) return;
+  setAffiliation(site, room, jid, 'member');
+  tellAffiliations(site, room, [{ jid, affiliation: 'member' }]);
+}
+
+/** A guest who comes in for the first time takes the places that were kept. */
+export function acceptAsGuest(site: Site, guest: Connection): void {
+  const { id, jid } = guest.caller!;
+  const waiting = site.db.all<InvitationRow>(
+    "SELECT * FROM invitations WHERE guest_id = ? AND status = 'sent'",
+    id,
+  );
+  for (const invitation of waiting) acceptInvitation(site, invitation, jid);
+}

@@ -1,0 +1,63 @@
+import type { Addr, Id } from 'core-client';
+import { newId } from '../ids.ts';
+import { userAddress } from '../messaging/addresses.ts';
+import { Refusal } from '../refusal.ts';
+import type { Signup } from '../sessions/secrets.ts';
+import type { Site } from '../site.ts';
+import { userByEmail } from './people.ts';
+import { refreshReachability } from './phones.ts';
+
+export function checkFree(site: Site, email: string): void {
+  if (userByEmail(site, email))
+    throw new Refusal('There is already an account with this e-mail address.', 409);
+}
+
+/** The company that has invited this person into its team, if one has. */
+function invitingAccount(site: Site, { email, number }: Signup): Id | undefined {
+  const invitation = site.db.one<{ id: Id; account_id: Id }>(
+    `SELECT id, account_id FROM invitations
+     WHERE kind = 'team' AND status = 'sent' AND recipient IN (?, ?) ORDER BY created_at DESC`,
+    email,
+    number ?? email,
+  );
+  if (invitation) site.db.update('invitations', invitation.id, { status: 'accepted' });
+  return invitation?.account_id;
+}
+
+/** The name is asked for after the sign-up; until then a dash stands for it. */
+function openAccount(site: Site): Id {
+  const id = newId();
+  site.db.insert('accounts', { id, name: '-', sms_number: '+46846500499' });
+  site.db.insert('csgs', { id: newId(), account_id: id, name: 'Everybody', whole_team: true });
+  return id;
+}
+
+export function addUser(site: Site, signup: Signup): Addr {
+  checkFree(site, signup.email);
+  const invited = invitingAccount(site, signup);
+  const id = newId();
+  site.db.insert('users', {
+    id,
+    account_id: invited ?? openAccount(site),
+    jid: userAddress(id),
+    email: signup.email,
+    password: signup.password,
+    first_name: signup.firstName,
+    last_name: signup.lastName,
+    type: invited ? 'regular' : 'admin',
+    language: signup.language,
+    location: JSON.stringify({ country: signup.country }),
+  });
+  if (signup.number) {
+    site.db.insert('phones', {
+      id: newId(),
+      user_id: id,
+      number: signup.number,
+      name: 'Mobile',
+      verified: 'yes',
+      is_primary: true,
+    });
+  }
+  refreshReachability(site, id);
+  return userAddress(id);
+}

@@ -1,0 +1,79 @@
+import { crc32 } from 'node:zlib';
+import type { Country, Language, Timezone } from 'core-client';
+import { type CountryCode, getCountryCallingCode, isSupportedCountry } from 'libphonenumber-js/max';
+import { countries, languages } from './codes.ts';
+
+/** A three-letter code as a locale, or nothing when it is no language. */
+function localeOf(language: string | undefined): string | undefined {
+  const short = languages.find(([, long]) => long === language?.toLowerCase())?.[0];
+  return short && Intl.DisplayNames.supportedLocalesOf([short])[0];
+}
+
+const regionNames = (locale: string) => new Intl.DisplayNames([locale], { type: 'region' });
+const languageNames = (locale: string) => new Intl.DisplayNames([locale], { type: 'language' });
+
+/** The language that most people of a country speak. */
+function ownLocale(country: string): string {
+  return new Intl.Locale(`und-${country}`).maximize().language;
+}
+
+const byName = (locale: string | undefined) => new Intl.Collator(locale).compare;
+
+/** Names are in `language` (3 letters), or each in the country's own. */
+export function countryList(language: string | undefined): Country[] {
+  const locale = localeOf(language);
+  const names = locale && regionNames(locale);
+  return countries
+    .filter(([short]) => isSupportedCountry(short))
+    .map(([short, long]) => ({
+      countryId: short,
+      countryName: (names || regionNames(ownLocale(short))).of(short) ?? short,
+      isocntryCode3Digit: long,
+      isocntryCode2Digit: short,
+      telCountryCode: getCountryCallingCode(short as CountryCode),
+    }))
+    .sort((one, other) => byName(locale)(one.countryName, other.countryName));
+}
+
+/** Names are in `language` (3 letters), or each in the language itself. */
+export function languageList(language: string | undefined): Language[] {
+  const locale = localeOf(language);
+  const names = locale && languageNames(locale);
+  return languages
+    .map(([short, long]) => ({
+      langId: short,
+      langName: (names || languageNames(short)).of(short) ?? short,
+      isolangCode2Digit: short,
+      isolangCode3Digit: long,
+      langFamily: '',
+    }))
+    .sort((one, other) => byName(locale)(one.langName, other.langName));
+}
+
+/** Minutes east of Greenwich. */
+function offsetAt(zone: Intl.DateTimeFormat, time: Date): number {
+  const name = zone.formatToParts(time).find(({ type }) => type === 'timeZoneName')!.value;
+  const [, sign = '+', hours = '0', minutes = '0'] = /GMT(?:([+-])(\d+):(\d+))?/.exec(name)!;
+  return (sign === '-' ? -1 : 1) * (Number(hours) * 60 + Number(minutes));
+}
+
+function offsetText(minutes: number): string {
+  const size = Math.abs(minutes);
+  return `${minutes < 0 ? '-' : '+'}${Math.floor(size / 60)}:${String(size % 60).padStart(2, '0')}`;
+}
+
+export function timezoneList(now: number): Timezone[] {
+  const year = new Date(now).getUTCFullYear();
+  return Intl.supportedValuesOf('timeZone').map((zone) => {
+    const clock = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName: 'longOffset' });
+    // One of the two is summer, on either half of the globe.
+    const offsets = [0, 6].map((month) => offsetAt(clock, new Date(Date.UTC(year, month, 15))));
+    return {
+      gmt_offset: offsetText(Math.min(...offsets)),
+      // From the name, so that a zone keeps its id when the list of zones changes.
+      zone_id: String(crc32(zone)),
+      zone_name: zone.replaceAll('_', ' '),
+      daylight_saving_time: { gmt_offset: offsetText(Math.max(...offsets)) },
+    };
+  });
+}
