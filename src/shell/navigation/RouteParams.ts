@@ -1,3 +1,5 @@
+import { Country } from '../../app/location/Country';
+import { SpokenLanguage } from '../../app/location/SpokenLanguage';
 import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from '../../app/state/model';
 import type { LabelType } from '../../inbox/labels/LabelType';
 import { Conversation } from '../../messaging/conversations/Conversation';
@@ -25,6 +27,8 @@ export class RouteParams extends Model {
   @savedModel(() => Conversation) accessor subConversation: Conversation | null | undefined;
   @savedModel(() => Participant) accessor participant: Participant | null | undefined;
   @savedModel(() => Company) accessor company: Company | null | undefined;
+  @savedModel(() => Country) accessor country: Country | null | undefined;
+  @savedModel(() => SpokenLanguage) accessor language: SpokenLanguage | null | undefined;
   @savedModel(() => UserPhone) accessor phone: UserPhone | null | undefined;
   /** A plain record, as the service gave it. */
   @saved accessor event: Readonly<Record<string, unknown>> | undefined;
@@ -32,8 +36,6 @@ export class RouteParams extends Model {
   @savedModel<LabelType>(() => require('../../inbox/labels/LabelType').LabelType)
   accessor labelType: LabelType | null | undefined;
   // These come back as plain copies until their models are there.
-  @saved accessor country: unknown;
-  @saved accessor language: unknown;
   @saved accessor smsSettings: unknown;
   @saved accessor selectSimpleOptions: unknown;
 
