@@ -1,23 +1,120 @@
-import type { Id } from 'core-client';
-import { readRecords } from '../../app/records/readRecords';
+import { EVENTS } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { permissions } from '../../app/permissions/permissions';
 import { getCoreClient } from '../../app/session/coreClient';
-import { savedList } from '../../app/state/model';
-import { PersistedStore } from '../../app/stores/PersistedStore';
-import { Contact } from './Contact';
+import { saved } from '../../app/state/model';
+import { phoneContacts } from '../../platform/phoneContacts';
+import { ContactsSync } from './ContactsSync';
+import { CONTACT_STATES, type ContactState } from './contactConstants';
 
-export class ContactsStore extends PersistedStore {
-  @savedList(() => Contact) accessor contacts: readonly Contact[] = [];
+const { NOT_PERMITTED, NOT_LOADED, GATHERING, SYNCING, SYNC_ERROR } = CONTACT_STATES;
 
-  init(): void {}
+export interface ContactsRequest {
+  /** Only makes sure that the address book is connected: it is read if that happens now. */
+  syncOnlyIfNotPermitted?: boolean;
+  /** The user asks for it, and may be asked for the permission. */
+  manualContactSync?: boolean;
+  /** The service is to take everything anew. */
+  forceNewSynchronization?: boolean;
+}
 
-  getContactById(id: Id | null | undefined): Contact | undefined {
-    return this.contacts.find((contact) => contact.id === id);
+/** The phone's address book, once the user has connected it. */
+export class ContactsStore extends ContactsSync {
+  @saved accessor userGaveConsent = false;
+
+  override recoverState(): void {
+    if (this.state === GATHERING || this.state === SYNCING) {
+      this.state = SYNC_ERROR;
+    }
   }
 
-  /** Asks the service, and keeps nothing of the answer. */
-  async searchContacts(text: string): Promise<Contact[]> {
-    const { ContactService } = await getCoreClient();
-    const { data } = await ContactService.searchContacts(text);
-    return readRecords(data, Contact.deserializeApiContact);
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    const resume = () => {
+      if (this.state === SYNC_ERROR) {
+        this.getContacts();
+      }
+    };
+    Events.on(EVENTS.LOGOUT, () => this.resetState());
+    Events.on(EVENTS.CONNECTED_XMPP, resume);
+    Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, resume);
+  }
+
+  /** Brings the contacts up to date. Yields whether the address book is connected; never fails. */
+  async getContacts({
+    syncOnlyIfNotPermitted = false,
+    manualContactSync = false,
+    forceNewSynchronization = false,
+  }: ContactsRequest = {}): Promise<boolean> {
+    const { state } = this;
+    if (manualContactSync && state === NOT_PERMITTED) {
+      return this.connect(forceNewSynchronization);
+    }
+    if (
+      !manualContactSync &&
+      (state === NOT_PERMITTED || !this.userGaveConsent || !ConnectionStore.connected)
+    ) {
+      return false;
+    }
+    if (!syncOnlyIfNotPermitted) {
+      if (state === SYNC_ERROR) {
+        this.resumeSync();
+      } else if (state !== GATHERING && state !== SYNCING) {
+        this.gatherPhoneContacts(forceNewSynchronization);
+      }
+    }
+    return true;
+  }
+
+  /** Notices that the user has taken the permission back in the phone's settings. */
+  async refreshContactsPermission(): Promise<ContactState> {
+    if (!(await phoneContacts.isAuthorized())) {
+      this.changeState(NOT_PERMITTED);
+    }
+    return this.state;
+  }
+
+  /** Asks the user if need be. */
+  async checkContactsPermission(): Promise<boolean> {
+    try {
+      await permissions.checkContactsPermission();
+      return await phoneContacts.requestAccess();
+    } catch {
+      return false;
+    }
+  }
+
+  @action changeState(state: ContactState): void {
+    this.state = state;
+    if (state === NOT_PERMITTED) {
+      this.resetState();
+    }
+  }
+
+  @action resetState(): void {
+    this.resetSync();
+    this.contacts = [];
+    this.state = NOT_PERMITTED;
+    this.userGaveConsent = false;
+  }
+
+  private async connect(force: boolean): Promise<boolean> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    this.resetState();
+    const isPermitted = await this.checkContactsPermission();
+    if (!isPermitted || session !== userStore.uniqueLocalId) {
+      return false;
+    }
+    // A second tap may have got the same answer.
+    if (this.state === NOT_PERMITTED) {
+      runInAction(() => {
+        this.userGaveConsent = true;
+        this.state = NOT_LOADED;
+      });
+      this.gatherPhoneContacts(force);
+    }
+    return true;
   }
 }

@@ -1,0 +1,125 @@
+import type { Addr, ContactRecord, Id } from 'core-client';
+import { compareShallow, computed, runInAction, untracked } from 'mobx';
+import { readRecords } from '../../app/records/readRecords';
+import { getCoreClient } from '../../app/session/coreClient';
+import { saved, savedList } from '../../app/state/model';
+import { PersistedStore } from '../../app/stores/PersistedStore';
+import { Contact } from './Contact';
+import { CONTACT_STATES, type ContactState } from './contactConstants';
+
+/** The user's contacts, and the ways to find one. */
+export abstract class ContactList extends PersistedStore {
+  @savedList(() => Contact) accessor contacts: readonly Contact[] = [];
+  @saved accessor state: ContactState = CONTACT_STATES.NOT_PERMITTED;
+
+  @computed get renderedContacts(): Contact[] {
+    return Contact.sortContacts(this.contacts);
+  }
+
+  @computed({ keepAlive: true, equals: compareShallow })
+  private get contactsByJid(): ReadonlyMap<Addr | null, Contact> {
+    return firstBy(this.contacts, ({ jid }) => jid);
+  }
+
+  @computed({ keepAlive: true }) private get contactsByMobileId(): ReadonlyMap<string | null, Contact> {
+    const { contacts } = this;
+    // An entry of the address book stays the same one, so nobody has to watch thousands of them.
+    return untracked(() => firstBy(contacts, ({ mobileId }) => mobileId));
+  }
+
+  getContactById(id: Id | null | undefined): Contact | undefined {
+    return this.contacts.find((contact) => contact.id === id);
+  }
+
+  getContactByJid(jid: Addr | null | undefined): Contact | undefined {
+    return jid ? this.contactsByJid.get(jid) : undefined;
+  }
+
+  getContactByMobileId(mobileId: string | null | undefined): Contact | undefined {
+    return mobileId ? this.contactsByMobileId.get(mobileId) : undefined;
+  }
+
+  filterContacts(contacts: readonly Contact[] = [], text = ''): Contact[] {
+    const wanted = text.trim().toLowerCase();
+    return contacts.filter(
+      ({ name, emails, phones }) =>
+        withoutSigns(name).toLowerCase().includes(wanted) ||
+        emails.some(({ email }) => email.includes(wanted)) ||
+        phones.some(({ number }) => withoutSigns(number).includes(wanted)),
+    );
+  }
+
+  filterContactsByJid(contacts: readonly Contact[] = [], jid: Addr | null | undefined = ''): Contact[] {
+    return jid
+      ? contacts.filter(({ userJid, participantJid }) => userJid === jid || participantJid === jid)
+      : [];
+  }
+
+  /** Asks the service, and keeps nothing of the answer. */
+  async searchContacts(text: string): Promise<Contact[]> {
+    const { ContactService } = await getCoreClient();
+    const { data } = await ContactService.searchContacts(text);
+    return readRecords(data, Contact.deserializeApiContact);
+  }
+
+  /** Loads a page of what the service has of the user's contacts, those of the user's other phones included. */
+  async getAccountContactsWithAvatars({ page = 0, storeContacts = true } = {}): Promise<{
+    data: ContactRecord[];
+    contacts?: Contact[];
+  }> {
+    const { imagesStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { ContactService } = await getCoreClient();
+    const answer = await ContactService.getSynchronizedContacts(page);
+    userStore.throwIfOtherUser(session);
+    const received = readRecords(answer.data, Contact.deserializeApiContact);
+    for (const { userId } of received) {
+      if (userId) {
+        imagesStore.makeAvatar({ id: userId });
+      }
+    }
+    if (!storeContacts) {
+      return { ...answer, contacts: received };
+    }
+    runInAction(() => this.addReceived(received, page));
+    return answer;
+  }
+
+  private addReceived(received: readonly Contact[], page: number): void {
+    // Without the address book all contacts are the service's, and the first page begins them anew.
+    const isAnew = page === 0 && this.state === CONTACT_STATES.NOT_PERMITTED;
+    const contacts = isAnew ? [] : this.contacts;
+    const byId = firstBy(contacts, ({ id }) => id);
+    const added = received.filter((contact) => {
+      // The service names a contact only in answer to its upload; until then it goes by the phone's own id.
+      const known = byId.get(contact.id) ?? byId.get(contact.mobileId);
+      // Another of the user's phones can have given the same id to somebody else.
+      if (known && (known.id === contact.id || known.name === contact.name)) {
+        known.enrichLocalContact(contact);
+      }
+      return !known;
+    });
+    if (isAnew || added.length > 0) {
+      this.contacts = [...contacts, ...added];
+    }
+  }
+}
+
+function firstBy<Key>(
+  contacts: readonly Contact[],
+  keyOf: (contact: Contact) => Key,
+): ReadonlyMap<Key, Contact> {
+  const index = new Map<Key, Contact>();
+  for (const contact of contacts) {
+    const key = keyOf(contact);
+    if (key && !index.has(key)) {
+      index.set(key, contact);
+    }
+  }
+  return index;
+}
+
+/** People type numbers with and without them. */
+function withoutSigns(text: string): string {
+  return text.replace(/[@+]/g, '');
+}

@@ -1,0 +1,255 @@
+import { action, runInAction } from 'mobx';
+import { DEVICE_ID_STORAGE_KEY } from '../../app/appConstants';
+import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { readRecords } from '../../app/records/readRecords';
+import { getCoreClient } from '../../app/session/coreClient';
+import { saved, savedList } from '../../app/state/model';
+import { type PhoneContact, phoneContacts } from '../../platform/phoneContacts';
+import { randomUUID } from '../../platform/randomUUID';
+import { storage } from '../../platform/storage';
+import { Contact } from './Contact';
+import { ContactList } from './ContactList';
+import { CONTACT_STATES, GATHER_BATCH_SIZE, SYNC_BATCH_SIZE, SYNC_STATES } from './contactConstants';
+import { readPhoneContact } from './readPhoneContact';
+import { SyncBatch } from './SyncBatch';
+
+const { GATHERING, SYNCING, GATHERED_AND_SYNCED, SYNC_ERROR } = CONTACT_STATES;
+
+/**
+ * Brings the phone's address book to the service, in two steps: it is gathered whole, which queues what is new or
+ * changed, and then uploaded. Only the second step can be resumed: half an address book would make the other half
+ * look deleted.
+ */
+export abstract class ContactsSync extends ContactList {
+  /** The queue. Empty unless the address book was gathered to its end. */
+  @savedList(() => SyncBatch) accessor batches: readonly SyncBatch[] = [];
+  @saved accessor contactsToSyncNumber = 0;
+  /** Everybody in the address book: other contacts have been deleted from it. */
+  @saved accessor gatheredContactsMobileId: readonly string[] = [];
+
+  /** What is under way. Whatever an earlier step still gets answered counts for nothing. */
+  private step = {};
+  private deviceId: Promise<string> | undefined;
+
+  /** In per cent. */
+  get syncProgress(): number {
+    if (this.contactsToSyncNumber === 0) {
+      return 0;
+    }
+    const synced = this.batches.filter(({ syncState }) => syncState === SYNC_STATES.SYNCED);
+    return Math.min(100, Math.round((synced.length * SYNC_BATCH_SIZE * 100) / this.contactsToSyncNumber));
+  }
+
+  /** Reads the address book, and then uploads what the service doesn't have yet. Never fails. */
+  async gatherPhoneContacts(force = false): Promise<void> {
+    if (this.state === GATHERING) {
+      return;
+    }
+    const wasSynced = this.state === GATHERED_AND_SYNCED;
+    this.resetSync();
+    const { step } = this;
+    this.state = GATHERING;
+    const gathered = new Set<string>();
+    const toSync: Contact[] = [];
+    try {
+      const count = await phoneContacts.getCount();
+      let entries: PhoneContact[] = [];
+      for (let offset = 0; offset < count; offset += GATHER_BATCH_SIZE) {
+        const size = Math.min(GATHER_BATCH_SIZE, count - offset);
+        entries.push(...(await phoneContacts.getRange(offset, size)));
+        if (step !== this.step) {
+          return;
+        }
+        // Lists on the screen follow the contacts, and would be drawn for every page.
+        if (entries.length >= SYNC_BATCH_SIZE || offset + size === count) {
+          toSync.push(...this.takeOver(entries, gathered, wasSynced));
+          entries = [];
+        }
+      }
+    } catch (error) {
+      this.fail(step, error);
+      return;
+    }
+    if (step === this.step) {
+      this.queue(gathered, toSync);
+      await this.syncBatches(force);
+    }
+  }
+
+  /** Uploads the queue, one batch after another. Never fails: the state tells. */
+  async syncBatches(force = false): Promise<void> {
+    const { step } = this;
+    this.state = SYNCING;
+    const gathered = new Set(this.gatheredContactsMobileId);
+    const deleted = new Set(
+      this.contacts.filter(({ mobileId }) => mobileId !== null && !gathered.has(mobileId)),
+    );
+    const removed = Array.from(deleted, ({ mobileId }) => mobileId!);
+    const waiting = this.batches.filter(({ syncState }) => syncState === SYNC_STATES.NOT_SYNCED);
+    try {
+      for (const batch of waiting.length === 0 && removed.length > 0 ? [new SyncBatch()] : waiting) {
+        await this.syncBatch(batch, removed, force);
+        // Not before the service knows: a later attempt finds the deleted ones by their still being here.
+        if (deleted.size > 0) {
+          this.contacts = this.contacts.filter((contact) => !deleted.has(contact));
+          deleted.clear();
+        }
+      }
+    } catch (error) {
+      this.fail(step, error);
+      return;
+    }
+    if (step === this.step) {
+      runInAction(() => {
+        this.resetSync();
+        this.state = GATHERED_AND_SYNCED;
+      });
+      EventBus.emit(appEventNames.CONTACTS_SYNCHRONIZED);
+    }
+  }
+
+  async syncBatch(batch: SyncBatch, removed: readonly string[] = [], force = false): Promise<void> {
+    const { step } = this;
+    batch.changeSyncState(SYNC_STATES.SYNCING);
+    try {
+      const { ContactService } = await getCoreClient();
+      const device_id = await this.getDeviceId();
+      this.throwUnlessCurrent(step);
+      const saved = batch.contacts.map((contact) => contact.serializeToSync());
+      const { succeeded } = await ContactService.synchronizeContactsBatch(
+        {
+          batch_id: batch.id,
+          batch_size: batch.size,
+          contacts_size: this.contactsToSyncNumber,
+          contacts_batch: { device_id, saved, removed: [...removed] },
+        },
+        force,
+      );
+      this.throwUnlessCurrent(step);
+      runInAction(() => {
+        for (const received of readRecords(succeeded, Contact.deserializeApiContact)) {
+          this.getContactByMobileId(received.mobileId)?.enrichLocalContact(received);
+        }
+        batch.changeSyncState(SYNC_STATES.SYNCED);
+      });
+    } catch (error) {
+      batch.changeSyncState(SYNC_STATES.NOT_SYNCED);
+      throw error;
+    }
+  }
+
+  /** Goes on where the service left off, or begins anew if nobody knows where that was. Never fails. */
+  async resumeSync(): Promise<void> {
+    this.step = {};
+    const { step } = this;
+    let held: readonly string[] | undefined;
+    try {
+      const { ContactService } = await getCoreClient();
+      const deviceId = await this.getDeviceId();
+      const { device_id, batch_content_ids = [] } = await ContactService.resumeSynchronization(deviceId);
+      held = device_id === deviceId ? batch_content_ids : undefined;
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+    if (step !== this.step) {
+      return;
+    }
+    if (!held || this.batches.length === 0) {
+      await this.gatherPhoneContacts(true);
+      return;
+    }
+    runInAction(() => {
+      this.batches = this.batches.filter(({ id }) => !held.includes(id));
+      for (const batch of this.batches) {
+        batch.changeSyncState(SYNC_STATES.NOT_SYNCED);
+      }
+    });
+    await this.syncBatches();
+  }
+
+  /** Gives up whatever is under way. */
+  @action resetSync(): void {
+    this.step = {};
+    this.contactsToSyncNumber = 0;
+    this.gatheredContactsMobileId = [];
+    this.batches = [];
+  }
+
+  /** Yields those of the entries that the service has to hear of. */
+  @action private takeOver(
+    entries: readonly PhoneContact[],
+    gathered: Set<string>,
+    wasSynced: boolean,
+  ): Contact[] {
+    const added: Contact[] = [];
+    const toSync: Contact[] = [];
+    for (const entry of entries) {
+      const { identifier } = entry;
+      if (gathered.has(identifier)) {
+        // The address book has changed meanwhile, and the entry has moved into the next page.
+        continue;
+      }
+      gathered.add(identifier);
+      const known = this.getContactByMobileId(identifier);
+      if (!known) {
+        const contact = Contact.deserializeRawContact(entry);
+        added.push(contact);
+        toSync.push(contact);
+        continue;
+      }
+      known.replaceNonSyncData(entry);
+      if (!wasSynced || !known.isEqualToSync(readPhoneContact(entry))) {
+        known.replaceDataToSync(Contact.deserializeRawContact(entry));
+        toSync.push(known);
+      }
+    }
+    if (added.length > 0) {
+      this.contacts = [...this.contacts, ...added];
+    }
+    return toSync;
+  }
+
+  @action private queue(gathered: ReadonlySet<string>, toSync: readonly Contact[]): void {
+    const batches: SyncBatch[] = [];
+    for (let place = 0; place < toSync.length; place += SYNC_BATCH_SIZE) {
+      const contacts = toSync.slice(place, place + SYNC_BATCH_SIZE);
+      batches.push(Object.assign(new SyncBatch(), { contacts }));
+    }
+    this.batches = batches;
+    this.contactsToSyncNumber = toSync.length;
+    this.gatheredContactsMobileId = [...gathered];
+  }
+
+  private throwUnlessCurrent(step: object): void {
+    if (step !== this.step) {
+      throw createCustomError({ cancelled: true });
+    }
+  }
+
+  private fail(step: object, error: unknown): void {
+    if (step === this.step) {
+      handleApiError({ error, errorHandled: true });
+      this.state = SYNC_ERROR;
+    }
+  }
+
+  /** Names this phone to the service, whoever uses it. */
+  private getDeviceId(): Promise<string> {
+    this.deviceId ??= readDeviceId().catch((error) => {
+      this.deviceId = undefined;
+      throw error;
+    });
+    return this.deviceId;
+  }
+}
+
+async function readDeviceId(): Promise<string> {
+  const known = await storage.read(DEVICE_ID_STORAGE_KEY);
+  if (known) {
+    return known;
+  }
+  const made = randomUUID();
+  await storage.write(DEVICE_ID_STORAGE_KEY, made);
+  return made;
+}
