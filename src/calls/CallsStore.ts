@@ -1,8 +1,14 @@
+import type { Addr, Id } from 'core-client';
 import { observed } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
+import type { Conversation } from '../messaging/conversations/Conversation';
 
 /** A call as the rest of the app sees it. */
 export interface Call {
+  /** The other one's chat address. */
+  readonly jid?: Addr;
+  /** Of a call in a group. */
+  readonly groupConversationId?: Id;
   /** Its sound goes through this device. */
   readonly isConnectedToThisDevice: boolean;
   readonly isPoorConnection: boolean;
@@ -15,6 +21,17 @@ export class CallsStore extends PersistedStore {
 
   get areAllCallsOnHold(): boolean {
     return !this.activeCall && this.callsOnHold.length > 0;
+  }
+
+  /** Conversations with a call stand first in the lists; the active call comes last of them. */
+  get sortedCallsToRenderOnLists(): readonly Call[] {
+    return this.activeCall ? [...this.callsOnHold, this.activeCall] : this.callsOnHold;
+  }
+
+  getCallByConversation({ id, isGroup, jid }: Conversation): Call | undefined {
+    return this.sortedCallsToRenderOnLists.find((call) =>
+      isGroup ? call.groupConversationId === id : !call.groupConversationId && call.jid === jid?.bare,
+    );
   }
 
   init(): void {}

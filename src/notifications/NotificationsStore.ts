@@ -14,6 +14,8 @@ import { NotificationService } from './NotificationService';
 export interface TextNotification {
   id: string;
   title: string;
+  /** It tells of a message there. */
+  conversationId?: Id;
 }
 
 /** A notice that the service has posted to the user, as its dialog shows it. */
@@ -53,6 +55,13 @@ export class NotificationsStore extends PersistedStore {
 
   removePendingNotification({ id }: TextNotification): void {
     this.pendingNotifications = this.pendingNotifications.filter((notification) => notification.id !== id);
+  }
+
+  /** The user has the conversation before them. */
+  removeMessageNotification(conversationId: Id): void {
+    this.pendingNotifications = this.pendingNotifications.filter(
+      (notification) => notification.conversationId !== conversationId,
+    );
   }
 
   hideXmppNotification(): void {

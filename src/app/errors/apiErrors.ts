@@ -14,8 +14,9 @@ export interface CustomErrorFields {
   cancelled?: boolean;
   /** An SMS had nobody to go to. */
   recipientNumberMissing?: boolean;
-  /** The first message of a conversation that could not be created. */
-  error?: { messageId: string };
+  /** What has gone wrong after the message was sent. */
+  error?: unknown;
+  messageId?: string;
 }
 
 export interface ApiFailure {

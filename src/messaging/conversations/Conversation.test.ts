@@ -14,9 +14,7 @@ beforeEach(() => {
   held = [];
   setPeople({
     conversationsStore: {
-      get subTopics() {
-        return held.filter(({ isSubtopic }) => isSubtopic);
-      },
+      getSubConversationsOf: (id: string) => held.filter((one) => one.parentConversationId === id),
       getConversationsWithMergeViewId: (id: string) => held.filter(({ mergeViewId }) => mergeViewId === id),
     },
   });

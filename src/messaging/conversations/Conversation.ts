@@ -351,12 +351,8 @@ export class Conversation extends ConversationBase {
 
   // Sub-conversations
 
-  override get subConversations(): Conversation[] {
-    return this.isGroup
-      ? this.stores.conversationsStore.subTopics.filter(
-          ({ parentConversationId }) => parentConversationId === this.id,
-        )
-      : [];
+  override get subConversations(): readonly Conversation[] {
+    return this.isGroup ? this.stores.conversationsStore.getSubConversationsOf(this.id) : [];
   }
 
   override get sortedSubConversations(): Conversation[] {

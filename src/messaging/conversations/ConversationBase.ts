@@ -87,7 +87,7 @@ export abstract class ConversationBase extends ConversationMessages {
   // Sub-conversations
 
   /** The subtopics of a group, the internal notes of a customer-service conversation. */
-  get subConversations(): Conversation[] {
+  get subConversations(): readonly Conversation[] {
     return [];
   }
 

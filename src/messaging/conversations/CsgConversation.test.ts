@@ -32,9 +32,7 @@ beforeEach(() => {
     accountStore: { teamJid: 'team' },
     participantsStore: { getParticipantById: () => ({ jid: CUSTOMER, name: 'Cleo' }) },
     conversationsStore: {
-      get internalNotes() {
-        return internalNotes;
-      },
+      getSubConversationsOf: () => internalNotes,
     },
     csgConversationsStore: { loadConversationsData: async () => internalNotes.push(note) },
   });

@@ -220,10 +220,8 @@ export class CsgConversation extends ConversationBase {
 
   // Internal notes
 
-  override get subConversations(): Conversation[] {
-    return this.stores.conversationsStore.internalNotes.filter(
-      ({ parentConversationId }) => parentConversationId === this.id,
-    );
+  override get subConversations(): readonly Conversation[] {
+    return this.stores.conversationsStore.getSubConversationsOf(this.id);
   }
 
   override get sortedSubConversations(): Conversation[] {

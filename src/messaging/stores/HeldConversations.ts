@@ -1,13 +1,19 @@
-import { type Addr, type Address, type ArchiveId, EVENTS, type Id } from 'core-client';
+import type { Addr, Id } from 'core-client';
 import { action, computed, type ObservableMap } from 'mobx';
-import { LOAD_STATES, type LoadState } from '../../app/appConstants';
-import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { CONVERSATIONS_DOWNLOAD_MAX_RETRIES, LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { handleApiError, retryActionIfConnected } from '../../app/errors/apiErrors';
+import { makeLocalId } from '../../app/localId';
 import { getCoreClient } from '../../app/session/coreClient';
-import { emptyMap, saved } from '../../app/state/model';
+import { saved } from '../../app/state/model';
+import { whenWithDisposer } from '../../app/state/whenWithDisposer';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { ConversationBase } from '../conversations/ConversationBase';
 
-const { NOT_LOADED, LOADING, LOADING_MORE, ERROR } = LOAD_STATES;
+const { NOT_LOADED, LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
+
+export function isLoading(state: LoadState): boolean {
+  return state === LOADING || state === LOADING_MORE;
+}
 
 /** What both conversation stores hold: conversations, which of them is on screen, and how far they are loaded. */
 export abstract class HeldConversations<Kind extends ConversationBase> extends PersistedStore {
@@ -27,6 +33,15 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
   @saved accessor conversationListReloadState: LoadState = NOT_LOADED;
   /** Of the messages that are fetched once the list was loaded anew. */
   @saved accessor conversationsRefreshState: LoadState = NOT_LOADED;
+
+  /** The messages are there, or are not to be had now. */
+  get isRefreshOver(): boolean {
+    return (
+      this.conversationsRefreshState === LOADED ||
+      this.conversationsRefreshState === ERROR ||
+      this.conversationListReloadState === ERROR
+    );
+  }
 
   /** What was on screen when the refresh began that runs now. */
   refreshingActiveConversationId: Id | null = null;
@@ -61,5 +76,195 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
 
   getConversationByJid(jid: Addr | null | undefined): Kind | undefined {
     return jid ? this.conversationsByJid.get(jid) : undefined;
+  }
+
+  /**
+   * Takes conversations in and yields the ids of those that are new here. One that is held stays the same object,
+   * since screens hold on to it: with `replace` it takes over what the other one knows.
+   */
+  @action
+  appendConversations(conversations: readonly Kind[], replace = false, byAddress = false): Id[] {
+    const heldByJid = byAddress ? new Map(this.conversationsByJid) : undefined;
+    const added: Id[] = [];
+    for (const conversation of conversations) {
+      const { id, jid } = conversation;
+      const held = heldByJid ? jid && heldByJid.get(jid.bare) : this.getConversationById(id);
+      if (!held) {
+        this.conversations.set(id, conversation);
+        if (jid) {
+          heldByJid?.set(jid.bare, conversation);
+        }
+        added.push(id);
+      } else if (replace && held !== conversation) {
+        held.replaceData(conversation);
+      }
+    }
+    return added;
+  }
+
+  removeConversation(id: Id): void {
+    this.conversations.delete(id);
+  }
+
+  @action
+  removeConversations(ids: readonly Id[]): void {
+    for (const id of ids) {
+      this.removeConversation(id);
+    }
+  }
+
+  /** Tells whether the conversation is muted; without an answer it stays as it was. */
+  async getConversationNotificationSettings(conversation: Kind): Promise<void> {
+    try {
+      const { Conversations } = await getCoreClient();
+      const { id, isSubConversation } = conversation;
+      const settings = await Conversations.getNotificationSettings(id, isSubConversation);
+      conversation.setMuted(settings.push_notifications === false);
+    } catch {
+      // The next look at the conversation asks again.
+    }
+  }
+
+  // Loading the list
+
+  /** The latest download of the list: an earlier one that fails has nothing to say any more. */
+  private downloadId = '';
+  private downloadRetryCounter = 0;
+  private downloadRetryActionDisposer: (() => void) | null = null;
+
+  /** Downloads the list, and tries again for a few times when that fails. Never fails itself. */
+  protected async runDownload(download: () => Promise<void>, retry: () => void): Promise<void> {
+    this.downloadRetryActionDisposer?.();
+    const id = makeLocalId();
+    this.downloadId = id;
+    try {
+      await download();
+      this.downloadRetryCounter = 0;
+    } catch (error) {
+      const isCancelled = handleApiError({ error, errorHandled: true });
+      if (!isCancelled && id === this.downloadId) {
+        this.onDownloadFailed(retry);
+      }
+    }
+  }
+
+  @action
+  private onDownloadFailed(retry: () => void): void {
+    this.state = ERROR;
+    this.conversationListReloadState = ERROR;
+    if (this.downloadRetryCounter < CONVERSATIONS_DOWNLOAD_MAX_RETRIES) {
+      this.downloadRetryCounter += 1;
+      this.downloadRetryActionDisposer = retryActionIfConnected(retry);
+    }
+  }
+
+  @action
+  protected markListLoaded(): void {
+    this.state = LOADED;
+    this.conversationListReloadState = LOADED;
+    this.initiallyLoaded = true;
+  }
+
+  resetDownloadRetryActions(): void {
+    this.downloadRetryCounter = 0;
+    this.downloadRetryActionDisposer?.();
+  }
+
+  // Waiting
+
+  private readonly timeoutsToDispose = new Set<ReturnType<typeof setTimeout>>();
+  private readonly disposers = new Set<() => void>();
+
+  /** Runs the action after a while, unless the user's data are loaded anew before. */
+  protected runLater(run: () => void, milliseconds: number): void {
+    const timer = setTimeout(() => {
+      this.timeoutsToDispose.delete(timer);
+      run();
+    }, milliseconds);
+    this.timeoutsToDispose.add(timer);
+  }
+
+  disposeTimeouts(): void {
+    for (const timer of this.timeoutsToDispose) {
+      clearTimeout(timer);
+    }
+    this.timeoutsToDispose.clear();
+  }
+
+  /** Waits for a condition; fails when the user signs out. */
+  protected async waitUntil(condition: () => boolean): Promise<void> {
+    let cancel = () => {};
+    try {
+      await whenWithDisposer(condition, (disposer) => {
+        cancel = disposer;
+        this.disposers.add(disposer);
+      });
+    } finally {
+      this.disposers.delete(cancel);
+    }
+  }
+
+  // Beginning anew
+
+  /** Nobody goes on with what an earlier run, or a lost connection, has left half loaded. */
+  @action
+  override recoverState(): void {
+    for (const name of ['state', 'conversationListReloadState', 'conversationsRefreshState'] as const) {
+      if (isLoading(this[name])) {
+        this[name] = ERROR;
+      }
+    }
+    for (const conversation of this.conversations.values()) {
+      if (isLoading(conversation.loadingStatus)) {
+        conversation.loadingStatus = NOT_LOADED;
+      }
+    }
+  }
+
+  /** Prepares for loading everything anew. */
+  @action
+  resetConversationsState(): void {
+    this.recoverState();
+    this.markLoadedEnds();
+    for (const conversation of this.conversations.values()) {
+      if (!conversation.isNew) {
+        conversation.muteSettingsInitiated = false;
+        conversation.muted ||= conversation.isSubtopic;
+      }
+    }
+  }
+
+  /** Notes up to where the messages are complete: after a while without a connection some are missing behind it. */
+  @action
+  protected markLoadedEnds(): void {
+    for (const conversation of this.conversations.values()) {
+      if (!conversation.isNew) {
+        conversation.lastXmppMessageBeforeResetArchiveId ??=
+          conversation.lastLoadedXmppMessage?.archiveId ?? null;
+      }
+    }
+  }
+
+  /** Forgets the user who has signed out. */
+  @action
+  resetState(): void {
+    this.disposeTimeouts();
+    this.conversations.clear();
+    this.state = NOT_LOADED;
+    this.downloadId = '';
+    this.activeConversationId = null;
+    this.activeConversationJid = null;
+    this.activeSubConversationId = null;
+    this.refreshingActiveConversationId = null;
+    this.refreshingActiveConversationJid = null;
+    this.refreshingActiveSubConversationId = null;
+    this.initiallyLoaded = false;
+    this.refreshingInitialData = false;
+    this.conversationListReloadState = NOT_LOADED;
+    this.conversationsRefreshState = NOT_LOADED;
+    this.resetDownloadRetryActions();
+    for (const cancel of this.disposers) {
+      cancel();
+    }
   }
 }

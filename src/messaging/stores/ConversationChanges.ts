@@ -1,0 +1,119 @@
+import type {
+  AffiliationsChange,
+  ChatClient,
+  ConfigurationChange,
+  ConversationClosed,
+  ConversationItem,
+  Id,
+} from 'core-client';
+import { runInAction } from 'mobx';
+import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
+import { CSG_ID_PREFIX } from '../../app/appConstants';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../conversations/Conversation';
+import { ConversationOccupant } from '../conversations/ConversationOccupant';
+import { liveEvents } from './liveEvents';
+
+/** Follows what happens to the user's regular conversations themselves, not what is written in them. */
+class Changes extends StoreAwareModel {
+  follow(chat: ChatClient): void {
+    liveEvents.follow(chat, 'kv:groupchat:affiliations', (change) => this.handleAffiliationChange(change));
+    liveEvents.follow(chat, 'kv:groupchat:configuration', (change) => this.handleGroupConfiguration(change));
+    liveEvents.follow(chat, 'kv:merge-view-modified', (items) => this.onMergeViewModified(items));
+    liveEvents.follow(chat, 'kv:merge-view-destroyed', (id) => this.onMergeViewDestroyed(id));
+    liveEvents.follow(chat, 'kv:closed', (closed) => this.onClosed(closed));
+  }
+
+  async handleAffiliationChange({ from, affiliations: { users } }: AffiliationsChange): Promise<void> {
+    const { conversationsStore, conversationPeopleStore, userStore } = this.stores;
+    if (from.local.startsWith(CSG_ID_PREFIX)) {
+      return;
+    }
+    const held = conversationsStore.getConversationById(from.local);
+    if (users.some(({ jid, affiliation }) => jid === userStore.jid && affiliation === 'none')) {
+      this.leave(held);
+      return;
+    }
+    const group =
+      held ??
+      (await conversationsStore.initIncomingGroupConversation(from.local, from).catch(() => undefined));
+    if (!group) {
+      return;
+    }
+    runInAction(() => {
+      for (const { jid, affiliation } of users) {
+        const member = group.getPersonByJid(jid);
+        if (member && affiliation === 'none') {
+          group.removePersonLocally(member);
+        } else if (member) {
+          member.affiliation = affiliation;
+        }
+      }
+    });
+    const newcomers = users.filter(
+      ({ jid, affiliation }) => affiliation !== 'none' && !group.getPersonByJid(jid),
+    );
+    const jids = newcomers.map(({ jid }) => jid);
+    await conversationPeopleStore.getConversationPeopleDetailsByJid(jids).catch(() => {});
+    runInAction(() => {
+      for (const { jid, affiliation } of newcomers) {
+        // Another change may have brought the same one meanwhile.
+        if (!group.getPersonByJid(jid)) {
+          group.addPersonLocally(new ConversationOccupant(jid, affiliation));
+        }
+      }
+    });
+  }
+
+  /** The user is no longer a member. */
+  private leave(group: Conversation | undefined): void {
+    const { conversationsStore, userStore } = this.stores;
+    if (group) {
+      const member = group.getPersonByJid(userStore.jid);
+      if (member) {
+        group.removePersonLocally(member);
+      }
+      conversationsStore.archiveConversationLocally(group);
+    }
+  }
+
+  handleGroupConfiguration({ from, configuration }: ConfigurationChange): void {
+    this.stores.conversationsStore.getConversationById(from.local)?.setConfiguration(configuration);
+  }
+
+  private async onMergeViewModified(items: ConversationItem[]): Promise<void> {
+    const { conversationsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const conversations = await conversationsStore.loadConversationItems(items).catch(() => []);
+    if (session !== userStore.uniqueLocalId) {
+      return;
+    }
+    runInAction(() => {
+      for (const { id, mergeViewId } of conversations) {
+        const held = conversationsStore.getConversationById(id);
+        if (held && mergeViewId) {
+          held.mergeViewId = mergeViewId;
+          held.isTempMergeView = false;
+        }
+      }
+      conversationsStore.appendConversations(conversations);
+    });
+  }
+
+  private onMergeViewDestroyed(mergeViewId: Id): void {
+    for (const conversation of this.stores.conversationsStore.getConversationsWithMergeViewId(mergeViewId)) {
+      conversation.mergeViewId = undefined;
+      conversation.isTempMergeView = false;
+    }
+  }
+
+  private onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): void {
+    const { conversationsStore, userStore } = this.stores;
+    const conversation = conversationsStore.getConversationById(conv_id);
+    if (conversation && getUserJidFromFullJid(from_user_full_jid) === userStore.jid) {
+      conversationsStore.archiveConversationLocally(conversation);
+    }
+  }
+}
+
+export const conversationChanges = new Changes();

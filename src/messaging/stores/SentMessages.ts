@@ -1,0 +1,317 @@
+import type { FileRecord, Id, MessageAcknowledgement, MetadataChange } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
+import { createCustomError } from '../../app/errors/apiErrors';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { makeLocalId } from '../../app/localId';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { emptyMap } from '../../app/state/model';
+import { PhoneNumber } from '../../people/phones/PhoneNumber';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import type { CsgConversation } from '../conversations/CsgConversation';
+import { getMessageToSend, type MessageInput } from '../conversations/outgoingMessage';
+import { FileReference } from '../files/FileReference';
+import { AckStatus } from '../messages/ackStatus';
+import { Message } from '../messages/Message';
+import { SmsData } from '../messages/SmsData';
+import { findNewestMessage } from '../messages/timeOrder';
+import { LoadedMessages } from './LoadedMessages';
+
+/** For so long a new conversation is awaited, and it is remembered which one an answered message went to. */
+const ACKNOWLEDGEMENT_MS = 10_000;
+
+interface SmsNumbers {
+  recipientNumber?: string;
+  senderNumber?: string;
+}
+
+export interface OutgoingInput extends MessageInput, SmsNumbers {
+  smsMode?: boolean;
+}
+
+/** Sends what the user writes, and follows it until the service has it. */
+export abstract class SentMessages<Kind extends ConversationBase> extends LoadedMessages<Kind> {
+  /** Which conversation the messages went to that were answered just now. */
+  readonly acknowledgedConversations = emptyMap<Id>();
+  /** Archive ids of answered messages that no conversation here holds, or not yet. */
+  private readonly acknowledgedNotFoundMessages = new Map<Id, string>();
+  private readonly messageIdsToUpdateMetadata = new Set<Id>();
+
+  /** The conversations that are shown together with this one. */
+  protected getJoinedConversations(conversation: Kind): Kind[] {
+    return [conversation];
+  }
+
+  // Sending
+
+  /** Yields the message's id; for a new conversation only once the service has it. */
+  async createMessage(conversation: Kind, input: OutgoingInput, temporaryMessage?: Message): Promise<Id> {
+    const isBeginning = conversation.isNew && !conversation.isSubConversation;
+    if (!conversation.isNew && !this.getConversationById(conversation.id)) {
+      this.appendConversations([conversation]);
+    }
+    const numbers = input.smsMode ? await this.getSmsNumbers(input) : undefined;
+    if (numbers && !numbers.recipientNumber) {
+      throw createCustomError({ recipientNumberMissing: true });
+    }
+    const chat = await getChatClient();
+    const { messageData, newMessage } = await getMessageToSend(conversation, input);
+    if (numbers) {
+      const { recipientNumber: to, senderNumber: fromNumber } = numbers;
+      newMessage.smsData = new SmsData({ toNumber: to, fromNumber });
+      chat.sendSMSMessage({ ...messageData, to, fromNumber });
+    } else {
+      chat.sendMessage(messageData);
+    }
+    conversation.addMessage({ message: newMessage, temporaryMessage });
+    EventBus.emit(appEventNames.OUTGOING_MESSAGE_NOTIFICATION);
+    if (isBeginning) {
+      await this.awaitNewConversation(conversation, newMessage);
+    }
+    return messageData.id;
+  }
+
+  /** Both in the form that the service takes; "" for a recipient who can't be reached. */
+  async getSmsNumbers({ recipientNumber, senderNumber }: SmsNumbers): Promise<Required<SmsNumbers>> {
+    const [recipient, sender] = [recipientNumber, senderNumber].map((number) => {
+      const phone = new PhoneNumber();
+      phone.setNumber(number ?? '');
+      return phone;
+    }) as [PhoneNumber, PhoneNumber];
+    await PhoneNumber.updateBasicPhonesLocationData(
+      [recipient, sender].filter((phone) => phone.number && !phone.isNormalized),
+    );
+    return {
+      recipientNumber: recipient.getNormalizedNumber(),
+      senderNumber: sender.getNormalizedNumber() || 'automatic',
+    };
+  }
+
+  private async awaitNewConversation(conversation: Kind, message: Message): Promise<void> {
+    const messageId = message.messageId!;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const isTooLate = new Promise<never>((_resolve, reject) => {
+      timer = setTimeout(() => {
+        if (!this.acknowledgedConversations.has(messageId)) {
+          reject(new Error('New conversation ACK timeout'));
+        }
+      }, ACKNOWLEDGEMENT_MS);
+    });
+    try {
+      await Promise.race([this.enterNewConversation(conversation, message), isTooLate]);
+    } catch (error) {
+      throw createCustomError({ error, messageId });
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  /** Gives a new conversation its id once its first message is answered, however late that is. */
+  private async enterNewConversation(conversation: Kind, message: Message): Promise<void> {
+    const messageId = message.messageId!;
+    await this.waitUntil(() => this.acknowledgedConversations.has(messageId));
+    const id = this.acknowledgedConversations.get(messageId)!;
+    const held = runInAction(() => {
+      if (this.getConversationById(conversation.id) === conversation) {
+        this.removeConversation(conversation.id);
+      }
+      conversation.setId(id);
+      this.appendConversations([conversation]);
+      return this.getConversationById(id)!;
+    });
+    this.markAsRead(id).catch(() => {});
+    await this.getMessagesForConversation({ conversation: held });
+    runInAction(() => {
+      this.applyEarlyAcknowledgement(message);
+      held.addMessage({ message, newConversationMessage: true });
+      this.sendFileMetadataIfDue(held, message);
+    });
+  }
+
+  /** The answer may come before the conversation that holds the message does. */
+  protected applyEarlyAcknowledgement(message: Message): void {
+    const archiveId = this.acknowledgedNotFoundMessages.get(message.messageId!);
+    if (archiveId) {
+      message.acknowledge(archiveId);
+      this.acknowledgedNotFoundMessages.delete(message.messageId!);
+    }
+  }
+
+  /** Lets what an earlier run of the app has left unanswered be sent again, and its answer be heard. */
+  async reloadCoreMessagesDataToResend(conversation: Kind): Promise<void> {
+    if (conversation.isNew && !conversation.isSubConversation) {
+      for (const message of conversation.pendingMessages) {
+        this.enterNewConversation(conversation, message).catch(() => {});
+      }
+    }
+    await conversation.reloadCoreMessagesDataToResend();
+  }
+
+  // The service's answers
+
+  @action
+  protected onAcknowledged({ id, archive, conv }: MessageAcknowledgement): void {
+    this.acknowledgedConversations.set(id, conv.id);
+    setTimeout(() => this.acknowledgedConversations.delete(id), ACKNOWLEDGEMENT_MS);
+    const conversation = this.getConversationById(conv.id);
+    const candidates = [
+      conversation,
+      ...Array.from(this.conversations.values()).filter(({ isNew }) => isNew),
+    ];
+    const holder = candidates.find((candidate) => candidate?.getMessageById(id));
+    if (holder) {
+      this.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
+    } else {
+      this.acknowledgedNotFoundMessages.set(id, archive.id);
+    }
+  }
+
+  /** The first time nobody needs to hear that no answer came: it is sent again. */
+  protected onAckTimeout({ acknowledged, ackTrial, convId, messageId }: Message): void {
+    if (acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
+      this.getConversationById(convId)
+        ?.resendMessage(messageId!)
+        .catch(() => {});
+    }
+  }
+
+  /** The service has found out more about a message, such as its language. */
+  protected onMetadataChanged({ metadata, action: { conv_id, archive_id } }: MetadataChange): void {
+    const conversation =
+      this.getConversationById(conv_id) ?? this.getConversationByJid(metadata.from?.bare ?? '');
+    conversation?.messages.find(({ archiveId }) => archiveId === archive_id)?.setMetadata(metadata);
+  }
+
+  // Reading
+
+  /** The user has seen the conversation: it is no longer unread, and the others hear how far it was read. */
+  async markAsRead(conversationId: Id, onlyIfUnread = true): Promise<void> {
+    const conversation = this.getConversationById(conversationId);
+    if (!conversation) {
+      return;
+    }
+    this.stores.notificationsStore.removeMessageNotification(conversationId);
+    const joined = this.getJoinedConversations(conversation);
+    if (onlyIfUnread && joined.every(({ unreadMessagesCount }) => unreadMessagesCount === 0)) {
+      return;
+    }
+    runInAction(() => {
+      for (const one of joined) {
+        one.unreadMessagesCount = 0;
+      }
+    });
+    const chat = await getChatClient();
+    await Promise.all(
+      joined.map(async ({ jid, regularMessagesOnly }) => {
+        // What the service has not got yet, nobody can have seen.
+        const last = findNewestMessage(regularMessagesOnly.filter(({ isPending }) => !isPending));
+        if (last) {
+          await chat.confirmMessageDisplayed(jid!.bare, last.messageId!, conversation.XMPPMessageType);
+        }
+      }),
+    );
+  }
+
+  // Files
+
+  async sendFileMessage({
+    formData,
+    fileName,
+    conversation,
+  }: {
+    formData: FormData;
+    fileName: string;
+    conversation: Kind;
+  }): Promise<true> {
+    const formerLastMessage = conversation.lastMessage;
+    const temporaryMessage = this.makeTemporaryFileMessage(fileName, conversation);
+    conversation.addMessage({ message: temporaryMessage });
+    try {
+      if (conversation.isCSG && !(conversation as unknown as CsgConversation).isAssigned) {
+        await this.stores.csgConversationsStore.assignConversation(
+          conversation as unknown as CsgConversation,
+        );
+      }
+      const { Conversations } = await getCoreClient();
+      const file = await Conversations.uploadFile(formData, conversation.id);
+      const messageId = await this.sendFile(file, conversation, temporaryMessage);
+      this.messageIdsToUpdateMetadata.add(messageId);
+      this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
+      return true;
+    } catch (error) {
+      const { messageId } = error as { messageId?: Id };
+      if (messageId) {
+        // It was sent, and only the new conversation lets wait for it.
+        this.messageIdsToUpdateMetadata.add(messageId);
+      } else {
+        conversation.removeMessage(temporaryMessage, formerLastMessage);
+      }
+      throw error;
+    }
+  }
+
+  /** Shown while the file is on its way. */
+  private makeTemporaryFileMessage(fileName: string, { id, jid, type }: Kind): Message {
+    const message = Message.deserialize({
+      convId: id,
+      convJid: jid?.bare,
+      convType: type,
+      messageId: makeLocalId('temp-message-id'),
+      timestampRaw: Date.now(),
+      from: this.stores.userStore.jid,
+      body: fileName,
+    });
+    const extension = fileName.split('.').at(-1);
+    message.references = [new FileReference({ id: makeLocalId('temp-ref-'), name: fileName, extension })];
+    return message;
+  }
+
+  sendFile(file: FileRecord, conversation: Kind, temporaryMessage?: Message): Promise<Id> {
+    const { id, type, name, size, extension, resolutions, original_resolution, url } = file;
+    const reference = new FileReference({
+      id,
+      fileType: type,
+      name,
+      size,
+      extension,
+      resolutions,
+      originalResolution: original_resolution,
+      url,
+    });
+    const input = {
+      body: DEFAULT_FILE_MESSAGE_BODY,
+      from: this.stores.userStore.jid,
+      references: [reference],
+    };
+    return this.createMessage(conversation, input, temporaryMessage);
+  }
+
+  /** Tells the service the file's name once it has the message. Nobody waits for it. */
+  private sendFileMetadataIfDue(conversation: Kind, message: Message | undefined): void {
+    if (
+      message?.acknowledged === AckStatus.ACKNOWLEDGED &&
+      this.messageIdsToUpdateMetadata.delete(message.messageId!)
+    ) {
+      const file = message.references.find(({ type }) => type === 'file');
+      this.updateFileMetadata(conversation, message, file as FileReference).catch(() => {});
+    }
+  }
+
+  async updateFileMetadata(conversation: Kind, message: Message, file: FileReference): Promise<void> {
+    const chat = await getChatClient();
+    await chat.setFileMetadata({
+      conv_id: conversation.id,
+      conv_jid: conversation.jid?.bare ?? '',
+      is_csg_or_group: conversation.isCSG || conversation.isGroup,
+      message_archive_id: message.archiveId!,
+      file_name: file.name,
+    });
+  }
+
+  @action
+  override resetState(): void {
+    super.resetState();
+    this.messageIdsToUpdateMetadata.clear();
+    this.acknowledgedNotFoundMessages.clear();
+  }
+}
