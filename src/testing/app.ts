@@ -87,8 +87,11 @@ export async function startApp(): Promise<StoreRegistry> {
 /** Ends the app as the system does, which puts it into the background first. */
 export async function stopApp(): Promise<void> {
   if (stores) {
+    const { conversationsStore, csgConversationsStore } = stores;
     stores = undefined;
     await flushDocuments();
+    conversationsStore.disposeTimeouts();
+    csgConversationsStore.disposeTimeouts();
     await ConnectionStore.destroy();
     await stopStores();
   }

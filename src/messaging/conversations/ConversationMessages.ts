@@ -246,7 +246,11 @@ export abstract class ConversationMessages extends LabelledModel {
     if (messages.length || replace || this.messagesAfterWindow.length) {
       this.mergeMessages(messages, replace);
     }
-    this.applyMarkers(markers, replace);
+    if (replace) {
+      this.oldestMarker = null;
+      this.newestMarkers = NO_MARKERS;
+    }
+    this.takeMarkers(markers);
   }
 
   private mergeMessages(messages: readonly Message[], replace: boolean): void {
@@ -305,13 +309,13 @@ export abstract class ConversationMessages extends LabelledModel {
   clearMessagesWithBuffer(): void {
     this.messagesBuffer = [];
     this.markersBuffer = [];
-    this.oldestMarker = null;
     this.clearWindow();
   }
 
   protected clearWindow(): void {
     this.messages = this.pendingMessages;
     this.messagesAfterWindow = [];
+    this.oldestMarker = null;
     this.isExploitedToEnd = true;
     this.olderMessagesBuffer = new MessageBuffer();
     this.newerMessagesBuffer = new MessageBuffer();
@@ -319,14 +323,17 @@ export abstract class ConversationMessages extends LabelledModel {
 
   // Readers
 
+  /** Takes live markers. While the window lies in the past, they come with the messages that they belong to. */
   @action
-  applyMarkers(markers: readonly ChatMarker[] = [], replace = false): void {
-    if (replace) {
-      this.oldestMarker = null;
-      this.newestMarkers = NO_MARKERS;
+  applyMarkers(markers: readonly ChatMarker[]): void {
+    if (this.isExploitedToEnd) {
+      this.takeMarkers(markers);
     }
+  }
+
+  private takeMarkers(markers: readonly ChatMarker[]): void {
     const oldest = findOldestMessage(markers);
-    if (!oldest || !(replace || this.isExploitedToEnd)) {
+    if (!oldest) {
       return;
     }
     if (!this.oldestMarker || oldest.timestampRaw! < this.oldestMarker.timestampRaw!) {

@@ -102,6 +102,7 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     return added;
   }
 
+  @action
   removeConversation(id: Id): void {
     this.conversations.delete(id);
   }

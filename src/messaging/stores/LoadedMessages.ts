@@ -341,7 +341,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
   /** `isAfterReset`: the connection was lost, so messages may be missing also before the newest loaded one. */
   async getNewerMessages(conversation: Kind, isAfterReset = false): Promise<void> {
     const last = conversation.lastLoadedXmppMessage?.archiveId;
-    if (!last || !conversation.firstLoadedXmppMessage || conversation.loadingStatus === ERROR) {
+    if (!last || !conversation.messages.length || conversation.loadingStatus === ERROR) {
       return;
     }
     const remembered = isAfterReset ? conversation.lastXmppMessageBeforeResetArchiveId : null;

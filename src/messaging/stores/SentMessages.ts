@@ -17,8 +17,8 @@ import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
 import { LoadedMessages } from './LoadedMessages';
 
-/** For so long a new conversation is awaited, and it is remembered which one an answered message went to. */
-const ACKNOWLEDGEMENT_MS = 10_000;
+const NEW_CONVERSATION_LIMIT_MS = 10_000;
+const REMEMBERED_ANSWERS = 100;
 
 interface SmsNumbers {
   recipientNumber?: string;
@@ -31,7 +31,7 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 
 /** Sends what the user writes, and follows it until the service has it. */
 export abstract class SentMessages<Kind extends ConversationBase> extends LoadedMessages<Kind> {
-  /** Which conversation the messages went to that were answered just now. */
+  /** Which conversation the messages went to that were answered last. */
   readonly acknowledgedConversations = emptyMap<Id>();
   /** Archive ids of answered messages that no conversation here holds, or not yet. */
   private readonly acknowledgedNotFoundMessages = new Map<Id, string>();
@@ -95,7 +95,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
         if (!this.acknowledgedConversations.has(messageId)) {
           reject(new Error('New conversation ACK timeout'));
         }
-      }, ACKNOWLEDGEMENT_MS);
+      }, NEW_CONVERSATION_LIMIT_MS);
     });
     try {
       await Promise.race([this.enterNewConversation(conversation, message), isTooLate]);
@@ -152,7 +152,10 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
   @action
   protected onAcknowledged({ id, archive, conv }: MessageAcknowledgement): void {
     this.acknowledgedConversations.set(id, conv.id);
-    setTimeout(() => this.acknowledgedConversations.delete(id), ACKNOWLEDGEMENT_MS);
+    if (this.acknowledgedConversations.size > REMEMBERED_ANSWERS) {
+      const [oldest] = this.acknowledgedConversations.keys();
+      this.acknowledgedConversations.delete(oldest!);
+    }
     const conversation = this.getConversationById(conv.id);
     const candidates = [
       conversation,

@@ -1,4 +1,5 @@
 import { EVENTS, type Id } from 'core-client';
+import { action } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -27,7 +28,7 @@ export class CompaniesStore extends StoreAwareModel {
     return company;
   }
 
-  resetState(): void {
+  @action resetState(): void {
     this.companies.clear();
   }
 }

@@ -7,7 +7,7 @@ import {
   type Id,
   type ListPage,
 } from 'core-client';
-import { computed, runInAction } from 'mobx';
+import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
@@ -42,7 +42,7 @@ export class ParticipantsStore extends PersistedStore {
     Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
 
-  resetState(): void {
+  @action resetState(): void {
     this.participants.clear();
   }
 
@@ -65,7 +65,7 @@ export class ParticipantsStore extends PersistedStore {
     const { Csg } = await getCoreClient();
     const record = await Csg.getParticipantDetails(id);
     userStore.throwIfOtherUser(session);
-    this.participants.set(id, Participant.deserialize(record));
+    runInAction(() => this.participants.set(id, Participant.deserialize(record)));
   }
 
   /** Loads those who aren't known yet; who can't be found stays unknown. */
