@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { atLunch, atWork } from './seed/team.ts';
 import { Service } from './service.ts';
 import { settingsFrom } from './settings.ts';
 import { listen } from './transport/server.ts';
@@ -22,6 +23,9 @@ const { host, port, database } = settings;
 if (database !== ':memory:') mkdirSync(dirname(database), { recursive: true });
 const service = new Service(settings);
 service.site.onLetter = ({ kind, recipient, body }) => console.log(`[${kind} to ${recipient}] ${body}`);
+
+for (const person of atWork) service.control.comesOnline({ person });
+for (const person of atLunch) service.control.comesOnline({ person, isAway: true });
 
 try {
   await listen(service, port, host);

@@ -1,5 +1,6 @@
 import { type RequestFrame, SESSION_REFUSED } from 'core-client/wire';
 import { Connection, type Line } from './connections.ts';
+import { type Control, controlOf } from './control/control.ts';
 import { leave } from './operations/chat/link.ts';
 import { operations } from './operations/index.ts';
 import { Refusal } from './refusal.ts';
@@ -13,6 +14,8 @@ export class Service {
   readonly site: Site;
   readonly #open = new Set<Connection>();
   isClosed = false;
+  /** Lets things happen that no client can cause. */
+  readonly control: Control = controlOf(this);
 
   constructor(settings: Partial<Settings> = {}, now: () => number = Date.now) {
     this.site = openSite({ ...defaults, ...settings }, now);

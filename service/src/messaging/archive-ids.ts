@@ -16,6 +16,11 @@ export class ArchiveIds {
     this.#last = due > this.#last ? due : this.#last + 1n;
     return this.#last.toString(32).padStart(digits, '0');
   }
+
+  /** For an archive that has been emptied. */
+  restart(): void {
+    this.#last = 0n;
+  }
 }
 
 function numberOf(id: ArchiveId): bigint {

@@ -108,27 +108,32 @@ export interface Range {
 }
 
 /** Oldest first. The archives of several conversations are read as one. */
-export function archivePage(
+export function archiveRows(
   site: Site,
-  conversations: Conversation[],
+  conversationIds: Id[],
   { limit, before, after }: Range,
-): ArchivePage {
+): ArchivePage<ArchiveRow> {
   const forward = after !== undefined;
   const rows = site.db.all<ArchiveRow>(
     `SELECT * FROM archive
      WHERE conversation_id IN (SELECT value FROM json_each(?)) AND id > ? AND id < ?
      ORDER BY id ${forward ? 'ASC' : 'DESC'} LIMIT ?`,
-    JSON.stringify(conversations.map(({ id }) => id)),
+    JSON.stringify(conversationIds),
     after ?? '',
     before ?? '~',
     limit < 0 ? -1 : limit + 1,
   );
-  const page = limit < 0 ? rows : rows.slice(0, limit);
-  if (!forward) page.reverse();
+  const messages = limit < 0 ? rows : rows.slice(0, limit);
+  if (!forward) messages.reverse();
+  return { resultsExploited: messages.length === rows.length, messages };
+}
+
+export function archivePage(site: Site, conversations: Conversation[], range: Range): ArchivePage {
   const byId = new Map(conversations.map((conversation) => [conversation.id, conversation]));
+  const { messages, resultsExploited } = archiveRows(site, [...byId.keys()], range);
   return {
-    resultsExploited: page.length === rows.length,
-    messages: page.map((row) => archiveRecord(byId.get(row.conversation_id)!, row)),
+    resultsExploited,
+    messages: messages.map((row) => archiveRecord(byId.get(row.conversation_id)!, row)),
   };
 }
 

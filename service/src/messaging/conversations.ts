@@ -102,10 +102,18 @@ export function occupantsOf(site: Site, conversation: Conversation): Occupant[] 
 export const peopleIn = (site: Site, conversation: Conversation): Addr[] =>
   occupantsOf(site, conversation).map(({ jid }) => jid);
 
+/** Customers' conversations are open to the whole company, though only their agents hear of what is new. */
+export function maySee(site: Site, viewer: Addr, conversation: Conversation): boolean {
+  if (peopleIn(site, conversation).includes(viewer)) return true;
+  const colleague = site.db.one<{ account_id: Id }>('SELECT account_id FROM users WHERE jid = ?', viewer);
+  const isAboutCustomer = conversation.kind === 'csg' || conversation.kind === 'note';
+  return isAboutCustomer && conversation.account_id === colleague?.account_id;
+}
+
 /** The same answer for a conversation of others as for none at all. */
 export function conversationFor(site: Site, viewer: Addr, id: Id): Conversation {
   const conversation = conversationById(site, id);
-  if (!conversation || !peopleIn(site, conversation).includes(viewer)) throw notFound('conversation');
+  if (!conversation || !maySee(site, viewer, conversation)) throw notFound('conversation');
   return conversation;
 }
 
@@ -115,7 +123,7 @@ export function findConversationAt(site: Site, viewer: Addr, address: Addr): Con
   if (chat) return chat;
   if (address === chatHosts.CONVERSATION_JID) return noticesOf(site, viewer);
   const conversation = conversationById(site, localPart(address));
-  return conversation && peopleIn(site, conversation).includes(viewer) ? conversation : undefined;
+  return conversation && maySee(site, viewer, conversation) ? conversation : undefined;
 }
 
 export function conversationAt(site: Site, viewer: Addr, address: Addr): Conversation {

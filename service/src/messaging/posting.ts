@@ -86,7 +86,7 @@ export function post(
   return row;
 }
 
-function deliver(site: Site, conversation: Conversation, row: ArchiveRow, sender?: Connection): void {
+export function deliver(site: Site, conversation: Conversation, row: ArchiveRow, sender?: Connection): void {
   const { connections } = site;
   const { author } = row;
   if (isRoom(conversation)) {

@@ -7,7 +7,7 @@ import {
   changeView,
   conversationById,
   conversationFor,
-  peopleIn,
+  maySee,
   viewOf,
 } from '../messaging/conversations.ts';
 import { type CustomerRow, teamOf } from '../people/people.ts';
@@ -29,7 +29,7 @@ function settingsOf(site: Site, viewer: Addr, conversation: Conversation): Notif
 /** Ids that are none of the viewer's conversations are left out. */
 function settingsById(site: Site, viewer: Addr, ids: Id[]): Record<Id, NotificationSettings> {
   const conversations = ids.flatMap((one) => conversationById(site, one) ?? []);
-  const own = conversations.filter((conversation) => peopleIn(site, conversation).includes(viewer));
+  const own = conversations.filter((conversation) => maySee(site, viewer, conversation));
   return Object.fromEntries(
     own.map((conversation) => [conversation.id, settingsOf(site, viewer, conversation)]),
   );

@@ -14,6 +14,10 @@ import { messages } from './chat/messages.ts';
 import { presence } from './chat/presence.ts';
 import { rooms } from './chat/rooms.ts';
 import { typing } from './chat/typing.ts';
+import { csgLists } from './chat-csg/lists.ts';
+import { csgMessages } from './chat-csg/messages.ts';
+import { csgNotes } from './chat-csg/notes.ts';
+import { csgPresence } from './chat-csg/presence.ts';
 import { contacts } from './contacts.ts';
 import { conversations } from './conversations.ts';
 import { csg } from './csg.ts';
@@ -39,6 +43,7 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   Language: language,
   OpenGraph: openGraph,
   chat: { ...link, ...messages, ...typing, ...lists, ...archive, ...rooms, ...presence },
+  chatCSG: { ...csgLists, ...csgMessages, ...csgNotes, ...csgPresence },
 };
 
 /** Every operation that is served, by the name it travels under. */

@@ -46,8 +46,13 @@ function checked<Arguments extends Schemas>(schemas: Arguments, args: unknown[])
   );
   if (result.success) return result.output as Values<Arguments>;
   const [issue] = result.issues;
-  const place = v.getDotPath(issue);
-  throw new Refusal('The request is not valid.', 400, place ? `${place}: ${issue.message}` : issue.message);
+  // What people have typed is explained to them; a request of the wrong form is for developers.
+  if (issue.kind === 'validation') throw new Refusal(issue.message);
+  throw new Refusal(
+    'The request is not valid.',
+    400,
+    `${v.getDotPath(issue) ?? 'arguments'}: ${issue.message}`,
+  );
 }
 
 export function forAnyone<const Arguments extends Schemas, Result>(

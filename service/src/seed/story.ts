@@ -1,16 +1,9 @@
-import type { Action, Addr, Channel, Id, MessageData, Metadata, Occupant, Reference } from 'core-client';
+import type { Id, Occupant } from 'core-client';
 import { addConversation, type Conversation, conversationById } from '../messaging/conversations.ts';
-import { archive } from '../messaging/posting.ts';
+import { archive, type NewMessage } from '../messaging/posting.ts';
 import type { Site } from '../site.ts';
 
-export interface StoryLine {
-  author: Addr;
-  body: string;
-  references?: Reference[];
-  channel?: Channel;
-  data?: MessageData;
-  metadata?: Metadata;
-  action?: Action;
+export interface StoryLine extends Omit<NewMessage, 'id'> {
   /** Milliseconds since 1970. */
   at: number;
 }

@@ -50,3 +50,20 @@ export const blocked = { id: 'blocked', firstName: 'Bo', lastName: 'Ekdahl', tit
 export const partner = { id: 'saga', firstName: 'Saga', lastName: 'Lindqvist', title: 'Interior architect' };
 
 export const careAgents = ['agent', 'anna-berg', 'hanna', 'jasmin', 'noam', 'nora', 'tariq', 'zoe'];
+
+/** Who seems to be online, so that an evening with the app isn't a lonely one. */
+export const atWork = [
+  'amara',
+  'anna-berg',
+  'chen',
+  'dagny',
+  'elif',
+  'hanna',
+  'henrik',
+  'klara',
+  'maja',
+  'noam',
+  'nora',
+  'yusuf',
+];
+export const atLunch = ['greta', 'priya', 'tariq'];

@@ -20,13 +20,13 @@ export interface Caller {
 const refused = () => new Refusal('Your session has ended. Please sign in again.', SESSION_REFUSED);
 
 function tokensOf(site: Site, jid: Addr, sessionId: Id): TokenSet {
-  const issued = Math.floor(site.now() / 1000);
+  const issued = site.now() / 1000;
   const claims = (use: SessionClaims['use'], seconds: number): SessionClaims => ({
     sub: jid,
     sid: sessionId,
     use,
     iat: issued,
-    exp: issued + seconds,
+    exp: Math.floor(issued) + seconds,
   });
   const access = claims('access', site.settings.accessTokenSeconds);
   const refresh = claims('refresh', site.settings.refreshTokenSeconds);
@@ -46,11 +46,12 @@ export function openSession(site: Site, jid: Addr): TokenSet {
 function claimsOf(site: Site, token: string, use: SessionClaims['use'], grace = 0): SessionClaims {
   const claims = readToken(site.key, token);
   if (claims?.use !== use || (claims.exp + grace) * 1000 <= site.now()) throw refused();
-  const session = site.db.one<{ expires_at: number; revoked: number }>(
-    'SELECT expires_at, revoked FROM sessions WHERE id = ?',
+  const session = site.db.one<{ access_from: number; expires_at: number; revoked: number }>(
+    'SELECT access_from, expires_at, revoked FROM sessions WHERE id = ?',
     claims.sid,
   );
   if (!session || session.revoked || session.expires_at <= site.now()) throw refused();
+  if (use === 'access' && claims.iat < session.access_from) throw refused();
   return claims;
 }
 

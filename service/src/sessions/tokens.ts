@@ -7,6 +7,8 @@ export interface SessionClaims extends TokenClaims {
   /** The session. */
   sid: string;
   use: 'access' | 'refresh';
+  /** When it was issued, in seconds and parts of them. */
+  iat: number;
 }
 
 const header = encoded({ alg: 'HS256', typ: 'JWT' });

@@ -1,4 +1,6 @@
+import { existsSync, renameSync } from 'node:fs';
 import { DatabaseSync, type StatementSync } from 'node:sqlite';
+import { crc32 } from 'node:zlib';
 import { schema } from './schema.ts';
 
 type Value = string | number | bigint | boolean | Uint8Array | null | undefined;
@@ -15,16 +17,32 @@ function name(text: string): string {
   return text;
 }
 
+const version = crc32(schema) >>> 1;
+
+/** A file of another version is kept, but the service begins anew: its data can always be made again. */
+function setAsideOther(path: string): void {
+  if (path === ':memory:' || !existsSync(path)) return;
+  const file = new DatabaseSync(path);
+  const { user_version: found } = file.prepare('PRAGMA user_version').get() as { user_version: number };
+  file.close();
+  if (found === version) return;
+  renameSync(path, `${path}.${found}`);
+  console.warn(
+    `${path} is of another version of the service. It is now ${path}.${found}, and a new one begins.`,
+  );
+}
+
 export class Database {
   readonly #connection: DatabaseSync;
   readonly #statements = new Map<string, StatementSync>();
 
   /** `path`: a file, or ":memory:". */
   constructor(path: string) {
+    setAsideOther(path);
     this.#connection = new DatabaseSync(path, { timeout: 5000 });
     // FULL: what was acknowledged survives a power cut as well as a killed process.
     this.#connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;');
-    this.#connection.exec(schema);
+    this.#connection.exec(`${schema}; PRAGMA user_version = ${version}`);
   }
 
   #prepare(sql: string): StatementSync {
@@ -89,12 +107,12 @@ export class Database {
     }
   }
 
-  /** Empties every table. */
+  /** Empties every table but that of the service's own keys. */
   clear(): void {
     this.atomically(() => {
       this.#connection.exec('PRAGMA defer_foreign_keys = ON');
       for (const table of this.all<{ name: string }>(
-        "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
+        "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%' AND name <> 'keys'",
       )) {
         this.run(`DELETE FROM ${name(table.name)}`);
       }

@@ -111,6 +111,8 @@ CREATE TABLE IF NOT EXISTS csg_members (
 CREATE TABLE IF NOT EXISTS sessions (
   id TEXT PRIMARY KEY,
   jid TEXT NOT NULL,
+  /* Access tokens issued before this are refused; in seconds, as in the tokens. */
+  access_from REAL NOT NULL DEFAULT 0,
   expires_at INTEGER NOT NULL,
   revoked INTEGER NOT NULL DEFAULT 0
 );

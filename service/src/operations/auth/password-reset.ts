@@ -1,4 +1,5 @@
 import type { Id } from 'core-client';
+import * as v from 'valibot';
 import { sendEmail, sendSms } from '../../letters.ts';
 import { userAddress } from '../../messaging/addresses.ts';
 import { phonesOf, userByEmail } from '../../people/people.ts';
@@ -23,12 +24,14 @@ function methodBehind(site: Site, key: string) {
 }
 
 /** `token`: proves that the user may have a new password. */
-export function replacePassword(site: Site, password: string, token: string): void {
+export function replacePassword(site: Site, typed: string, token: string): void {
+  const password = v.safeParse(newPassword, typed);
+  if (!password.success) throw new Refusal(password.issues[0].message);
   const reset = openToken(site, 'reset', token);
   if (!reset) throw tooLate();
   discard(site, token);
   site.db.update('users', reset.userId, {
-    password: hashPassword(password),
+    password: hashPassword(password.output),
     failed_logins: 0,
     blocked_until: null,
   });
@@ -75,7 +78,7 @@ export const passwordReset: Handlers<'Auth'> = {
     return { reset_token: issueToken(site, 'reset', recovery) };
   }),
 
-  resetPassword: forAnyone([newPassword, text], ({ site }, password, token) =>
+  resetPassword: forAnyone([text, text], ({ site }, password, token) =>
     replacePassword(site, password, token),
   ),
 };

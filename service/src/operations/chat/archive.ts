@@ -1,7 +1,9 @@
+import type { ArchiveRecord } from 'core-client';
 import * as v from 'valibot';
 import { isRoom } from '../../messaging/addresses.ts';
-import { type ArchiveRow, archivePage, archiveRecord } from '../../messaging/archive.ts';
+import { type ArchiveRow, archivePage, archiveRecord, archiveRows } from '../../messaging/archive.ts';
 import { conversationFor, findConversationAt } from '../../messaging/conversations.ts';
+import { noticeRecord } from '../../messaging/notices.ts';
 import { notFound } from '../../refusal.ts';
 import { address, archiveId, id, list, optional } from '../arguments.ts';
 import { forSession, type Handlers } from '../operation.ts';
@@ -19,7 +21,11 @@ export const archive: Handlers<'chat'> = {
         // Two people who have not written to each other yet simply have no messages.
         return { resultsExploited: true, messages: [] };
       }
-      return archivePage(site, [conversation], { limit: size, before, after });
+      const range = { limit: size, before, after };
+      if (conversation.kind !== 'notices') return archivePage(site, [conversation], range);
+      const { messages, resultsExploited } = archiveRows(site, [conversation.id], range);
+      const notices = messages.filter(({ kind }) => kind === 'message').map(noticeRecord);
+      return { resultsExploited, messages: notices as unknown as ArchiveRecord[] };
     },
   ),
 

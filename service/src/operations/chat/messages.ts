@@ -12,6 +12,7 @@ import {
   openChat,
 } from '../../messaging/conversations.ts';
 import { settleMergeViews } from '../../messaging/merge-views.ts';
+import { markNoticeRead } from '../../messaging/notices.ts';
 import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
 import { canWriteTo } from '../../people/people.ts';
 import { e164 } from '../../people/reachable.ts';
@@ -83,6 +84,10 @@ export const messages: Handlers<'chat'> = {
       if (!seen) throw notFound('message');
       markDisplayed(site, conversation, seen, connection);
     },
+  ),
+
+  markMessageAsRead: forSession([v.object({ message_archive_id: archiveId })], ({ site, caller }, notice) =>
+    markNoticeRead(site, caller.jid, notice.message_archive_id),
   ),
 
   setFileMetadata: forSession(

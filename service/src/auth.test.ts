@@ -1,0 +1,99 @@
+import { startService } from './testing/clients.ts';
+
+let { service, newClient, signIn, stop } = {} as ReturnType<typeof startService>;
+
+beforeEach(() => {
+  ({ service, newClient, signIn, stop } = startService());
+});
+afterEach(() => stop());
+
+const lastPin = () => /\d{6}/.exec(service.control.letters({})[0]!.body)![0];
+
+const signup = {
+  platform: 'mobile',
+  email: 'New.Person@example.com',
+  first_name: 'New',
+  last_name: 'Person',
+  password: 'secret',
+  mobile: '46 70 174 06 98',
+  country: 'SWE',
+  language: 'eng',
+} as const;
+
+test('a sign-up is complete with the right PIN alone, and a PIN wears out', async () => {
+  const { Auth, User } = newClient();
+  const { auth_id: authId, signup_token } = await Auth.createRegularSignup(signup);
+  const pin = lastPin();
+  for (let attempt = 0; attempt < 5; attempt++) {
+    await expect(Auth.verifySignup({ authId, code: 'wrong' }, signup_token)).rejects.toThrow('code');
+  }
+  await expect(Auth.verifySignup({ authId, code: pin }, signup_token)).rejects.toThrow('code');
+
+  const second = await Auth.requestSmsAuth('+46701740698');
+  await Auth.verifySignup({ authId: second.auth_id, code: lastPin() }, signup_token);
+  expect(await User.getUserData([])).toMatchObject({
+    email: 'new.person@example.com',
+    type: 'admin',
+    company_name: '-',
+  });
+  await expect(Auth.createRegularSignup(signup)).rejects.toThrow('already');
+});
+
+test('somebody who was invited into a team signs up as its member', async () => {
+  const { client } = await signIn('agent');
+  await client.InviteService.sendInvite({
+    team_id: 'brightwater',
+    invitee_list: [{ invitee_email: 'new.person@example.com' }],
+  });
+  const { Auth, User } = newClient();
+  const { auth_id: authId, signup_token } = await Auth.createRegularSignup(signup);
+  await Auth.verifySignup({ authId, code: lastPin() }, signup_token);
+  expect(await User.getUserData([])).toMatchObject({ type: 'regular', company_name: 'Brightwater Coffee' });
+});
+
+test('a refused sign-in says why, and five wrong passwords block the account', async () => {
+  const { Auth, ErrorCodes } = newClient();
+  const { WRONG_PASSWORD, USER_DOESNT_EXIST, USER_TEMPORARILY_BLOCKED } = ErrorCodes.AUTH;
+  await expect(Auth.login('nobody@example.com', 'kalvora-dev')).rejects.toThrow(USER_DOESNT_EXIST);
+  await expect(Auth.login('blocked@example.com', 'kalvora-dev')).rejects.toThrow(USER_TEMPORARILY_BLOCKED);
+  for (let attempt = 0; attempt < 5; attempt++) {
+    await expect(Auth.login('noam@example.com', 'wrong')).rejects.toThrow(WRONG_PASSWORD);
+  }
+  await expect(Auth.login('noam@example.com', 'kalvora-dev')).rejects.toThrow(USER_TEMPORARILY_BLOCKED);
+});
+
+test('a recovered password ends the sessions of the old one', async () => {
+  const noam = await signIn('noam');
+  const { Auth } = newClient();
+  const { mobile } = await Auth.getPasswordResetOptions('noam@example.com');
+  const { auth_id } = await Auth.sendResetPasswordLinkViaMobile(Object.keys(mobile!)[0]!);
+  const { reset_token } = await Auth.verifyMobilePasswordReset(auth_id, lastPin());
+  await Auth.resetPassword('better', reset_token);
+
+  await expect(noam.client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
+  await expect(Auth.resetPassword('again!', reset_token)).rejects.toThrow('too long');
+  await expect(Auth.login('noam@example.com', 'better')).resolves.toBeDefined();
+});
+
+test('an expired access token is renewed unseen, and an ended session stays ended', async () => {
+  const { client } = await signIn('noam');
+  service.control.tokensExpire({ user: 'noam' });
+  await expect(client.User.getUserData([])).resolves.toBeDefined();
+  service.control.tokensExpire({ user: 'noam', refreshTokens: true });
+  await expect(client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
+});
+
+test('only the development sign-in stands for a social account', async () => {
+  const { Auth, User } = newClient();
+  const token = 'dev:google:g1:gina@example.com:Gina:Gold';
+  const account = { type: 'google' as const, token, user_id: 'g1' };
+  await expect(Auth.socialLogin(account)).rejects.toThrow('not connected');
+  const { client } = await signIn('noam');
+  await client.Auth.connectSocialAccount('google', token, 'g1');
+  await Auth.socialLogin(account);
+  expect((await User.getUserData([])).user_id).toBe('noam');
+  await expect(Auth.socialLogin({ ...account, user_id: 'g2' })).rejects.toThrow('not accepted');
+  await expect(Auth.socialLogin({ ...account, token: 'eyJhbGciOiJub25lIn0..' })).rejects.toThrow(
+    'not accepted',
+  );
+});

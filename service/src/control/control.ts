@@ -1,0 +1,28 @@
+import type { Service } from '../service.ts';
+import type { Action } from './action.ts';
+import * as customers from './customers.ts';
+import * as service from './service.ts';
+
+/** What no client can cause: names of events, each with its input. */
+const actions = { ...customers, ...service };
+
+type Actions = typeof actions;
+type ActionName = keyof Actions;
+
+export type Control = {
+  [Name in ActionName]: Actions[Name] extends Action<infer Input, infer Result>
+    ? (input: Input) => Result
+    : never;
+};
+
+export const actionNames = Object.keys(actions) as ActionName[];
+
+export const isAction = (name: string): name is ActionName => Object.hasOwn(actions, name);
+
+export function controlOf(running: Service): Control {
+  const entries = Object.entries(actions as Record<string, Action<never, unknown>>).map(([name, { run }]) => [
+    name,
+    (input: never) => running.act(() => run(running.site, input)),
+  ]);
+  return Object.fromEntries(entries);
+}

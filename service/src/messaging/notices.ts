@@ -1,0 +1,55 @@
+import type { Addr, ArchiveId, Notice } from 'core-client';
+import { chatHosts } from 'core-client/hosts';
+import { newId } from '../ids.ts';
+import { notFound } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import type { ArchiveRow } from './archive.ts';
+import { noticesOf } from './conversations.ts';
+import { archive } from './posting.ts';
+
+export type NewNotice = Pick<Notice, 'subject' | 'body'> & { data?: Partial<Notice['data']> };
+
+/** The subject travels with the notice's data, since no other message has one. */
+export function noticeRecord(row: ArchiveRow): Notice {
+  const { subject, ...data } = JSON.parse(row.data ?? '{}');
+  return {
+    conv_id: row.conversation_id,
+    id: row.message_id,
+    archiveId: row.id,
+    subject,
+    body: row.body,
+    metadata: row.metadata ? JSON.parse(row.metadata) : { read: false },
+    data,
+  };
+}
+
+/** What the service itself has to say to a user. */
+export function postNotice(site: Site, recipient: Addr, { subject, body, data }: NewNotice): void {
+  const conversation = noticesOf(site, recipient);
+  if (!conversation) throw notFound('user');
+  const details = {
+    'notif-type': 'GENERAL',
+    'notif-category': 'general',
+    criticality: 'normal',
+    create_time: new Date(site.now()).toISOString(),
+    icon: '',
+    ...data,
+    subject,
+  };
+  const message = { id: newId(), author: chatHosts.CONVERSATION_JID, body, data: details as object };
+  const row = archive(site, conversation, message);
+  site.connections.tell(site.connections.of([recipient]), 'kv:notification', {
+    ...noticeRecord(row),
+    stanza_id: { id: row.id },
+  });
+}
+
+export function markNoticeRead(site: Site, reader: Addr, archiveId: ArchiveId): void {
+  const changed = site.db.run(
+    'UPDATE archive SET metadata = ? WHERE id = ? AND conversation_id = ?',
+    JSON.stringify({ read: true }),
+    archiveId,
+    noticesOf(site, reader)?.id,
+  );
+  if (!changed) throw notFound('notice');
+}

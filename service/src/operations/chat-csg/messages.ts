@@ -1,0 +1,42 @@
+import * as v from 'valibot';
+import { archivePage } from '../../messaging/archive.ts';
+import { type Conversation, conversationFor } from '../../messaging/conversations.ts';
+import { Refusal } from '../../refusal.ts';
+import { address, archiveId, id, list, optional } from '../arguments.ts';
+import { limit } from '../chat/archive.ts';
+import { forUser, type Handlers } from '../operation.ts';
+import { checkTeam } from './lists.ts';
+
+const range = { limit, before: optional(archiveId), after: optional(archiveId) };
+
+export const csgMessages: Handlers<'chatCSG'> = {
+  getMessages: forUser(
+    [
+      v.union([
+        v.object({ conv_id: id, ...range }),
+        v.object({ team_jid: address, conv_ids: list(id), ...range }),
+        v.object({ team_jid: address, participant_jid: address, ...range }),
+        v.object({ labelIds: list(id) }),
+      ]),
+    ],
+    ({ site, caller }, query) => {
+      if ('labelIds' in query) {
+        if (query.labelIds.length) throw new Refusal('Labels are not served yet.', 501);
+        return { messages: [] };
+      }
+      if ('conv_id' in query)
+        return archivePage(site, [conversationFor(site, caller.jid, query.conv_id)], query);
+      checkTeam(caller, query.team_jid);
+      if ('conv_ids' in query) {
+        const conversations = query.conv_ids.map((one) => conversationFor(site, caller.jid, one));
+        return archivePage(site, conversations, query);
+      }
+      const ofCustomer = site.db.all<Conversation>(
+        'SELECT conversations.* FROM conversations JOIN csg_conversations USING (id) WHERE customer = ? AND account_id = ?',
+        query.participant_jid,
+        caller.accountId,
+      );
+      return archivePage(site, ofCustomer, query);
+    },
+  ),
+};

@@ -1,0 +1,125 @@
+import type { UserUpdate } from 'core-client';
+import { startService } from './testing/clients.ts';
+
+let { service, newClient, signIn, stop } = {} as ReturnType<typeof startService>;
+
+beforeEach(() => {
+  ({ service, newClient, signIn, stop } = startService());
+});
+afterEach(() => stop());
+
+const number = '+46701740690';
+
+test('a number leads to its owner once it is verified, and then joins their conversations', async () => {
+  const [noam, zoe] = await Promise.all([signIn('noam'), signIn('zoe')]);
+  noam.chat.sendMessage({
+    id: 'm1',
+    to: 'zoe@chat.kalvora.example',
+    body: 'Hi',
+    type: 'chat',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await noam.next('kv:message:ack');
+  service.control.smsArrives({ from: number, to: 'noam', text: 'Zoé here' });
+
+  const phones = { updated: [{ phnum: number, verified: 'yes' as const }], removed: [] };
+  await zoe.client.User.updateUserData({ email: 'zoe@example.com', title: '', phones }, 'zoe');
+  expect(await noam.client.User.findUser({ phone: [number] })).toEqual([]);
+
+  const { auth_id: authId } = await zoe.client.Auth.verifyMobileNumber(number);
+  const code = /\d{6}/.exec(service.control.letters({ recipient: number })[0]!.body)![0];
+  expect(await zoe.client.Auth.verifySmsAuth({ authId, code })).toEqual({ status: true });
+  expect(await noam.client.User.findUser({ phone: [number] })).toHaveLength(1);
+  const joined = await noam.next('kv:merge-view-modified');
+  expect(joined).toHaveLength(2);
+  expect(joined[0]!.merge_view_id).toBe(joined[1]!.merge_view_id);
+  const { items, rsm } = await noam.chat.getMergeViews({});
+  expect(rsm.count).toBe(items.length - 1);
+});
+
+test.each<[string, UserUpdate, string]>([
+  [
+    'an e-mail address of somebody else',
+    { email: 'zoe@example.com', title: 'X', phones: { updated: [], removed: [] } },
+    'noam',
+  ],
+  [
+    'a phone of somebody else',
+    {
+      email: 'noam@example.com',
+      title: 'X',
+      phones: { updated: [], removed: [{ phone_id: 'agent-mobile' }] },
+    },
+    'noam',
+  ],
+  [
+    'a number that is none',
+    { email: 'noam@example.com', title: 'X', phones: { updated: [{ phnum: '12' }], removed: [] } },
+    'noam',
+  ],
+  ['somebody else’s data', { max_conversations: 9 }, 'zoe'],
+  ['a record of no known form', { type: 'admin' } as unknown as UserUpdate, 'noam'],
+])('a change with %s is refused and changes nothing', async (_name, update, userId) => {
+  const { client } = await signIn('noam');
+  const before = await client.User.getUserTeam(['phones']);
+  await expect(client.User.updateUserData(update, userId)).rejects.toThrow();
+  expect(await client.User.getUserTeam(['phones'])).toEqual(before);
+});
+
+test('a guest takes part in the conversation of the invitation, and sees nothing else', async () => {
+  const { client, next } = await signIn('petra');
+  const [result] = await client.InviteService.sendConversationInvite({
+    jid: 'books@rooms.kalvora.example',
+    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
+  });
+  const link = /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
+  const guest = newClient();
+  const invitation = await guest.InviteService.getConversationInviteInfo(link);
+  expect(invitation).toMatchObject({ invitee_type: 'PARTICIPANT', conversation_id: 'books' });
+  expect((await guest.Csg.getParticipantDetails(invitation.invitee_id)).first_name).toBe('Gus');
+  await guest.XMPP.connect();
+  expect((await next('kv:groupchat:affiliations')).affiliations.users).toEqual([
+    { jid: result!.invitee_jid, affiliation: 'member' },
+  ]);
+  const chat = await guest.XMPP.getClient();
+  expect((await chat.getConversations()).items.map(({ id }) => id)).toEqual(['books']);
+  await expect(guest.User.getUserTeam(['phones'])).rejects.toThrow('Guests');
+  await expect(guest.Csg.getParticipantDetails('c-sandell')).rejects.toThrow('no such');
+});
+
+test('contacts come back matched, and the address book of another phone replaces them', async () => {
+  const { ContactService } = (await signIn('noam')).client;
+  const type = { value: 'mobile', label: 'mobile' };
+  const contact = (mobile_contact_id: string, phone_number: string) => ({
+    mobile_contact_id,
+    name: mobile_contact_id,
+    company_name: '',
+    homepage: '',
+    birth_date: '',
+    phone_numbers: [{ phone_number, type }],
+    email_addresses: [],
+    addresses: [],
+  });
+  const upload = (device_id: string, saved: ReturnType<typeof contact>[]) =>
+    ContactService.synchronizeContactsBatch(
+      {
+        batch_id: `${device_id}-1`,
+        batch_size: 1,
+        contacts_size: 1,
+        contacts_batch: { device_id, saved, removed: [] },
+      },
+      false,
+    );
+  const { succeeded } = await upload('old', [contact('Ingrid', '070-174 06 05'), contact('Nobody', '070-1')]);
+  expect(succeeded!.map(({ user_id }) => user_id)).toEqual(['admin', undefined]);
+  expect((await ContactService.searchContacts('+46701740605')).data).toHaveLength(1);
+
+  await upload('new', [contact('Birgitta', '+46701740646')]);
+  expect(await ContactService.resumeSynchronization('old')).toEqual({
+    device_id: 'new',
+    batch_content_ids: ['new-1'],
+  });
+  const { data } = await ContactService.getSynchronizedContacts(0);
+  expect(data.map(({ participant_jid }) => participant_jid)).toEqual(['c-sandell@customers.kalvora.example']);
+});

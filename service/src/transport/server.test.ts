@@ -1,0 +1,53 @@
+import { request, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { fileAddress, fileById } from '../files/files.ts';
+import { Service } from '../service.ts';
+import { listen } from './server.ts';
+
+let service: Service;
+let server: Server;
+let address: string;
+
+beforeAll(async () => {
+  service = new Service();
+  server = await listen(service, 0, '127.0.0.1');
+  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => {
+  service.close();
+  server.close();
+});
+
+function statusOf(
+  path: string,
+  headers: Record<string, string>,
+  method = 'GET',
+): Promise<number | undefined> {
+  return new Promise((resolve, reject) => {
+    const call = request(address + path, { method, headers }, (response) => {
+      response.resume();
+      resolve(response.statusCode);
+    });
+    call.on('error', reject).end(method === 'POST' ? '{}' : undefined);
+  });
+}
+
+test.each([
+  ['this machine', {}, 200],
+  ['the app in a browser', { Origin: 'http://localhost:8081' }, 200],
+  ['another site’s page', { Origin: 'https://evil.example' }, 403],
+  ['a name that points here', { Host: 'evil.example' }, 403],
+])('the control interface answers %s with the right status', async (_name, headers, status) => {
+  expect(await statusOf('/control/letters', headers, 'POST')).toBe(status);
+});
+
+test('a recording is played in pieces from the address that was given out, and from no other', async () => {
+  const recording = fileById(service.site, 'recording-1')!;
+  const given = fileAddress(service.site, address, recording, Date.now() + 60_000);
+  const piece = await fetch(given, { headers: { Range: 'bytes=0-3' } });
+  expect([piece.status, await piece.text()]).toEqual([206, 'RIFF']);
+
+  const outdated = fileAddress(service.site, address, recording, Date.now() - 1);
+  const others = [outdated, given.replace('recording-1', 'voicemail-1'), given.replace(/\/\d+\//, '/0/')];
+  for (const other of others) expect((await fetch(other)).status).toBe(404);
+});
