@@ -10,6 +10,7 @@ import {
   maySee,
   viewOf,
 } from '../messaging/conversations.ts';
+import { segmentsOf } from '../messaging/segments.ts';
 import { type CustomerRow, teamOf } from '../people/people.ts';
 import { translate } from '../places/translation.ts';
 import { notFound } from '../refusal.ts';
@@ -88,6 +89,12 @@ export const conversations: Handlers<'Conversations'> = {
       const conversation = conversationFor(site, caller.jid, conversationId);
       changeView(site, caller.jid, conversation.id, { push_notifications: Number(push_notifications) });
     },
+  ),
+
+  getConversationSegments: forSession(
+    [v.object({ conversationId: id, type: v.picklist(['day', 'week', 'month']) })],
+    ({ site, caller }, { conversationId, type }) =>
+      segmentsOf(site, conversationFor(site, caller.jid, conversationId), type),
   ),
 
   getCreateConversationSearchResults: forUser([text], ({ site, caller }, words) => {
