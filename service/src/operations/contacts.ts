@@ -1,12 +1,10 @@
 import type { Addr, ContactRecord, ContactUpload, Id } from 'core-client';
-import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import * as v from 'valibot';
 import { newId } from '../ids.ts';
 import { matcher } from '../matching.ts';
 import { isCustomer, localPart } from '../messaging/addresses.ts';
 import { chatBetween } from '../messaging/conversations.ts';
-import { userById } from '../people/people.ts';
-import { shortCountryCode } from '../places/codes.ts';
+import { e164, homeOf } from '../people/reachable.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
 import { id, list, text } from './arguments.ts';
@@ -39,13 +37,6 @@ interface ContactRow {
   contact: string;
 }
 
-/** Numbers in address books are written as people dial them at home. */
-function normalizer(site: Site, caller: Caller): (number: string) => string {
-  const { country = '' } = JSON.parse(userById(site, caller.id).location);
-  const home = shortCountryCode(country) as 'SE' | undefined;
-  return (number) => parsePhoneNumberFromString(number, { defaultCountry: home })?.number ?? '';
-}
-
 /** Users of any company, and the own company's customers, who can be reached at one of these. */
 function peopleAt(site: Site, caller: Caller, values: string[]): Addr[] {
   return site.db
@@ -63,10 +54,10 @@ function peopleAt(site: Site, caller: Caller, values: string[]): Addr[] {
 
 function contactRecord(site: Site, caller: Caller, row: ContactRow): ContactRecord {
   const uploaded = JSON.parse(row.contact) as ContactUpload;
-  const normalized = normalizer(site, caller);
+  const home = homeOf(site, caller.id);
   const phone_numbers = uploaded.phone_numbers.map((phone) => ({
     ...phone,
-    normalized_phone_number: normalized(phone.phone_number),
+    normalized_phone_number: e164(phone.phone_number, home) ?? '',
   }));
   const people = peopleAt(site, caller, [
     ...phone_numbers.map((phone) => phone.normalized_phone_number),

@@ -10,7 +10,7 @@ import {
   inviteToTeam,
 } from '../people/invitations.ts';
 import { companyName, userAt } from '../people/people.ts';
-import { e164, ownersOf } from '../people/reachable.ts';
+import { e164, homeOf, ownersOf } from '../people/reachable.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { openToken } from '../sessions/secrets.ts';
 import { openSession } from '../sessions/sessions.ts';
@@ -34,9 +34,10 @@ export const invite: Handlers<'InviteService'> = {
     ],
     ({ site, caller }, { team_id, invitee_list }) => {
       if (team_id !== caller.accountId) throw notFound('team');
+      const home = homeOf(site, caller.id);
       return invitee_list.map(({ invitee_email, invitee_mobile }): InviteResult => {
         const typed = invitee_email ?? invitee_mobile ?? '';
-        const recipient = invitee_email ? emailIn(typed) : e164(typed);
+        const recipient = invitee_email ? emailIn(typed) : e164(typed, home);
         if (!recipient)
           return failed(`“${typed}” is no ${invitee_email ? 'e-mail address' : 'phone number'}.`);
         const isMember = ownersOf(site, caller.accountId, recipient).some((jid) => !isCustomer(jid));
@@ -70,7 +71,7 @@ export const invite: Handlers<'InviteService'> = {
             firstName: first_name,
             lastName: last_name,
             email: emailIn(invitee_email),
-            number: e164(invitee_mobile ?? ''),
+            number: e164(invitee_mobile ?? '', homeOf(site, caller.id)),
           };
           if (!invitee.email && !invitee.number) {
             return { ...failed('An e-mail address or phone number is needed.'), invite_type: 'PARTICIPANT' };

@@ -5,7 +5,7 @@ import { settleMergeViews } from '../messaging/merge-views.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { phonesOf, userById } from './people.ts';
-import { e164, makeReachable } from './reachable.ts';
+import { e164, homeOf, makeReachable } from './reachable.ts';
 
 export interface PhoneChanges {
   updated: PhoneUpdate[];
@@ -17,8 +17,8 @@ function checkOwn(site: Site, userId: Id, phoneId: Id): void {
     throw notFound('phone');
 }
 
-function storedNumber(phone: PhoneUpdate): string {
-  const number = phone.phone_type === 'sip' ? phone.phnum : e164(phone.phnum ?? '');
+function storedNumber(site: Site, userId: Id, phone: PhoneUpdate): string {
+  const number = phone.phone_type === 'sip' ? phone.phnum : e164(phone.phnum ?? '', homeOf(site, userId));
   if (!number) throw new Refusal(`${phone.phnum} is no phone number.`);
   return number;
 }
@@ -34,7 +34,7 @@ export function changePhones(site: Site, userId: Id, { updated, removed }: Phone
     const { phone_id, phnum, phone_name, phone_type, receive_calls } = phone;
     const details = { name: phone_name ?? '', receive_calls: receive_calls ?? 'yes' };
     if (!phone_id) {
-      const number = storedNumber(phone);
+      const number = storedNumber(site, userId, phone);
       site.db.insert('phones', {
         id: newId(),
         user_id: userId,
@@ -48,7 +48,7 @@ export function changePhones(site: Site, userId: Id, { updated, removed }: Phone
     const isChanged = phnum !== undefined;
     site.db.update('phones', phone_id, {
       ...details,
-      ...(isChanged && { number: storedNumber(phone), verified: 'no' }),
+      ...(isChanged && { number: storedNumber(site, userId, phone), verified: 'no' }),
     });
   }
   refreshReachability(site, userId);

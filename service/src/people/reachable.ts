@@ -1,11 +1,21 @@
 import type { Addr, Id } from 'core-client';
-import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
+import { type CountryCode, isSupportedCountry, parsePhoneNumberFromString } from 'libphonenumber-js/max';
+import { shortCountryCode } from '../places/codes.ts';
 import type { Site } from '../site.ts';
 
-/** A number in E.164 form, or nothing when it is none. Without "+" it is taken as international too. */
-export function e164(number: string): string | undefined {
+/** In E.164 form, or nothing when it is no number. Without "+" it is read as dialled in `home`, else as international. */
+export function e164(number: string, home?: CountryCode): string | undefined {
   const text = number.trim().replace(/^00/, '+');
-  return parsePhoneNumberFromString(text.startsWith('+') ? text : `+${text}`)?.number;
+  const isInternational = text.startsWith('+') || home;
+  const parsed = parsePhoneNumberFromString(isInternational ? text : `+${text}`, { defaultCountry: home });
+  return parsed?.isPossible() ? parsed.number : undefined;
+}
+
+/** The country in which a user dials. */
+export function homeOf(site: Site, userId: Id): CountryCode | undefined {
+  const user = site.db.one<{ location: string }>('SELECT location FROM users WHERE id = ?', userId);
+  const country = shortCountryCode(JSON.parse(user?.location ?? '{}').country ?? '') ?? '';
+  return isSupportedCountry(country) ? country : undefined;
 }
 
 /** Records under which numbers and e-mail addresses a person can be found, in place of what was known. */
@@ -17,7 +27,10 @@ export function makeReachable(
   emails: string[],
 ): void {
   site.db.run('DELETE FROM reachable_at WHERE jid = ?', jid);
-  for (const value of [...numbers.map(e164), ...emails.map((email) => email.trim().toLowerCase())]) {
+  for (const value of [
+    ...numbers.map((number) => e164(number)),
+    ...emails.map((email) => email.trim().toLowerCase()),
+  ]) {
     if (value) site.db.save('reachable_at', ['value', 'jid'], { value, jid, account_id: accountId });
   }
 }

@@ -1,12 +1,11 @@
 export interface Line {
   author: string;
+  /** A first name after "@" becomes a mention. */
   body: string;
   /** Minutes since the line before; 3 when absent. */
   after?: number;
   /** Name of a file or picture from files.ts; the body is not shown then. */
   file?: string;
-  /** First names of members are turned into mentions where the body has "@" before them. */
-  language?: string;
 }
 
 export interface Group {

@@ -12,6 +12,18 @@ type NewConversation = Parameters<typeof addConversation>[1] & { id: Id };
 
 const minute = 60_000;
 
+const signs: [language: string, sign: RegExp][] = [
+  ['ar', /\p{Script=Arabic}/u],
+  ['he', /\p{Script=Hebrew}/u],
+  ['es', /[¡¿]|nuestro/],
+  ['fr', /\b(est-ce|merci|une cliente|la facture|je prends|bonjour)\b/i],
+  ['sv', /\b(har ni|tack)\b/i],
+  ['nb', /\b(selvfølgelig|fakturaen)\b/i],
+];
+
+/** Enough for the few foreign sentences of the story. */
+const foreignLanguageOf = (text: string) => signs.find(([, sign]) => sign.test(text))?.[0];
+
 /** Collects what has happened in all conversations, and then tells it in the order of time. */
 export class Story {
   readonly #site: Site;
@@ -43,7 +55,16 @@ export class Story {
         at,
         happen: () => {
           const conversation = conversationById(this.#site, conversationId)!;
-          archive(this.#site, conversation, { ...message, id: `${conversationId}-${index + 1}` }, at);
+          const language = foreignLanguageOf(message.body);
+          const metadata = language
+            ? { ...message.metadata, detections: [{ language, confidence: 0.97 }] }
+            : message.metadata;
+          archive(
+            this.#site,
+            conversation,
+            { ...message, metadata, id: `${conversationId}-${index + 1}` },
+            at,
+          );
         },
       });
     });

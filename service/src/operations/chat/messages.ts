@@ -1,10 +1,12 @@
 import type { Addr } from 'core-client';
 import * as v from 'valibot';
-import { sendSms, smsNumberOf } from '../../letters.ts';
+import { sendEmail, sendSms, smsNumberOf } from '../../letters.ts';
 import { numberAddress } from '../../messaging/addresses.ts';
 import { messageIn } from '../../messaging/archive.ts';
 import {
   type Conversation,
+  type CustomerCase,
+  caseOf,
   chatBetween,
   conversationAt,
   conversationFor,
@@ -17,6 +19,7 @@ import { changeMetadata, markDisplayed, type NewMessage, post } from '../../mess
 import { canWriteTo } from '../../people/people.ts';
 import { e164 } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
+import type { Site } from '../../site.ts';
 import { address, archiveId, id, longText, optional, text } from '../arguments.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 import { references } from './references.ts';
@@ -43,6 +46,19 @@ function send(
   if (!known) for (const jid of [caller.jid, partner]) settleMergeViews(site, jid);
 }
 
+/** Customers who wrote from outside get their answers there. */
+function sendOutside(site: Site, { customer, channel }: CustomerCase, body: string): void {
+  const reachableAt = (mark: '+' | '@') =>
+    site.db.one<{ value: string }>(
+      'SELECT value FROM reachable_at WHERE jid = ? AND instr(value, ?)',
+      customer,
+      mark,
+    );
+  const [number, email] = [reachableAt('+'), reachableAt('@')];
+  if (channel === 'sms' && number) sendSms(site, number.value, body);
+  if (channel === 'email' && email) sendEmail(site, email.value, body);
+}
+
 export const messages: Handlers<'chat'> = {
   sendMessage: forSession([message], (request, { id: messageId, conv_id, to, ...content }) => {
     const { site, caller } = request;
@@ -50,7 +66,15 @@ export const messages: Handlers<'chat'> = {
       ? conversationFor(site, caller.jid, conv_id)
       : findConversationAt(site, caller.jid, to);
     if (known?.kind === 'notices') throw new Refusal('Nobody can write here.', 403);
-    send(request, known, to, { ...content, id: messageId, author: caller.jid });
+    const customerCase = known?.kind === 'csg' ? caseOf(site, known.id) : undefined;
+    if (customerCase && !messageIn(site, customerCase.id, messageId))
+      sendOutside(site, customerCase, content.body);
+    send(request, known, to, {
+      ...content,
+      id: messageId,
+      author: caller.jid,
+      channel: customerCase?.channel,
+    });
   }),
 
   sendSMSMessage: forUser(
