@@ -1,6 +1,274 @@
+import {
+  EVENTS,
+  type Failure,
+  type PasswordResetOptions,
+  type SocialSignup,
+  type TokenSet,
+} from 'core-client';
+import { action } from 'mobx';
+import { getRealApiErrorMessage } from '../app/errors/apiErrors';
+import { getLanguageCode } from '../app/language/deviceLocale';
+import type { Country } from '../app/location/Country';
+import { getCoreClient } from '../app/session/coreClient';
+import { ExternalToken } from '../app/session/ExternalToken';
+import { LoginMethod } from '../app/session/LoginMethod';
+import { SocialAccount } from '../app/session/SocialAccount';
+import { FACEBOOK, GOOGLE, LINKEDIN, LINKEDIN_CONFIGURATION } from '../app/session/socialProviders';
+import { observed } from '../app/state/model';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import {
+  AnalyticsService,
+  MP_IN_PAGE_EVENT_PURPOSE,
+  MP_IN_PAGE_EVENT_STATUS,
+  MP_IN_PAGE_EVENT_TYPE,
+} from '../app/usage/AnalyticsService';
+import { removeWhitespaces } from '../people/phones/stringHelpers';
 
+/** The providers whose token can wait here. Apple's is used at once. */
+export type SocialSignupType = SocialSignup['type'];
+
+/** What a social provider has told of somebody who signs up with it. */
+export interface SocialSignupData {
+  readonly firstName?: string;
+  readonly lastName?: string;
+  readonly email?: string;
+}
+
+const LOGIN_METHODS = {
+  [FACEBOOK]: LoginMethod.FACEBOOK,
+  [GOOGLE]: LoginMethod.GOOGLE,
+  [LINKEDIN]: LoginMethod.LINKED_IN,
+  regular: LoginMethod.CREDENTIALS,
+};
+
+/** Whatever somebody enters and receives on the way to being signed in: by sign-up, sign-in or a new password. */
 export class NotAuthorizedUserStore extends StoreAwareModel {
+  @observed accessor firstName: string | undefined;
+  @observed accessor lastName: string | undefined;
+  @observed accessor email: string | undefined;
+  @observed accessor password: string | undefined;
+  /** As typed, without the country's code. */
+  @observed accessor phoneNumber: string | undefined;
+  @observed accessor selectedCountry: Country | undefined;
+  @observed accessor socialSignupData: SocialSignupData = {};
+
+  /** The provider's token that waits to be used, under the provider's name: one at most. */
+  readonly externalTokens = new Map<SocialSignupType, ExternalToken>();
+  /** Names the PIN that was sent last. */
+  signupAuthId: string | undefined;
+  signupToken: string | undefined;
+  passwordResetToken: string | undefined;
+  resetPasswordOptions: PasswordResetOptions | undefined;
+  selectedResetMethodKey: string | undefined;
   /** Where an open single sign-on leads once its user has signed in. */
   ssoPathToNavigateAfterAuth = '';
+
+  constructor() {
+    super();
+    getCoreClient().then(({ Events }) => {
+      // A sign-in that fails is taken back with LOGOUT, too, but what was entered for it is still needed.
+      let hasSession = false;
+      Events.on(EVENTS.LOGIN, () => {
+        hasSession = true;
+      });
+      Events.on(EVENTS.LOGOUT, () => {
+        if (hasSession) {
+          hasSession = false;
+          this.resetState();
+        }
+      });
+    });
+  }
+
+  get signupType(): SocialSignupType | 'regular' {
+    const [type = 'regular'] = this.externalTokens.keys();
+    return type;
+  }
+
+  get loginMethod(): LoginMethod {
+    return LOGIN_METHODS[this.signupType];
+  }
+
+  get pendingToken(): ExternalToken | undefined {
+    const [token] = this.externalTokens.values();
+    return token;
+  }
+
+  get phoneNumberWithCode(): string {
+    return removeWhitespaces(`+${this.selectedCountry?.phoneCode ?? ''}${this.phoneNumber ?? ''}`);
+  }
+
+  /** The device's, in three letters: nobody has chosen one yet. */
+  get userLanguage(): string {
+    return this.stores.locationStore.getLanguageByShortCode(getLanguageCode())?.longLangCode ?? 'eng';
+  }
+
+  /** The service sends a PIN to the number. */
+  async createRegularSignup(): Promise<void> {
+    const signup = {
+      platform: 'mobile',
+      email: this.email!,
+      first_name: this.firstName!,
+      last_name: this.lastName!,
+      password: this.password!,
+      mobile: `${this.country.phoneCode}${this.phoneNumber}`,
+      country: this.country.longCode!,
+      language: this.userLanguage,
+    } as const;
+    const { Auth } = await getCoreClient();
+    const { auth_id, signup_token } = await Auth.createRegularSignup(signup).catch(reportFailedSignup);
+    this.signupAuthId = auth_id;
+    this.signupToken = signup_token;
+  }
+
+  /** Sends another PIN, which takes the place of the first. */
+  async requestSignupPIN(): Promise<void> {
+    const mobileNumber = this.phoneNumberWithCode;
+    const report = (outcome: { apiResponseStatus: string; apiResponseReason?: string | undefined }) => {
+      AnalyticsService.pushInPageEvent({
+        eventType: MP_IN_PAGE_EVENT_TYPE.VERIFICATION_PIN_REQUESTED,
+        purpose: MP_IN_PAGE_EVENT_PURPOSE.SIGNUP,
+        mobileNumber,
+        ...outcome,
+      });
+    };
+    try {
+      const { Auth } = await getCoreClient();
+      const { auth_id } = await Auth.requestSmsAuth(mobileNumber);
+      this.signupAuthId = auth_id;
+    } catch (error) {
+      const apiResponseReason = getRealApiErrorMessage(error);
+      report({ apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.FAILED, apiResponseReason });
+      throw error;
+    }
+    report({ apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.SUCCESS });
+  }
+
+  async verifySignupAndLogin(code: string): Promise<void> {
+    const { loginMethod, signupAuthId, signupToken } = this;
+    const { Auth } = await getCoreClient();
+    const tokens = await Auth.verifySignup({ authId: signupAuthId!, code }, signupToken!).catch(
+      reportFailedSignup,
+    );
+    await this.finishSignup(tokens, loginMethod);
+  }
+
+  async createSocialSignupAndLogin(): Promise<void> {
+    const { loginMethod, socialSignupData } = this;
+    const { firstName = '', lastName = '', email = '' } = socialSignupData;
+    const [pending] = this.externalTokens;
+    if (!pending) {
+      throw new Error('Nobody has signed in at a provider');
+    }
+    const [type, { accessToken, userId }] = pending;
+    const signup = {
+      type,
+      platform: 'mobile',
+      email,
+      first_name: firstName,
+      last_name: lastName,
+      country: this.country.longCode!,
+      language: this.userLanguage,
+      social_details: { user_id: userId, token: accessToken },
+    } as const;
+    const { Auth } = await getCoreClient();
+    const tokens = await Auth.createSocialSignup(signup).catch(reportFailedSignup);
+    await this.finishSignup(tokens, loginMethod);
+  }
+
+  /** After a sign-in with e-mail and password: the user can from now on sign in with the waiting account, too. */
+  async connectSocialAccountOnLogin(): Promise<void> {
+    const [pending] = this.externalTokens;
+    if (pending) {
+      const [type, { accessToken, userId }] = pending;
+      await this.stores.userStore.connectSocialAccount(type, accessToken, userId);
+    }
+  }
+
+  /** `code`: what LinkedIn's page has returned. */
+  async getLinkedinUserProfile(code: string): Promise<{ profile: SocialAccount; token: string }> {
+    const { Auth } = await getCoreClient();
+    const { profile, token } = await Auth.getLinkedInUserProfile(code, LINKEDIN_CONFIGURATION.redirectUri);
+    return { profile: SocialAccount.deserialize(profile), token: token.app_token };
+  }
+
+  setExternalToken(
+    type: SocialSignupType,
+    token: { accessToken: string; userId?: string | undefined },
+  ): void {
+    this.externalTokens.clear();
+    this.externalTokens.set(type, new ExternalToken(token));
+  }
+
+  async getPasswordResetOptions(email: string): Promise<void> {
+    const { Auth } = await getCoreClient();
+    this.resetPasswordOptions = await Auth.getPasswordResetOptions(email);
+  }
+
+  async sendResetPasswordLinkViaEmail(): Promise<void> {
+    const methodKey = this.selectedResetMethodKey!;
+    const { Auth } = await getCoreClient();
+    await Auth.sendResetPasswordLinkViaEmail(methodKey);
+  }
+
+  async sendResetPasswordLinkViaMobile(methodKey: string): Promise<void> {
+    const { Auth } = await getCoreClient();
+    const { auth_id } = await Auth.sendResetPasswordLinkViaMobile(methodKey);
+    this.signupAuthId = auth_id;
+  }
+
+  async verifyMobilePasswordReset(code: string): Promise<void> {
+    const authId = this.signupAuthId!;
+    const { Auth } = await getCoreClient();
+    const { reset_token } = await Auth.verifyMobilePasswordReset(authId, code);
+    this.passwordResetToken = reset_token;
+  }
+
+  async resetPassword(newPassword: string): Promise<void> {
+    const token = this.passwordResetToken!;
+    const { Auth } = await getCoreClient();
+    await Auth.resetPassword(newPassword, token);
+    this.resetState();
+  }
+
+  setSelectedCountry(country: Country): void {
+    this.selectedCountry = country;
+  }
+
+  /** Keeps where a single sign-on leads: that is asked for after the sign-in, which may empty the rest. */
+  @action resetState(): void {
+    this.firstName = undefined;
+    this.lastName = undefined;
+    this.email = undefined;
+    this.password = undefined;
+    this.phoneNumber = undefined;
+    this.selectedCountry = undefined;
+    this.socialSignupData = {};
+    this.externalTokens.clear();
+    this.signupAuthId = undefined;
+    this.signupToken = undefined;
+    this.passwordResetToken = undefined;
+    this.resetPasswordOptions = undefined;
+    this.selectedResetMethodKey = undefined;
+  }
+
+  private get country(): Country {
+    if (!this.selectedCountry) {
+      throw new Error('No country is chosen');
+    }
+    return this.selectedCountry;
+  }
+
+  private async finishSignup(tokens: TokenSet, loginMethod: LoginMethod): Promise<void> {
+    await this.stores.userStore.loginWithToken(tokens, loginMethod);
+    this.resetState();
+  }
+}
+
+function reportFailedSignup(error: Failure): never {
+  AnalyticsService.pushInPageEvent({
+    eventType: MP_IN_PAGE_EVENT_TYPE.SIGN_UP_ERROR,
+    apiErrorCode: error.code,
+  });
+  throw error;
 }
