@@ -11,6 +11,7 @@ import { buildSettings } from '../app/buildSettings';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { AppStateService } from '../app/events/AppStateService';
 import { InitialDataLoader } from '../app/initialData/InitialDataLoader';
+import { forgetCoreClient, getCoreClient } from '../app/session/coreClient';
 import { flushDocuments } from '../app/stores/savedDocuments';
 import { type StoreRegistry, startStores, stopStores } from '../app/stores/storeRegistry';
 import { setAppState } from '../platform/__mocks__/appState';
@@ -24,7 +25,7 @@ const PASSWORD = 'kalvora-dev';
 let folder: string;
 let service: Service | undefined;
 let stores: StoreRegistry | undefined;
-let others: CoreClient[] = [];
+const others: CoreClient[] = [];
 const links: Link[] = [];
 
 registerTransport(buildSettings.CORE_ENV, {
@@ -40,6 +41,13 @@ registerTransport(buildSettings.CORE_ENV, {
   },
 });
 
+// What an ended app has left waiting, for a connection or another try, must not keep the test run from ending.
+const { setTimeout } = globalThis;
+globalThis.setTimeout = Object.assign((...[step, delay, ...rest]: Parameters<typeof setTimeout>) => {
+  const timer = setTimeout(step, delay, ...rest);
+  return delay && delay >= 5000 ? timer.unref() : timer;
+}, setTimeout);
+
 // Every test has a new phone and a new service.
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'kalvora-test-'));
@@ -49,8 +57,7 @@ beforeEach(() => {
 afterEach(async () => {
   jest.useRealTimers();
   await stopApp();
-  await Promise.all(others.map(({ XMPP }) => XMPP.disconnect()));
-  others = [];
+  await Promise.all(others.splice(0).map(({ XMPP }) => XMPP.disconnect()));
   stopService();
   rmSync(folder, { recursive: true });
   storedTexts.clear();
@@ -75,6 +82,8 @@ export function stopService(): void {
 
 /** Starts all of the app but its screens, over whatever earlier starts have left on the phone. */
 export async function startApp(): Promise<StoreRegistry> {
+  // Not before: what the former run has left unfinished must not wake a client of its own.
+  forgetCoreClient();
   stores = startStores();
   const { commonStore } = stores;
   ConnectionStore.init();
@@ -94,6 +103,8 @@ export async function stopApp(): Promise<void> {
     csgConversationsStore.disposeTimeouts();
     await ConnectionStore.destroy();
     await stopStores();
+    const { XMPP } = await getCoreClient();
+    await XMPP.disconnect();
   }
 }
 

@@ -61,4 +61,7 @@ test('a signed-in user is asked for an opinion after coming back fifty times', a
   appViewSettingsStore.appActivationsCheckEnabled = false;
   comeBack();
   expect(appViewSettingsStore.appActivations).toBe(0);
+  // The system may end an app that is out of sight, so what has changed is saved on the way.
+  await new Promise(setImmediate);
+  expect(JSON.parse(storedTexts.get('appViewSettings')!).appActivationsCheckEnabled).toBe(false);
 });

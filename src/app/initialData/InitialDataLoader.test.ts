@@ -1,6 +1,6 @@
 import { EVENTS } from 'core-client';
 import {
-  closeCoreClient,
+  forgetCoreClient,
   getCoreClient,
   setNoInitialPresenceAfterNextReconnect,
 } from '../session/coreClient';
@@ -34,6 +34,7 @@ function conversations(name: string, held: string[]) {
 }
 
 beforeEach(async () => {
+  forgetCoreClient();
   loaded = [];
   userStore = { loginStatus: LoginStatus.LOGGED_IN, userIsGuest: false, uniqueLocalId: '1', simCountry: {} };
   peopleStore = { isInitiallyLoaded: false, getPeople: load('team') };
@@ -58,8 +59,6 @@ beforeEach(async () => {
   const { XMPP } = await getCoreClient();
   XMPP.getClient = async () => ({ sendPresence: load('presence') }) as never;
 });
-
-afterEach(closeCoreClient);
 
 const MESSAGES = ['conversations on screen', 'inbox on screen'];
 const LISTS = ['conversations', 'inbox', 'notices'];

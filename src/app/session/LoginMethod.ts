@@ -4,6 +4,8 @@ export const LoginMethod = {
   FACEBOOK: 'facebook',
   GOOGLE: 'google',
   LINKED_IN: 'linked-in',
+  APPLE: 'apple',
+  APPLE: 'apple',
   KALVORA_SSO: 'kalvora-sso',
 } as const;
 export type LoginMethod = (typeof LoginMethod)[keyof typeof LoginMethod];

@@ -65,13 +65,11 @@ export async function isConnectingAtStart(): Promise<boolean> {
   return startConnection;
 }
 
-/** Lets go of the client, as the end of the app does. */
-export async function closeCoreClient(): Promise<void> {
-  const client = await building;
+/** Whoever asks next gets a new client, as after a start of the app. */
+export function forgetCoreClient(): void {
   building = undefined;
-  noInitialPresenceAfterNextReconnect = false;
   earlyRefresh = undefined;
-  await client?.XMPP.disconnect();
+  noInitialPresenceAfterNextReconnect = false;
 }
 
 async function build(): Promise<CoreClient> {

@@ -23,7 +23,7 @@ import { DatesStore } from '../dates/DatesStore';
 import { AppStateService } from '../events/AppStateService';
 import { EventBus } from '../events/eventBus';
 import { LocationStore } from '../location/LocationStore';
-import { closeCoreClient, getCoreClient } from '../session/coreClient';
+import { getCoreClient } from '../session/coreClient';
 import { SocialAccountsStore } from '../session/SocialAccountsStore';
 import { CommonStore } from './CommonStore';
 import { moveFromOlderStorage } from './moveFromOlderStorage';
@@ -87,7 +87,6 @@ export async function stopStores(): Promise<void> {
   StoreAwareModel.stores.datesStore.close();
   AppStateService.destroy();
   EventBus.clear();
-  await closeCoreClient();
 }
 
 async function start(stores: StoreRegistry): Promise<void> {
