@@ -5,7 +5,6 @@ export const LoginMethod = {
   GOOGLE: 'google',
   LINKED_IN: 'linked-in',
   APPLE: 'apple',
-  APPLE: 'apple',
   KALVORA_SSO: 'kalvora-sso',
 } as const;
 export type LoginMethod = (typeof LoginMethod)[keyof typeof LoginMethod];
