@@ -1,6 +1,13 @@
+import type { Addr, ConversationInvitee, ConversationInviteResult } from 'core-client';
+import { action } from 'mobx';
 import { createCustomError, handleApiError } from '../app/errors/apiErrors';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { ConversationPerson } from '../people/ConversationPeopleStore';
+import { Contact } from '../people/contacts/Contact';
+import { getConversationInviteData } from '../people/contacts/getConversationInviteData';
+
+type Invitee = ConversationPerson | Contact;
 
 export class InviteStore extends StoreAwareModel {
   /** Invites people to the user's team. Shows why an invitation can't be sent, and fails when none could be. */
@@ -21,4 +28,74 @@ export class InviteStore extends StoreAwareModel {
       throw createCustomError({});
     }
   }
+
+  /**
+   * Invites those into a conversation who can be reached by mail or phone; without a group, into a chat with the
+   * user. An invited contact so gets a chat address. Yields those who could not be invited.
+   */
+  async inviteToConversation({
+    people = [],
+    groupConversationJid,
+    excludeTeammates = false,
+  }: {
+    people?: readonly Invitee[];
+    groupConversationJid?: Addr;
+    excludeTeammates?: boolean;
+  }): Promise<Invitee[]> {
+    const { conversationPeopleStore, peopleStore } = this.stores;
+    const teammates = new Set<Addr | null>(excludeTeammates ? peopleStore.existingPeopleJids : []);
+    const invitees = people
+      .filter(({ jid }) => !teammates.has(jid))
+      .map((person) => ({ person, record: inviteeRecordOf(person) }));
+    const invited = invitees.flatMap(({ person, record }) => (record ? [{ person, record }] : []));
+    const others = invitees.filter(({ record }) => !record);
+    await conversationPeopleStore.getConversationPeopleDetailsByJid(
+      others.flatMap(({ person }) => person.jid ?? []),
+    );
+    if (!invited.length) {
+      return [];
+    }
+    const { InviteService } = await getCoreClient();
+    const results = await InviteService.sendConversationInvite({
+      jid: groupConversationJid,
+      invitee_list: invited.map(({ record }) => record),
+    });
+    await conversationPeopleStore.getConversationPeopleDetailsByJid(
+      results.flatMap(({ invitee_jid }) => invitee_jid ?? []),
+    );
+    return this.takeInviteResults(
+      invited.map(({ person }) => person),
+      results,
+    );
+  }
+
+  @action
+  private takeInviteResults(
+    people: readonly Invitee[],
+    results: readonly ConversationInviteResult[],
+  ): Invitee[] {
+    return people.filter((person, place) => {
+      const { status, message, invitee_jid, invite_type } = results[place] ?? {};
+      if (invitee_jid && person instanceof Contact && !person.conversationPerson) {
+        person[invite_type === 'PARTICIPANT' ? 'participantJid' : 'userJid'] = invitee_jid;
+      }
+      if (status === 'failed') {
+        handleApiError({ error: { message } });
+      }
+      return status === 'failed';
+    });
+  }
+}
+
+/** Nothing for somebody who has neither a mail address nor a number. */
+function inviteeRecordOf(person: Invitee): ConversationInvitee | undefined {
+  const { firstName, lastName, email, phoneNumber } = getConversationInviteData(person);
+  return email || phoneNumber
+    ? {
+        first_name: firstName ?? '',
+        last_name: lastName ?? '',
+        ...(email && { invitee_email: email }),
+        ...(phoneNumber && { invitee_mobile: phoneNumber }),
+      }
+    : undefined;
 }
