@@ -11,6 +11,8 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { readSessionTokens, sessionTokensSaved } from '../../app/session/sessionTokens';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { AnalyticsService } from '../../app/usage/AnalyticsService';
+import { ACTIVITY } from '../../app/usage/activity';
+import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { appRestart } from '../../platform/appRestart';
 import { storage } from '../../platform/storage';
 import { Participant } from '../customers/Participant';
@@ -29,14 +31,14 @@ export class UserStore extends UserSettings {
       return;
     }
     const earlyRefresh = takeEarlyRefresh();
+    if (earlyRefresh && earlyRefresh !== 'refused') {
+      this.setTokenData(earlyRefresh);
+    }
     const { accessToken, refreshToken } = await readSessionTokens();
     // The documents can come to a new phone, the tokens can't.
     if (earlyRefresh === 'refused' || !(accessToken || refreshToken)) {
       this.onSessionExpired();
       return;
-    }
-    if (earlyRefresh) {
-      this.setTokenData(earlyRefresh);
     }
     this.continueSession();
   }
@@ -90,12 +92,15 @@ export class UserStore extends UserSettings {
 
   /** Loads what belongs to the user beside the user's own record. Never fails. */
   async getExtraUserData(): Promise<void> {
-    const { accountStore, csgStore, virtualNumbersStore } = this.stores;
+    const { accountStore, csgStore, locationStore, virtualNumbersStore } = this.stores;
     try {
       const { team_id } = await accountStore.getTeamData();
       await Promise.allSettled([
         csgStore.getTeamCsg(team_id),
         this.getGlobalNotificationSettings(),
+        locationStore.downloadLanguages(),
+        locationStore.downloadCountries(),
+        locationStore.fetchSupportedLanguagesForTranslation(),
         this.isAdmin && accountStore.getAccountData(),
         virtualNumbersStore.getVirtualNumbers(this.id!),
       ]);
@@ -177,6 +182,7 @@ export class UserStore extends UserSettings {
       await this.getUserData();
       const { Events } = await getCoreClient();
       Events.emit(EVENTS.LOGIN);
+      UsageEventsReporter.postNavigationEvent({ activity: ACTIVITY.SIGN_IN });
       this.followAccountLanguage();
     } catch (error) {
       handleApiError({ error, errorHandled: true });
