@@ -1,5 +1,6 @@
 import { runInAction, when } from 'mobx';
 import { BackHandler, Platform } from 'react-native';
+import { automaticContactsCheck } from '../../people/contacts/automaticContactsCheck';
 import { inactivityTracker } from '../../people/presence/inactivityTracker';
 import { appRestart } from '../../platform/appRestart';
 import { splashScreen } from '../../platform/splashScreen';
@@ -14,6 +15,7 @@ import { InitialDataLoader } from '../initialData/InitialDataLoader';
 import { ScreenModel } from '../ScreenModel';
 import { LoginStatus } from '../session/LoginStatus';
 import { observed } from '../state/model';
+import { AnalyticsService } from '../usage/AnalyticsService';
 
 /** Where the phone's back button leaves the app. */
 const BOTTOM_ROUTES: readonly RouteName[] = [
@@ -60,6 +62,7 @@ export class AppRootModel extends ScreenModel {
     }
     this.untilGone(() => {
       AppStateService.destroy();
+      automaticContactsCheck.destroy();
       ConnectionStore.destroy();
       DeepLinkService.destroy();
     });
@@ -110,6 +113,8 @@ export class AppRootModel extends ScreenModel {
       splashScreen.hide();
     }
     AppStateService.init();
+    automaticContactsCheck.init();
+    AnalyticsService.init();
     inactivityTracker.init(this.stores.userStore, this.stores.callsStore);
   }
 

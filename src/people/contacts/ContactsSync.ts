@@ -1,4 +1,4 @@
-import { action, runInAction } from 'mobx';
+import { action, computed, runInAction } from 'mobx';
 import { DEVICE_ID_STORAGE_KEY } from '../../app/appConstants';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
@@ -33,7 +33,7 @@ export abstract class ContactsSync extends ContactList {
   private deviceId: Promise<string> | undefined;
 
   /** In per cent. */
-  get syncProgress(): number {
+  @computed get syncProgress(): number {
     if (this.contactsToSyncNumber === 0) {
       return 0;
     }

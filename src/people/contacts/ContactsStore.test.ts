@@ -1,0 +1,206 @@
+import type { ContactsBatch } from 'core-client';
+import { autorun, when } from 'mobx';
+import { getCoreClient } from '../../app/session/coreClient';
+import { permissionsToGrant } from '../../platform/__mocks__/permissions';
+import {
+  phoneContacts,
+  setPhoneContacts,
+  setPhoneContactsAccess,
+} from '../../platform/__mocks__/phoneContacts';
+import { sampleContact } from '../../platform/sampleContacts';
+import { restartApp, signIn, startApp } from '../../testing/app';
+import type { ContactsStore } from './ContactsStore';
+import { CONTACT_STATES } from './contactConstants';
+
+const { GATHERED_AND_SYNCED, GATHERING, NOT_PERMITTED, SYNC_ERROR } = CONTACT_STATES;
+const colleague = {
+  identifier: 'colleague',
+  displayName: 'My boss',
+  emailAddresses: [{ value: 'admin@example.com' }],
+};
+
+const book = (size: number) => Array.from({ length: size }, (_, place) => sampleContact(place));
+const isDone = (store: ContactsStore) => when(() => store.state === GATHERED_AND_SYNCED);
+
+/** The batches that reach the service from here on. */
+async function watchUploads(fail: (batch: ContactsBatch) => boolean = () => false): Promise<ContactsBatch[]> {
+  const { ContactService } = await getCoreClient();
+  const { synchronizeContactsBatch } = ContactService;
+  const uploads: ContactsBatch[] = [];
+  ContactService.synchronizeContactsBatch = async (batch, force) => {
+    if (fail(batch)) {
+      throw { message: 'Out of order' };
+    }
+    uploads.push(batch);
+    return synchronizeContactsBatch(batch, force);
+  };
+  return uploads;
+}
+
+async function heldByService(): Promise<number> {
+  const { ContactService } = await getCoreClient();
+  const pages = await Promise.all([0, 1, 2].map((page) => ContactService.getSynchronizedContacts(page)));
+  return pages.flatMap(({ data }) => data).length;
+}
+
+const idsIn = (uploads: ContactsBatch[]) =>
+  uploads.flatMap(({ contacts_batch }) => contacts_batch.saved.map((contact) => contact.mobile_contact_id));
+
+beforeEach(() => {
+  permissionsToGrant.add('READ_CONTACTS');
+  setPhoneContactsAccess(true);
+});
+
+test('an address book is uploaded in batches, and later only what has changed in it', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  const entries = [...book(249), colleague];
+  setPhoneContacts(entries);
+  expect(await contactsStore.getContacts()).toBe(false);
+
+  const progress: number[] = [];
+  const stop = autorun(() => progress.push(contactsStore.syncProgress));
+  expect(await contactsStore.getContacts({ manualContactSync: true })).toBe(true);
+  await isDone(contactsStore);
+  stop();
+  expect(progress).toEqual([0, 40, 80, 100, 0]);
+  expect(await heldByService()).toBe(250);
+  const found = contactsStore.getContactByMobileId('colleague')!;
+  expect(found.displayName).not.toBe('My boss');
+  expect(contactsStore.getContactByJid(found.userJid)).toBe(found);
+
+  const uploads = await watchUploads();
+  setPhoneContacts([{ ...entries[0]!, displayName: 'Changed' }, ...entries.slice(2)]);
+  await contactsStore.getContacts();
+  await isDone(contactsStore);
+  expect(idsIn(uploads)).toEqual(['sample-1']);
+  expect(contactsStore.contacts).toHaveLength(249);
+  expect(await heldByService()).toBe(249);
+
+  await contactsStore.getContacts();
+  await isDone(contactsStore);
+  expect(uploads).toHaveLength(1);
+});
+
+test('an upload that fails goes on after a restart, and what was deleted is deleted then', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([...book(3), colleague]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+
+  const uploads = await watchUploads(() => uploads.length === 1);
+  setPhoneContacts(book(250));
+  contactsStore.getContacts();
+  await when(() => contactsStore.state === SYNC_ERROR);
+
+  const restarted = (await restartApp()).contactsStore;
+  const laterUploads = await watchUploads();
+  await isDone(restarted);
+  expect(new Set([...idsIn(uploads), ...idsIn(laterUploads)]).size).toBe(247);
+  expect(idsIn(laterUploads)).toHaveLength(147);
+  expect(await heldByService()).toBe(250);
+});
+
+test('a deletion that the service didn’t hear of is told again', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([...book(3), colleague]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+
+  let isOut = true;
+  await watchUploads(() => isOut);
+  setPhoneContacts(book(3));
+  contactsStore.getContacts();
+  await when(() => contactsStore.state === SYNC_ERROR);
+  expect(contactsStore.contacts).toHaveLength(4);
+
+  isOut = false;
+  await contactsStore.getContacts();
+  await isDone(contactsStore);
+  expect(contactsStore.contacts).toHaveLength(3);
+  expect(await heldByService()).toBe(3);
+});
+
+test('an address book that was read in part loses nobody', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts(book(150));
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+
+  const { getRange } = phoneContacts;
+  const read = getRange.getMockImplementation()!;
+  getRange.mockImplementation((offset, count) =>
+    offset < 120 ? read(offset, count) : new Promise(() => {}),
+  );
+  contactsStore.getContacts();
+  await when(() => contactsStore.state === GATHERING);
+  const restarted = (await restartApp()).contactsStore;
+  getRange.mockImplementation(read);
+  await isDone(restarted);
+  expect(restarted.contacts).toHaveLength(150);
+  expect(await heldByService()).toBe(150);
+});
+
+test('the next user sees nothing of the contacts, also when the service answers late', async () => {
+  const { contactsStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts(book(20));
+  const { ContactService } = await getCoreClient();
+  const { synchronizeContactsBatch, getSynchronizedContacts } = ContactService;
+  const signedOut = new Promise((resolve) => {
+    ContactService.synchronizeContactsBatch = async (batch, force) => {
+      const answer = await synchronizeContactsBatch(batch, force);
+      await signedOut;
+      return answer;
+    };
+    ContactService.getSynchronizedContacts = async (page) => {
+      const answer = await getSynchronizedContacts(page);
+      resolve(userStore.logout());
+      await signedOut;
+      return answer;
+    };
+  });
+  await contactsStore.getContacts({ manualContactSync: true });
+  await when(() => contactsStore.contacts[0]?.syncState === 'SYNCING');
+  await expect(contactsStore.getAccountContactsWithAvatars()).rejects.toMatchObject({ cancelled: true });
+  await signIn('admin@example.com');
+  expect(contactsStore).toMatchObject({ state: NOT_PERMITTED, userGaveConsent: false, contacts: [] });
+});
+
+test('without the permission nothing is read, and taking it back empties the list', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts(book(20));
+  setPhoneContactsAccess(false);
+  expect(await contactsStore.getContacts({ manualContactSync: true })).toBe(false);
+  expect(contactsStore.state).toBe(NOT_PERMITTED);
+
+  setPhoneContactsAccess(true);
+  const request = { manualContactSync: true, syncOnlyIfNotPermitted: true };
+  expect(await contactsStore.getContacts(request)).toBe(true);
+  await isDone(contactsStore);
+  expect(await contactsStore.getContacts(request)).toBe(true);
+  expect(contactsStore.state).toBe(GATHERED_AND_SYNCED);
+
+  setPhoneContactsAccess(false);
+  expect(await contactsStore.refreshContactsPermission()).toBe(NOT_PERMITTED);
+  expect(contactsStore.contacts).toEqual([]);
+});
+
+test('the service’s list completes the phone’s, and a failed request leaves both alone', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([...book(120), colleague]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+  await contactsStore.getAccountContactsWithAvatars();
+  expect(contactsStore.contacts).toHaveLength(121);
+
+  const { ContactService } = await getCoreClient();
+  ContactService.getSynchronizedContacts = () => Promise.reject({ message: 'Out of order' });
+  await expect(contactsStore.getAccountContactsWithAvatars()).rejects.toEqual({ message: 'Out of order' });
+  expect(contactsStore.contacts).toHaveLength(121);
+});

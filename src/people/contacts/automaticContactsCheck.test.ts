@@ -1,0 +1,33 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setPhoneContacts } from '../../platform/__mocks__/phoneContacts';
+import { automaticContactsCheck } from './automaticContactsCheck';
+
+test('a burst of changes in the address book leads to one more check', async () => {
+  jest.useFakeTimers();
+  const refreshContactsPermission = jest.fn(async () => 'GATHERED_AND_SYNCED');
+  const getContacts = jest.fn();
+  StoreAwareModel.stores = { contactsStore: { refreshContactsPermission, getContacts } } as never;
+  const change = () => setPhoneContacts([]);
+
+  automaticContactsCheck.init();
+  change();
+  change();
+  await jest.advanceTimersByTimeAsync(14_999);
+  expect(getContacts).toHaveBeenCalledTimes(1);
+  await jest.advanceTimersByTimeAsync(1);
+  expect(getContacts).toHaveBeenCalledTimes(2);
+  change();
+  await jest.advanceTimersByTimeAsync(14_999);
+  expect(getContacts).toHaveBeenCalledTimes(2);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(getContacts).toHaveBeenCalledTimes(3);
+
+  refreshContactsPermission.mockResolvedValue('NOT_PERMITTED');
+  change();
+  automaticContactsCheck.destroy();
+  change();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(refreshContactsPermission).toHaveBeenCalledTimes(4);
+  expect(getContacts).toHaveBeenCalledTimes(3);
+  jest.useRealTimers();
+});
