@@ -13,9 +13,8 @@ export const buildSettings = {
   GOOGLE_SERVER_CLIENT_ID: process.env.EXPO_PUBLIC_GOOGLE_SERVER_CLIENT_ID ?? '',
   IS_DEV: process.env.EXPO_PUBLIC_IS_DEV === 'true',
   LINKEDIN_CLIENT_ID: process.env.EXPO_PUBLIC_LINKEDIN_CLIENT_ID ?? '',
-  LINKEDIN_REDIRECT_URI: process.env.EXPO_PUBLIC_LINKEDIN_REDIRECT_URI ?? '',
   MIXPANEL_TOKEN: process.env.EXPO_PUBLIC_MIXPANEL_TOKEN ?? '',
-  TEST_IDS: process.env.EXPO_PUBLIC_TEST_IDS === 'true',
+  TEST_IDS: Boolean(process.env.EXPO_PUBLIC_TEST_IDS),
   /** The app's pages in the phones' stores. */
   APP_STORE_HOST: process.env.EXPO_PUBLIC_APP_STORE_HOST ?? 'https://apps.apple.com',
   APP_STORE_ID: process.env.EXPO_PUBLIC_APP_STORE_ID ?? '',

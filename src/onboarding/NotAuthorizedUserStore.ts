@@ -13,7 +13,7 @@ import { getCoreClient } from '../app/session/coreClient';
 import { ExternalToken } from '../app/session/ExternalToken';
 import { LoginMethod } from '../app/session/LoginMethod';
 import { SocialAccount } from '../app/session/SocialAccount';
-import { FACEBOOK, GOOGLE, LINKEDIN, LINKEDIN_CONFIGURATION } from '../app/session/socialProviders';
+import { APPLE, FACEBOOK, GOOGLE, LINKEDIN, LINKEDIN_CONFIGURATION } from '../app/session/socialProviders';
 import { observed } from '../app/state/model';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import {
@@ -34,7 +34,9 @@ export interface SocialSignupData {
   readonly email?: string;
 }
 
-const LOGIN_METHODS = {
+/** By provider; without one it is the password. */
+export const LOGIN_METHODS = {
+  [APPLE]: LoginMethod.APPLE,
   [FACEBOOK]: LoginMethod.FACEBOOK,
   [GOOGLE]: LoginMethod.GOOGLE,
   [LINKEDIN]: LoginMethod.LINKED_IN,

@@ -22,5 +22,5 @@ export const GOOGLE_CONFIGURATION = {
 export const LINKEDIN_CONFIGURATION = {
   clientID: buildSettings.LINKEDIN_CLIENT_ID,
   scopes: LINKEDIN_DEFAULT_SCOPES,
-  redirectUri: buildSettings.LINKEDIN_REDIRECT_URI,
+  redirectUri: `${buildSettings.WEB_APP_HOST}/linkedin/callback`,
 };

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { NotificationBannerList } from '../../notifications/NotificationBannerList';
+import { InitialSplashScreen } from '../../onboarding/welcome/InitialSplashScreen';
 import { ConnectionBanner } from '../../shell/connection/ConnectionBanner';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { MainBar } from '../../shell/mainBar/MainBar';
@@ -20,7 +21,7 @@ export const AppRoot = observer(() => {
   const root = useScreenModel(() => new AppRootModel());
   const hasTypeface = useTypeface();
   if (!root.hydrated || !hasTypeface) {
-    return <View style={styles.splash} />;
+    return <InitialSplashScreen splashScreen />;
   }
 
   const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
@@ -63,7 +64,6 @@ const StatusBarBackground = observer(() => {
 });
 
 const styles = StyleSheet.create({
-  splash: { flex: 1, backgroundColor: Palette.Accent },
   app: { flex: 1, backgroundColor: Palette.White },
   statusBar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
 });

@@ -17,11 +17,11 @@ export interface Route {
 
 /** Every screen of the app, under the name by which it is opened. */
 export const routes = {
-  Initial: { header: 'none' },
+  Initial: { header: 'none', screen: () => require('../../onboarding/welcome/InitialScreen').InitialScreen },
   SSO: { header: 'spacer' },
   Awaiter: { header: 'spacer', screen: () => require('../links/AwaiterScreen').AwaiterScreen },
   ConversationInvitation: { header: 'spacer' },
-  Login: { header: 'invisible' },
+  Login: { header: 'invisible', screen: () => require('../../onboarding/login/LoginScreen').LoginScreen },
   ResetPasswordEnterEmail: { header: 'invisible' },
   ResetPasswordMethodSelection: { header: 'invisible' },
   ResetPasswordEnterPIN: { header: 'invisible' },

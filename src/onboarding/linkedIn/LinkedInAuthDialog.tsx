@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { randomUUID } from '../../platform/randomUUID';
+import { WebView } from '../../platform/WebView';
+import { ModalDialog } from '../../ui/dialogs/ModalDialog';
+import { getAuthorizationUrl, readAnswer } from './linkedInAuthorization';
+
+interface Answers {
+  /** `code`: what the service learns the person's LinkedIn account with. */
+  onSuccess: (code: string) => void;
+  onError: (reason: string) => void;
+}
+
+interface LinkedInAuthDialogProps extends Answers {
+  visible: boolean;
+  onCancel: () => void;
+}
+
+/** Lets somebody sign in at LinkedIn. The owner hides it when it has answered. */
+export function LinkedInAuthDialog({ visible, onCancel, onSuccess, onError }: LinkedInAuthDialogProps) {
+  return (
+    <ModalDialog name="linkedin" visible={visible} fullHeight closeButton onClose={onCancel}>
+      <LinkedInPage onSuccess={onSuccess} onError={onError} />
+    </ModalDialog>
+  );
+}
+
+/** It is made anew with each showing, and its state with it: what an earlier one has asked for doesn't count. */
+function LinkedInPage({ onSuccess, onError }: Answers) {
+  const [authState] = useState(randomUUID);
+
+  const onLoadStart = (address: string) => {
+    const answer = readAnswer(address, authState);
+    if (answer) {
+      'code' in answer ? onSuccess(answer.code) : onError(answer.error);
+    }
+  };
+  return (
+    <View style={styles.page}>
+      <WebView url={getAuthorizationUrl(authState)} onLoadStart={onLoadStart} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Clear of the close button.
+  page: { flex: 1, marginTop: 20 },
+});

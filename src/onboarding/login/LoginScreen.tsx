@@ -1,0 +1,149 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { useIntl } from 'react-intl';
+import { Platform, StyleSheet, Text, View } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import { useScreenModel } from '../../app/ScreenModel';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { Button } from '../../ui/buttons/Button';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { ModalDialog } from '../../ui/dialogs/ModalDialog';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_apple, icon_facebook, icon_google, icon_linkedin } from '../../ui/images/providers';
+import { LabeledInput } from '../../ui/inputs/LabeledInput';
+import type { TextField } from '../../ui/inputs/ValidatedTextInput';
+import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { TOUCH_SIZE } from '../../ui/tokens/sizes';
+import { Typography } from '../../ui/tokens/Typography';
+import { LinkedInAuthDialog } from '../linkedIn/LinkedInAuthDialog';
+import { LoginScreenModel } from './LoginScreenModel';
+import type { SocialSignIn } from './SocialSignIn';
+import { loginMessages } from './texts';
+
+export const LoginScreen = observer(({ navigation }: ScreenProps) => {
+  const login = useScreenModel(() => new LoginScreenModel(navigation));
+  const { formatMessage } = useIntl();
+  const passwordField = useRef<TextField>(null);
+
+  return (
+    <>
+      <FormScrollContainer
+        header={
+          <>
+            <HeaderButton onPress={login.onBackClick} />
+            <Button
+              title={formatMessage(loginMessages.forgotPasswordText)}
+              onPress={login.onForgotPasswordClick}
+              style={styles.forgotPassword}
+              textStyle={styles.forgotPasswordText}
+            />
+          </>
+        }
+        validationLayout={<ValidationPopup error={login.error} onClose={login.onErrorClose} />}
+      >
+        <View style={styles.form}>
+          <ScreenTitle title={formatMessage(loginMessages.loginTopText)} />
+          <ProviderButtons social={login.social} />
+          <View style={styles.divider}>
+            <View style={styles.line} />
+            <Text style={styles.or}>{formatMessage(loginMessages.divider)}</Text>
+            <View style={styles.line} />
+          </View>
+          <LabeledInput
+            label={formatMessage(loginMessages.emailFieldLabel)}
+            value={login.email}
+            valid={login.emailValid && !login.emailInvalidAfterLoginTry}
+            onChangeText={login.onEmailChange}
+            onTouchStart={login.onErrorClose}
+            onSubmitEditing={() => passwordField.current?.focus()}
+            submitBehavior="submit"
+            returnKeyType="next"
+            keyboardType="email-address"
+            autoCapitalize="none"
+            autoComplete="email"
+          />
+          <LabeledInput
+            ref={passwordField}
+            label={formatMessage(loginMessages.passwordFieldLabel)}
+            value={login.password}
+            valid={login.passwordValid}
+            onChangeText={login.onPasswordChange}
+            onTouchStart={login.onErrorClose}
+            onSubmitEditing={login.onSubmit}
+            returnKeyType="done"
+            secureTextEntry
+            autoCapitalize="none"
+            autoComplete="current-password"
+          />
+          <Button
+            title={formatMessage(loginMessages.loginButtonText)}
+            componentStyle="success"
+            loading={login.submitInProgress}
+            onPress={login.onSubmit}
+          />
+        </View>
+      </FormScrollContainer>
+      <ModalDialog name="login-progress" visible={login.social.onProgressDialogVisible} fullHeight progress />
+      <LinkedInAuthDialog
+        visible={login.social.linkedInDialogVisible}
+        onCancel={login.social.onLinkedInDialogCancel}
+        onSuccess={login.social.onLinkedInDialogSuccess}
+        onError={login.social.onLinkedInDialogError}
+      />
+    </>
+  );
+});
+
+const ProviderButtons = observer(({ social }: { social: SocialSignIn }) => {
+  const { formatMessage } = useIntl();
+  const { integrationFacebookHidden } = StoreAwareModel.stores.appViewSettingsStore;
+  return (
+    <View style={styles.providers}>
+      {Platform.OS === 'ios' && (
+        <IconButton
+          src={icon_apple}
+          accessibilityLabel={formatMessage(commonMessages.apple)}
+          loading={social.appleAuthInProgres}
+          loadingInColor
+          onPress={social.onAppleButtonPress}
+          style={styles.provider}
+        />
+      )}
+      <IconButton
+        src={icon_google}
+        accessibilityLabel={formatMessage(commonMessages.google)}
+        onPress={social.onGoogleClick}
+        style={styles.provider}
+      />
+      {!integrationFacebookHidden && (
+        <IconButton
+          src={icon_facebook}
+          accessibilityLabel={formatMessage(commonMessages.facebook)}
+          onPress={social.onFacebookClick}
+          style={styles.provider}
+        />
+      )}
+      <IconButton
+        src={icon_linkedin}
+        accessibilityLabel={formatMessage(commonMessages.linkedin)}
+        onPress={social.onLinkedinClick}
+        style={styles.provider}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  forgotPassword: { height: TOUCH_SIZE, paddingHorizontal: 16 },
+  forgotPasswordText: { ...Typography.Small1, color: Palette.Accent },
+  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 24 },
+  providers: { flexDirection: 'row', gap: 12 },
+  provider: { flex: 1, height: 48, borderWidth: 1, borderRadius: 6, borderColor: Palette.Geyser },
+  divider: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  line: { flex: 1, height: 1, backgroundColor: Palette.MidGrey },
+  or: { ...Typography.Small2, color: Palette.DarkGrey },
+});

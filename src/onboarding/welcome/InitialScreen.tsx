@@ -1,0 +1,75 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { Platform, StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { Button } from '../../ui/buttons/Button';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { icon_apple } from '../../ui/images/providers';
+import { Palette } from '../../ui/tokens/Palette';
+import { TOUCH_SIZE } from '../../ui/tokens/sizes';
+import { Typography } from '../../ui/tokens/Typography';
+import { InitialScreenModel } from './InitialScreenModel';
+import { welcomeMessages } from './texts';
+import { WelcomeView } from './WelcomeView';
+
+export const InitialScreen = observer(({ navigation }: ScreenProps) => {
+  const initial = useScreenModel(() => new InitialScreenModel(navigation));
+  const { formatMessage } = useIntl();
+
+  return (
+    <WelcomeView
+      splashScreen={false}
+      claim={<Text style={styles.claim}>{formatMessage(welcomeMessages.mainText)}</Text>}
+      buttons={
+        Platform.OS === 'ios' ? (
+          <>
+            <Button
+              title={formatMessage(welcomeMessages.continueWithApple)}
+              iconWithText
+              iconSrc={icon_apple}
+              loading={initial.authorisationInProgress}
+              onPress={initial.onAppleButtonPress}
+              style={[styles.button, styles.filled]}
+            />
+            <Button
+              title={formatMessage(welcomeMessages.otherSignUpOptions)}
+              onPress={initial.onSignupButtonClick}
+              style={[styles.button, styles.outlined]}
+              textStyle={styles.black}
+            />
+          </>
+        ) : (
+          <Button
+            title={formatMessage(welcomeMessages.signupButtonText)}
+            onPress={initial.onSignupButtonClick}
+            style={[styles.button, styles.filled]}
+            textStyle={styles.accent}
+          />
+        )
+      }
+      footer={
+        <PlatformTouchable onPress={initial.onLoginButtonClick}>
+          <View style={styles.signIn}>
+            <Text style={styles.signInText}>
+              {formatMessage(welcomeMessages.haveAnAccountText)}{' '}
+              <Text style={styles.signInLink}>{formatMessage(welcomeMessages.signInText)}</Text>
+            </Text>
+          </View>
+        </PlatformTouchable>
+      }
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  claim: { ...Typography.HeadingMain, color: Palette.Black, textAlign: 'center' },
+  button: { borderRadius: 6 },
+  filled: { backgroundColor: Palette.Black },
+  outlined: { borderWidth: 1, borderColor: Palette.Black },
+  black: { color: Palette.Black },
+  accent: { color: Palette.Accent },
+  signIn: { minHeight: TOUCH_SIZE, marginTop: 4, alignItems: 'center', justifyContent: 'center' },
+  signInText: { ...Typography.MediumSmall2, color: Palette.Black },
+  signInLink: { ...Typography.MediumSmall3, color: Palette.Black },
+});
