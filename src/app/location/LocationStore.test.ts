@@ -34,6 +34,15 @@ test('countries come in the app’s language and in their own, once however ofte
   expect(store.isCountriesInitiallyLoaded).toBe(true);
 });
 
+test.each([
+  ['swe', 'swe'],
+  ['unknown', 'eng'],
+])('with %s as the remembered language the names come in %s', async (remembered, language) => {
+  storedTexts.set(APP_LANGUAGE, remembered);
+  await store.downloadCountries();
+  expect(mockLocation.getCountries).toHaveBeenCalledWith(language);
+});
+
 test('a download that fails halfway changes nothing, and the next one can succeed', async () => {
   await store.downloadCountries();
   const [known] = store.countries;

@@ -3,6 +3,7 @@ import { runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
 import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
+import { i18n, languageCodeMap } from '../language/i18n';
 import { readRecords } from '../records/readRecords';
 import { getCoreClient } from '../session/coreClient';
 import { observed, savedList } from '../state/model';
@@ -50,7 +51,7 @@ export class LocationStore extends PersistedStore {
 
   downloadCountries(): Promise<void> {
     return this.download('countriesLoadState', async ({ LocationService }) => {
-      const countries = await LocationService.getCountries(await getStoredAppLanguage());
+      const countries = await LocationService.getCountries(await getAppLanguage());
       const nativeCountries = await LocationService.getCountries();
       return () => {
         this.countries = readRecords(countries, Country.deserialize);
@@ -61,7 +62,7 @@ export class LocationStore extends PersistedStore {
 
   downloadLanguages(): Promise<void> {
     return this.download('languagesLoadState', async ({ LocationService }) => {
-      const languages = await LocationService.getLanguages(await getStoredAppLanguage());
+      const languages = await LocationService.getLanguages(await getAppLanguage());
       const nativeLanguages = await LocationService.getLanguages();
       return () => {
         this.languages = readRecords(languages, SpokenLanguage.deserialize);
@@ -152,6 +153,12 @@ export class LocationStore extends PersistedStore {
       throw error;
     }
   }
+}
+
+/** The language that the user has chosen or, like the texts around the lists, the device's. */
+async function getAppLanguage(): Promise<string | undefined> {
+  const remembered = await getStoredAppLanguage();
+  return remembered && remembered !== 'unknown' ? remembered : languageCodeMap[i18n.locale];
 }
 
 function isInitiallyLoaded(state: LoadState): boolean {

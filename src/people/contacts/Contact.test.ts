@@ -3,6 +3,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { PhoneContact } from '../../platform/phoneContacts';
 import { sampleContact } from '../../platform/sampleContacts';
 import { Contact } from './Contact';
+import { ContactsStore } from './ContactsStore';
 import { INVITE_STATES } from './contactConstants';
 import { readPhoneContact } from './readPhoneContact';
 
@@ -114,6 +115,19 @@ test.each([
   [[], [], { type: 'sms', data: undefined }],
 ])('with %j and %j the invitation goes by %j', (emails, phones, expected) => {
   expect(reachable(emails, phones).dataToInvite).toEqual(expected);
+});
+
+test.each([
+  [' ANN ', true],
+  ['ann@b', true],
+  ['0701', true],
+  ['b.example', true],
+  ['+070', false],
+  ['', true],
+])('a search for "%s" finds the contact: %s', (text, isFound) => {
+  const contact = reachable(['ann@b.example'], ['+070123']);
+  contact.name = '+Ann@';
+  expect(new ContactsStore().filterContacts([contact], text)).toEqual(isFound ? [contact] : []);
 });
 
 test('an invitation that fails can be sent again', async () => {

@@ -119,7 +119,7 @@ function firstBy<Key>(
   return index;
 }
 
-/** People type numbers with and without them. */
+/** The signs of addresses and numbers count for nothing in a search. */
 function withoutSigns(text: string): string {
   return text.replace(/[@+]/g, '');
 }
