@@ -20,11 +20,17 @@ import { checkUserSimCountry } from './checkUserSimCountry';
 class DataLoader extends StoreAwareModel {
   private loadState: LoadState = LOAD_STATES.NOT_LOADED;
   private hasBeenConnected = false;
+  /** The connection was lost and made anew while a refresh was running, which may have missed something. */
+  private isOutdated = false;
 
   async start(): Promise<void> {
     const { Events } = await getCoreClient();
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, () => this.onConnected());
     Events.on(EVENTS.CONNECTED_XMPP, () => this.onConnected());
+    Events.on(EVENTS.DISCONNECTED_XMPP, () => {
+      // The first connection may have been there before anybody listened.
+      this.hasBeenConnected = true;
+    });
     Events.on(EVENTS.LOGOUT, () => {
       this.loadState = LOAD_STATES.NOT_LOADED;
       this.markRefreshing(false);
@@ -46,8 +52,10 @@ class DataLoader extends StoreAwareModel {
   /** Never fails: the next connection tries again. */
   private async refresh(): Promise<void> {
     if (this.loadState === LOAD_STATES.LOADING) {
+      this.isOutdated = true;
       return;
     }
+    this.isOutdated = false;
     const { commonStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.loadState = LOAD_STATES.LOADING;
@@ -63,8 +71,12 @@ class DataLoader extends StoreAwareModel {
     if (session === userStore.uniqueLocalId) {
       this.markRefreshing(false);
       this.loadState = outcome;
+      if (this.isOutdated) {
+        await this.refresh();
+      }
     }
   }
+
   private async loadEverything(): Promise<void> {
     const { conversationsStore, csgConversationsStore, notificationsStore, peopleStore, userStore } =
       this.stores;

@@ -59,6 +59,8 @@ export abstract class ConversationMessages extends LabelledModel {
   /** Who is writing now, the user too, in the order in which they began. */
   @observed accessor typingParticipants = NOBODY;
 
+  /** Another one with each window that is begun afresh: a page that was asked for the former one is of no use. */
+  windowKey = {};
   /** Loaded, and about to be taken into the window. */
   messagesBuffer: readonly Message[] = [];
   markersBuffer: readonly ChatMarker[] = [];
@@ -243,12 +245,12 @@ export abstract class ConversationMessages extends LabelledModel {
     markers: readonly ChatMarker[] = [],
     replace = false,
   ): void {
+    if (replace) {
+      this.beginWindow();
+      this.newestMarkers = NO_MARKERS;
+    }
     if (messages.length || replace || this.messagesAfterWindow.length) {
       this.mergeMessages(messages, replace);
-    }
-    if (replace) {
-      this.oldestMarker = null;
-      this.newestMarkers = NO_MARKERS;
     }
     this.takeMarkers(markers);
   }
@@ -315,8 +317,14 @@ export abstract class ConversationMessages extends LabelledModel {
   protected clearWindow(): void {
     this.messages = this.pendingMessages;
     this.messagesAfterWindow = [];
-    this.oldestMarker = null;
     this.isExploitedToEnd = true;
+    this.beginWindow();
+  }
+
+  private beginWindow(): void {
+    this.windowKey = {};
+    this.oldestMarker = null;
+    this.lastXmppMessageBeforeResetArchiveId = null;
     this.olderMessagesBuffer = new MessageBuffer();
     this.newerMessagesBuffer = new MessageBuffer();
   }

@@ -71,8 +71,7 @@ type Side = typeof OLDER | typeof NEWER;
 
 /**
  * Loads the messages of conversations page by page. A conversation shows a window on its history, which has to stay
- * without a gap. So a page is only taken in if the window is still the one for which it was asked; a window that
- * was made anew has new buffers, and that is how it is known.
+ * without a gap: a page is only taken in if the window, or the buffer, is still the one for which it was asked.
  */
 export abstract class LoadedMessages<Kind extends ConversationBase> extends HeldConversations<Kind> {
   getConversationMessages(_request: PageRequest<Kind>): Promise<LoadedPage> {
@@ -131,11 +130,11 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
       conversation.loadingStatus = LOADING;
       conversation.clearMessagesWithBuffer();
     });
-    const buffer = conversation.olderMessagesBuffer;
+    const { windowKey } = conversation;
     try {
       const limit = this.calculateLimit(conversation);
       const page = await this.loadPage({ conversation, limit });
-      if (buffer !== conversation.olderMessagesBuffer) {
+      if (windowKey !== conversation.windowKey) {
         return;
       }
       runInAction(() => {
@@ -243,6 +242,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     if (isNothingLeft || !conversation.firstLoadedXmppMessage) {
       return;
     }
+    const { windowKey } = conversation;
     conversation.loadingStatus = LOADING_MORE;
     if (!buffer.messages.length) {
       try {
@@ -253,7 +253,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
         handleApiError({ error, errorHandled: true });
       }
     }
-    if (buffer === conversation[side.buffer]) {
+    if (windowKey === conversation.windowKey) {
       this.takeFromBuffer(conversation, side);
     }
   }
@@ -292,7 +292,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     if (conversation.loadingStatus === ERROR) {
       return;
     }
-    const buffer = conversation[side.buffer];
+    const { windowKey } = conversation;
     let missing = minMessagesLength;
     let isExpanded = false;
     try {
@@ -306,7 +306,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
         }
         const limit = this.calculateLimit(conversation, pass);
         const page = await this.loadPage({ conversation, limit, [side.cursor]: cursor });
-        if (buffer !== conversation[side.buffer]) {
+        if (windowKey !== conversation.windowKey) {
           return;
         }
         missing -= page.messages.length;
@@ -345,7 +345,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
       return;
     }
     const remembered = isAfterReset ? conversation.lastXmppMessageBeforeResetArchiveId : null;
-    const buffer = conversation.newerMessagesBuffer;
+    const { windowKey } = conversation;
     if (isAfterReset) {
       conversation.loadingStatus = LOADING;
     }
@@ -355,7 +355,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
       if (isAfterReset) {
         await loadSuggestedAnswers(conversation);
       }
-      if (buffer !== conversation.newerMessagesBuffer) {
+      if (windowKey !== conversation.windowKey) {
         return;
       }
       runInAction(() => {
@@ -395,10 +395,10 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     if (!archiveId || !conversation.isExploitedToEnd) {
       return;
     }
-    const buffer = conversation.newerMessagesBuffer;
+    const { windowKey } = conversation;
     try {
       const page = await this.loadPage({ conversation, limit: ALL_MESSAGES, after: archiveId });
-      if (buffer === conversation.newerMessagesBuffer) {
+      if (windowKey === conversation.windowKey) {
         runInAction(() => {
           this.takeNewerPage(conversation, page);
           conversation.lastXmppMessageBeforeResetArchiveId = null;
@@ -430,9 +430,6 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
       runInAction(() => {
         conversation.isExploited = older.resultsExploited ?? true;
         conversation.isExploitedToEnd = newer.resultsExploited ?? true;
-        conversation.olderMessagesBuffer = new MessageBuffer();
-        conversation.newerMessagesBuffer = new MessageBuffer();
-        conversation.lastXmppMessageBeforeResetArchiveId = null;
       });
       await this.getSearchedAndNeighborsMessagesForConversation({
         conversation,

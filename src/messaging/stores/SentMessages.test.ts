@@ -1,0 +1,72 @@
+import { when } from 'mobx';
+import type { Service } from '../../../service/src/service';
+import {
+  holdTime,
+  pass,
+  signIn,
+  signInElsewhere,
+  startApp,
+  startService,
+  stopApp,
+  stopService,
+} from '../../testing/app';
+import { AckStatus } from '../messages/ackStatus';
+
+/** The service dies of the next message, before or after it has stored it, and in either case without an answer. */
+function letDie(service: Service, isStored: boolean): void {
+  const answer = service.answer.bind(service);
+  jest.spyOn(service, 'answer').mockImplementation(async (connection, request) => {
+    if (request.operation !== 'chat.sendMessage') {
+      return answer(connection, request);
+    }
+    if (isStored) {
+      Object.assign(connection, { send() {} });
+      await answer(connection, request);
+    }
+    stopService();
+  });
+}
+
+test('a message arrives exactly once, however often the service dies of it, and is shown as unsent until then', async () => {
+  let stores = await startApp();
+  const findChat = () => stores.conversationsStore.getConversationById('admin-agent')!;
+  await signIn('admin@example.com');
+  await when(() => stores.conversationsStore.conversationsRefreshState === 'LOADED');
+  stores.conversationsStore.activeConversationId = 'admin-agent';
+  holdTime();
+  const sent: string[] = [];
+
+  for (let death = 0; death < 20; death++) {
+    stopService();
+    letDie(startService(), death % 4 > 1);
+    await pass(1000);
+    const { conversationsStore, userStore } = stores;
+    const input = { from: userStore.jid, body: `Message ${death}` };
+    const id = await conversationsStore.createMessage(findChat(), input);
+    sent.push(id);
+    await pass(500);
+    expect(findChat().getMessageById(id)!.acknowledged).not.toBe(AckStatus.ACKNOWLEDGED);
+
+    startService();
+    if (death % 2) {
+      await stopApp();
+      // They end with the process.
+      jest.clearAllTimers();
+      stores = await startApp();
+      await findChat().reloadCoreMessagesDataToResend();
+      await pass(1000);
+      await findChat().resendMessage(id);
+    }
+    // The first time the app sends it again itself.
+    await pass(10_000);
+    expect(findChat().getMessageById(id)!.acknowledged).toBe(AckStatus.ACKNOWLEDGED);
+  }
+
+  jest.useRealTimers();
+  const colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const { messages } = await colleague.getMessages(stores.userStore.jid, false, 100);
+  const arrived = messages.filter(({ mtype }) => mtype === 'message').map(({ id }) => id);
+  expect(arrived.slice(-sent.length)).toEqual(sent);
+  const shown = findChat().messages.map(({ messageId }) => messageId!);
+  expect(shown.filter((id) => sent.includes(id)).sort()).toEqual([...sent].sort());
+}, 30_000);
