@@ -1,0 +1,60 @@
+import { Country } from '../app/location/Country';
+import { LoginMethod } from '../app/session/LoginMethod';
+import { LoginStatus } from '../app/session/LoginStatus';
+import { setLocale } from '../platform/__mocks__/locale';
+import { signIn, startApp, startService } from '../testing/app';
+
+const sweden = Object.assign(new Country(), { longCode: 'SWE', phoneCode: '46' });
+
+async function startSignup() {
+  const service = startService();
+  const { locationStore, notAuthorizedUserStore: store, userStore } = await startApp();
+  Object.assign(store, {
+    firstName: 'Mia',
+    lastName: 'Holm',
+    email: 'mia@example.com',
+    password: 'secret-1',
+    phoneNumber: '70 174 06 99',
+    selectedCountry: sweden,
+  });
+  const readPin = () => service.control.letters({ recipient: '+46701740699' })[0]!.body.match(/\d{4,}/)![0];
+  return { locationStore, readPin, store, userStore };
+}
+
+test('a sign-up goes on after a wrong PIN and with a new one, and is forgotten when it is done', async () => {
+  const { readPin, store, userStore } = await startSignup();
+  store.ssoPathToNavigateAfterAuth = 'messages/people';
+  await store.createRegularSignup();
+  const firstPin = readPin();
+  await expect(store.verifySignupAndLogin('0')).rejects.toMatchObject({ message: expect.any(String) });
+
+  await store.requestSignupPIN();
+  expect(store.phoneNumberWithCode).toBe('+46701740699');
+  await expect(store.verifySignupAndLogin(firstPin)).rejects.toBeDefined();
+  await store.verifySignupAndLogin(readPin());
+  expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, firstName: 'Mia' });
+  expect(store).toMatchObject({ email: undefined, password: undefined, signupToken: undefined });
+  expect(store.ssoPathToNavigateAfterAuth).toBe('messages/people');
+});
+
+test('what somebody has entered outlives a failed sign-in and ends with a session', async () => {
+  const { store, userStore } = await startSignup();
+  store.setExternalToken('facebook', { accessToken: 'f', userId: '1' });
+  store.setExternalToken('linkedin', { accessToken: 'l', userId: '2' });
+  const ended = { accessToken: 'ended', refreshToken: 'ended', decoded: {} as never };
+  await expect(userStore.loginWithToken(ended, LoginMethod.FACEBOOK)).rejects.toBeDefined();
+  expect(store).toMatchObject({ email: 'mia@example.com', signupType: 'linkedin', loginMethod: 'linked-in' });
+
+  await signIn('agent@example.com');
+  await userStore.logout();
+  expect(store).toMatchObject({ email: undefined, signupType: 'regular', loginMethod: 'credentials' });
+});
+
+test("the language of a new user is the device's, or English while it isn't known", async () => {
+  const { locationStore, store } = await startSignup();
+  setLocale('sv-SE');
+  expect(store.userLanguage).toBe('eng');
+  await locationStore.downloadLanguages();
+  expect(store.userLanguage).toBe('swe');
+  setLocale('en-GB');
+});

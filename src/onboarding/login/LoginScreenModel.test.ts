@@ -1,0 +1,109 @@
+import { when } from 'mobx';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { socialSignIn } from '../../platform/__mocks__/socialSignIn';
+import type { SocialIdentity } from '../../platform/socialSignIn';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { startApp } from '../../testing/app';
+import { LoginScreenModel } from './LoginScreenModel';
+
+const report = jest.spyOn(UsageEventsReporter, 'postNavigationEvent');
+
+const sanna: SocialIdentity = {
+  accessToken: 'dev:google:g-1:sanna@example.com:Sanna:Lind',
+  userId: 'g-1',
+  getProfile: async () => ({}),
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+async function openLogin() {
+  const stores = await startApp();
+  const { navigationStore } = stores;
+  navigationStore.dispatch(navigateAction('Login'));
+  const login = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const submit = (email: string, password: string) => {
+    login.onEmailChange(email);
+    login.onPasswordChange(password);
+    return login.onSubmit();
+  };
+  return { ...stores, login, submit };
+}
+
+test.each([
+  ['', '', 'Please check that your email address and password are correct.'],
+  ['agent@example', 'kalvora-dev', 'Please check that your email address and password are correct.'],
+  ['agent@example.com', '', 'Please check that your email address and password are correct.'],
+])('"%s" with the password "%s" is not sent', async (email, password, body) => {
+  const { login, submit, userStore } = await openLogin();
+  const send = jest.spyOn(userStore, 'login');
+  await submit(email, password);
+  expect(login.error).toEqual({ title: 'Sign in failed', body });
+  expect(login.password).toBe(password);
+  expect(send).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['agent@example.com', 'Invalid password.'],
+  ['nobody@example.com', 'This email address was not found.'],
+  ['blocked@example.com', expect.stringContaining('blocked due to too many incorrect password entries')],
+])('a refused %s is told why, and the address stays', async (email, body) => {
+  const { login, submit } = await openLogin();
+  await submit(email, 'wrong');
+  expect(login.error).toEqual({ title: 'Sign in failed', body });
+  expect(login).toMatchObject({
+    email,
+    password: '',
+    submitInProgress: false,
+    emailInvalidAfterLoginTry: true,
+  });
+  expect(report.mock.calls).toEqual([
+    [{ activity: 'login', loginMethod: 'credentials', loginMethodId: undefined, failReason: body }],
+  ]);
+});
+
+test("an account elsewhere that nobody has yet becomes that of the next who signs in, and then it's forgotten", async () => {
+  const { login, submit, navigationStore, notAuthorizedUserStore, userStore } = await openLogin();
+  socialSignIn.google.mockResolvedValue(sanna);
+  await login.social.onGoogleClick();
+  expect(login.social.onProgressDialogVisible).toBe(false);
+  expect(userStore.loginStatus).not.toBe(LoginStatus.LOGGED_IN);
+  expect(notAuthorizedUserStore.loginMethod).toBe('google');
+
+  await submit('agent@example.com', 'kalvora-dev');
+  await when(() => navigationStore.activeRouteName === 'Conversations');
+  expect(report).toHaveBeenLastCalledWith(
+    expect.objectContaining({ loginMethod: 'google', loginMethodId: 'g-1' }),
+  );
+  expect(notAuthorizedUserStore.pendingToken).toBeUndefined();
+
+  const user = userStore.id;
+  await userStore.logout();
+  await login.social.onGoogleClick();
+  expect(userStore.id).toBe(user);
+  await userStore.logout();
+  expect(notAuthorizedUserStore.pendingToken).toBeUndefined();
+});
+
+test('a provider that fails is named, and one that the person has left says nothing', async () => {
+  const { login } = await openLogin();
+  socialSignIn.facebook.mockResolvedValueOnce(undefined);
+  await login.social.onFacebookClick();
+  expect(report).not.toHaveBeenCalled();
+
+  socialSignIn.apple.mockResolvedValueOnce(undefined);
+  await login.social.onAppleButtonPress();
+  expect(report).toHaveBeenLastCalledWith(expect.objectContaining({ loginMethod: 'apple' }));
+
+  socialSignIn.facebook.mockRejectedValueOnce(new Error('SDK error 190'));
+  await login.social.onFacebookClick();
+  expect(login.social.onProgressDialogVisible).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(dialogs.alert.mock.calls).toEqual([
+    ['Error', expect.stringMatching(/^Your Facebook account is not yet connected/)],
+  ]);
+});
