@@ -2,10 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ConversationExpiredModal } from '../inbox/ConversationExpiredModal';
 import { NotificationModalDialog } from '../notifications/NotificationModalDialog';
+import { AppRatingDialog } from './rating/AppRatingDialog';
 
 /** The dialogs that belong to no screen, one at a time, the most urgent first. */
 export const RootModals = observer(() => {
-  const { csgConversationsStore, notificationsStore } = StoreAwareModel.stores;
+  const { appViewSettingsStore, csgConversationsStore, notificationsStore } = StoreAwareModel.stores;
   const notification = notificationsStore.activeModalXmppNotification;
   if (notification) {
     return <NotificationModalDialog notification={notification} />;
@@ -13,5 +14,5 @@ export const RootModals = observer(() => {
   if (csgConversationsStore.suggestionTimedOut) {
     return <ConversationExpiredModal />;
   }
-  return null;
+  return appViewSettingsStore.appRatingDialogVisible ? <AppRatingDialog /> : null;
 });

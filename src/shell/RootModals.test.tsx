@@ -1,0 +1,82 @@
+import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { IntlProvider } from 'react-intl';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { observed } from '../app/state/model';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { UsageEventsReporter } from '../app/usage/UsageEventsReporter';
+import type { XmppNotification } from '../notifications/NotificationsStore';
+import { openUrl } from '../platform/__mocks__/openUrl';
+import { RootModals } from './RootModals';
+
+class Conditions extends StoreAwareModel {
+  @observed accessor activeModalXmppNotification: XmppNotification | null = null;
+  @observed accessor suggestionTimedOut = false;
+  @observed accessor appRatingDialogVisible = false;
+  appActivationsCheckEnabled = true;
+  hideXmppNotification = () => {
+    this.activeModalXmppNotification = null;
+  };
+}
+
+const phone = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, bottom: 34, left: 0, right: 0 },
+};
+
+const postAppRatingEvent = jest.spyOn(UsageEventsReporter, 'postAppRatingEvent').mockResolvedValue();
+let conditions: Conditions;
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  conditions = new Conditions();
+  StoreAwareModel.stores = {
+    appViewSettingsStore: conditions,
+    csgConversationsStore: conditions,
+    notificationsStore: conditions,
+    navigationStore: { updateStatusBarColor() {} },
+  } as never;
+  await render(
+    <IntlProvider locale="en">
+      <SafeAreaProvider initialMetrics={phone}>
+        <RootModals />
+      </SafeAreaProvider>
+    </IntlProvider>,
+  );
+});
+
+const change = (changes: Partial<Conditions>) => act(() => void Object.assign(conditions, changes));
+const press = (name: string) => userEvent.press(screen.getByRole('button', { name }));
+
+test('one dialog shows at a time, the most urgent first', async () => {
+  await change({
+    appRatingDialogVisible: true,
+    suggestionTimedOut: true,
+    activeModalXmppNotification: { title: 'A notice', text: 'Read it' },
+  });
+  expect(screen.getByText('A notice')).toBeTruthy();
+  expect(screen.queryByText('Suggestion timed out')).toBeNull();
+  await press('OK');
+  expect(screen.getByText('Suggestion timed out')).toBeTruthy();
+  await press('Close');
+  expect(screen.getByText(/5-star rating/)).toBeTruthy();
+});
+
+test('who gives no rating is asked what to improve', async () => {
+  await change({ appRatingDialogVisible: true });
+  await press('No');
+  expect(postAppRatingEvent).toHaveBeenLastCalledWith({ action: 'no' });
+  await userEvent.type(await screen.findByDisplayValue(''), 'More colours');
+  await press('Submit');
+  expect(postAppRatingEvent).toHaveBeenLastCalledWith({ feedback: 'More colours' });
+  expect(conditions).toMatchObject({ appRatingDialogVisible: false, appActivationsCheckEnabled: true });
+});
+
+test('who gives one is taken to the store, and never asked again', async () => {
+  await change({ appRatingDialogVisible: true });
+  await press('Yes');
+  expect(postAppRatingEvent).toHaveBeenLastCalledWith({ action: 'yes' });
+  expect(openUrl).toHaveBeenCalledWith(expect.stringMatching(/\/en\/app\/id/));
+  await waitFor(() =>
+    expect(conditions).toMatchObject({ appRatingDialogVisible: false, appActivationsCheckEnabled: false }),
+  );
+});
