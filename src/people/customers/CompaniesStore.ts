@@ -1,5 +1,5 @@
 import { EVENTS, type Id } from 'core-client';
-import { action } from 'mobx';
+import { action, runInAction } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -24,7 +24,7 @@ export class CompaniesStore extends StoreAwareModel {
     const { Csg } = await getCoreClient();
     const company = Company.deserialize(await Csg.getParticipantCompany(id));
     userStore.throwIfOtherUser(session);
-    this.companies.set(id, company);
+    runInAction(() => this.companies.set(id, company));
     return company;
   }
 

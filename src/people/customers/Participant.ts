@@ -149,7 +149,7 @@ export class Participant extends ParticipantProfile {
       const { Csg } = await getCoreClient();
       await Csg.saveParticipantDetails({
         participant_id: id!,
-        participantcompany_id: companyId!,
+        participantcompany_id: companyId ?? '',
         first_name: firstName ?? '',
         last_name: lastName ?? '',
         profile,

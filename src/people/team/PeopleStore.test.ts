@@ -1,5 +1,6 @@
-import type { Presence } from 'core-client';
+import { CoreClient } from 'core-client';
 import { when } from 'mobx';
+import { buildSettings } from '../../app/buildSettings';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { StoreRegistry } from '../../app/stores/storeRegistry';
 import { restartApp, signIn, signInElsewhere, startApp, startService, stopService } from '../../testing/app';
@@ -60,22 +61,35 @@ test('a sign-out leaves nothing of the team, also when its answer comes late', a
   expect(peopleStore.getPersonByJid(admin).isUnknown).toBe(true);
 });
 
-test('a customer is online for as long as one of their devices is', async () => {
-  const { peopleStore } = await startApp();
-  const sent = jest.spyOn(peopleStore, 'sendCurrentPresenceStatusForMember').mockResolvedValue();
-  const customer = 'c1@customers.example';
-  const hear = (device: string, type: Presence['type']) =>
-    peopleStore.onParticipantPresenceIncome({
-      from: { bare: customer, full: `${customer}/${device}` },
-      type,
-    });
-  hear('web', 'available');
-  hear('phone', 'available');
-  hear('phone', 'away');
-  expect(sent).toHaveBeenCalledTimes(2);
+test("a customer of the user's inbox is online for as long as one of their devices is", async () => {
+  stopService();
+  const { control } = startService();
+  const { peopleStore, participantsStore, csgConversationsStore } = await startWithTeam();
+  const { InviteService } = await getCoreClient();
+  const [invitee_email, address] = ['elsa@norr.example', 'c-norr@customers.kalvora.example'];
+  await when(() => csgConversationsStore.assignedToMeParticipantJids.includes(address));
+  const customer = participantsStore.getParticipantByJid(address)!;
 
-  hear('web', 'unavailable');
-  expect(peopleStore.availableParticipants.has(customer)).toBe(true);
-  hear('phone', 'unavailable');
-  expect(peopleStore.availableParticipants.has(customer)).toBe(false);
+  await InviteService.sendConversationInvite({
+    invitee_list: [{ first_name: 'Elsa', last_name: '', invitee_email }],
+  });
+  const link = control.letters({ recipient: invitee_email })[0]!.body.split('/').at(-1)!;
+  const { token } = await InviteService.getConversationInviteInfo(link);
+  const devices = [0, 1].map(
+    () =>
+      new CoreClient({ ...token, client_id: 'kalvora-ios', secret: '', CORE_ENV: buildSettings.CORE_ENV }),
+  );
+  for (const { XMPP } of devices) {
+    const chat = await XMPP.getClient();
+    const userIsThere = new Promise((resolve) => chat.on('presence', ({ type }) => resolve(type)));
+    await XMPP.connect();
+    expect(await userIsThere).toBe('available');
+  }
+
+  expect(customer.presenceStatus).toBe('available');
+  await devices[0]!.XMPP.disconnect();
+  await when(() => peopleStore.availableParticipants.get(address)?.size === 1);
+  expect(customer.presenceStatus).toBe('available');
+  await devices[1]!.XMPP.disconnect();
+  await when(() => customer.presenceStatus === 'unavailable');
 });
