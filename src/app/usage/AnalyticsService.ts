@@ -44,7 +44,7 @@ class Analytics extends StoreAwareModel {
   private numberVerificationAttempts = new Map<string, number>();
 
   async init(): Promise<void> {
-    await mixpanel.initialize(buildSettings.MIXPANEL_TOKEN);
+    await mixpanel.initialize(buildSettings.MIXPANEL_TOKEN).catch(console.error);
     if (mixpanel.isOn) {
       const { Events } = await getCoreClient();
       Events.on(EVENTS.LOGOUT, () => this.reset());

@@ -31,9 +31,9 @@ class Mixpanel {
 
   async initialize(token: string): Promise<void> {
     this.token = token;
-    const saved = token && (await storage.read(STORAGE_KEY).catch(() => undefined));
-    if (saved) {
-      this.identity = JSON.parse(saved);
+    if (token) {
+      const saved = await storage.read(STORAGE_KEY);
+      this.identity = saved ? JSON.parse(saved) : this.identity;
     }
   }
 

@@ -115,14 +115,6 @@ export class Contact extends StoreAwareModel {
     return Boolean(this.dataToConversationInvite.phoneNumber || this.conversationPerson?.canBeCalled);
   }
 
-  setPhones(phones: readonly ContactPhoneNumber[]): void {
-    this.phones = phones;
-  }
-
-  setEmails(emails: readonly ContactEmail[]): void {
-    this.emails = emails;
-  }
-
   /** Takes over what the service is told of a contact. */
   @action replaceDataToSync(other: Contact): void {
     const { name, companyName, homepage, birthday, phones, emails, addresses } = other;

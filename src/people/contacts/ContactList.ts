@@ -39,7 +39,7 @@ export abstract class ContactList extends PersistedStore {
     return mobileId ? this.contactsByMobileId.get(mobileId) : undefined;
   }
 
-  filterContacts(contacts: readonly Contact[] = [], text = ''): Contact[] {
+  filterContacts(contacts: readonly Contact[], text = ''): Contact[] {
     const wanted = text.trim().toLowerCase();
     return contacts.filter(
       ({ name, emails, phones }) =>
@@ -49,7 +49,7 @@ export abstract class ContactList extends PersistedStore {
     );
   }
 
-  filterContactsByJid(contacts: readonly Contact[] = [], jid: Addr | null | undefined = ''): Contact[] {
+  filterContactsByJid(contacts: readonly Contact[], jid: Addr | null | undefined): Contact[] {
     return jid
       ? contacts.filter(({ userJid, participantJid }) => userJid === jid || participantJid === jid)
       : [];
@@ -62,7 +62,7 @@ export abstract class ContactList extends PersistedStore {
     return readRecords(data, Contact.deserializeApiContact);
   }
 
-  /** Loads a page of what the service has of the user's contacts, those of the user's other phones included. */
+  /** Loads a page of the contacts that the service has of the user. */
   async getAccountContactsWithAvatars({ page = 0, storeContacts = true } = {}): Promise<{
     data: ContactRecord[];
     contacts?: Contact[];

@@ -22,8 +22,10 @@ const { GATHERING, SYNCING, GATHERED_AND_SYNCED, SYNC_ERROR } = CONTACT_STATES;
  * look deleted.
  */
 export abstract class ContactsSync extends ContactList {
-  /** The queue. Empty unless the address book was gathered to its end. */
+  /** The queue. */
   @savedList(() => SyncBatch) accessor batches: readonly SyncBatch[] = [];
+  /** The queue holds all that was to be found: an earlier version may have left one that doesn't. */
+  @saved accessor isGatheredToEnd = false;
   @saved accessor contactsToSyncNumber = 0;
   /** Everybody in the address book: other contacts have been deleted from it. */
   @saved accessor gatheredContactsMobileId: readonly string[] = [];
@@ -155,7 +157,7 @@ export abstract class ContactsSync extends ContactList {
     if (step !== this.step) {
       return;
     }
-    if (!held || this.batches.length === 0) {
+    if (!held || !this.isGatheredToEnd || this.batches.length === 0) {
       await this.gatherPhoneContacts(true);
       return;
     }
@@ -174,6 +176,7 @@ export abstract class ContactsSync extends ContactList {
     this.contactsToSyncNumber = 0;
     this.gatheredContactsMobileId = [];
     this.batches = [];
+    this.isGatheredToEnd = false;
   }
 
   /** Yields those of the entries that the service has to hear of. */
@@ -219,6 +222,7 @@ export abstract class ContactsSync extends ContactList {
     this.batches = batches;
     this.contactsToSyncNumber = toSync.length;
     this.gatheredContactsMobileId = [...gathered];
+    this.isGatheredToEnd = true;
   }
 
   private throwUnlessCurrent(step: object): void {

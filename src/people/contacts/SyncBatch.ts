@@ -1,12 +1,11 @@
 import { action } from 'mobx';
-import { saved, savedList } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Model, saved, savedList } from '../../app/state/model';
 import { randomUUID } from '../../platform/randomUUID';
 import { Contact } from './Contact';
 import { SYNC_STATES, type SyncState } from './contactConstants';
 
 /** Contacts that go to the service in one request. */
-export class SyncBatch extends StoreAwareModel {
+export class SyncBatch extends Model {
   /** By it the service tells after an interruption which batches it has. */
   @saved accessor id = randomUUID();
   @savedList(() => Contact) accessor contacts: readonly Contact[] = [];
