@@ -18,15 +18,31 @@ export interface Route {
 /** Every screen of the app, under the name by which it is opened. */
 export const routes = {
   Initial: { header: 'none', screen: () => require('../../onboarding/welcome/InitialScreen').InitialScreen },
-  SSO: { header: 'spacer' },
+  SSO: {
+    header: 'spacer',
+    screen: () => require('../../onboarding/singleSignOn/SingleSignOnScreen').SingleSignOnScreen,
+  },
   Awaiter: { header: 'spacer', screen: () => require('../links/AwaiterScreen').AwaiterScreen },
   ConversationInvitation: { header: 'spacer' },
   Login: { header: 'invisible', screen: () => require('../../onboarding/login/LoginScreen').LoginScreen },
-  ResetPasswordEnterEmail: { header: 'invisible' },
-  ResetPasswordMethodSelection: { header: 'invisible' },
+  ResetPasswordEnterEmail: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/passwordRecovery/EnterEmailScreen').EnterEmailScreen,
+  },
+  ResetPasswordMethodSelection: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/passwordRecovery/MethodSelectionScreen').MethodSelectionScreen,
+  },
   ResetPasswordEnterPIN: { header: 'invisible' },
-  ResetPasswordEmailSent: { header: 'invisible' },
-  ResetPasswordChooseNew: { header: 'invisible' },
+  ResetPasswordEmailSent: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/passwordRecovery/EmailSentScreen').EmailSentScreen,
+  },
+  ResetPasswordChooseNew: {
+    header: 'invisible',
+    screen: () =>
+      require('../../onboarding/passwordRecovery/ChooseNewPasswordScreen').ChooseNewPasswordScreen,
+  },
   Signup: { header: 'invisible' },
   SignupPhoneNumber: { header: 'invisible' },
   SignupCountryList: { header: 'openHeaderStyle' },

@@ -1,0 +1,57 @@
+import { handleApiError } from '../../app/errors/apiErrors';
+import { ScreenModel } from '../../app/ScreenModel';
+import { getCoreClient } from '../../app/session/coreClient';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import { withParams } from '../../shell/navigation/RouteParams';
+import { FIRST_LOGGED_ROUTE_NAME, PRE_LOGIN_ROUTE_NAMES } from '../../shell/navigation/routeNames';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** Learns from the service where a single sign-on link leads, and whom it signs in, and goes there. */
+export class SingleSignOnScreenModel extends ScreenModel {
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    this.verifySSOLogin();
+  }
+
+  async verifySSOLogin(): Promise<void> {
+    const { token = '', isOpen } = this.navigation.params;
+    try {
+      const { Auth } = await getCoreClient();
+      if (isOpen) {
+        await DeepLinkService.handleOpenSSORoute(await Auth.verifyOpenSSO(token));
+      } else {
+        const { path, token: tokens } = await Auth.verifySSO(token);
+        await DeepLinkService.handleRoutes(path, tokens);
+      }
+    } catch (error) {
+      handleApiError({ error });
+    }
+    // The link was refused, or has led out of the app.
+    if (this.stores.navigationStore.getActiveRoute().key === this.navigation.key) {
+      this.leave();
+    }
+  }
+
+  /** Back to where the user was, over the first screen: a single one could be a dead end. */
+  private leave(): void {
+    const { navigationStore, userStore } = this.stores;
+    const isSignedIn = userStore.loginStatus === LoginStatus.LOGGED_IN;
+    const firstRouteName = isSignedIn ? FIRST_LOGGED_ROUTE_NAME : 'Initial';
+    const routes = [navigateAction(firstRouteName)];
+
+    const { previousRoute } = this.navigation.params;
+    const { routeName = firstRouteName, params } = previousRoute ?? {};
+    if (routeName !== firstRouteName && isSignedIn !== PRE_LOGIN_ROUTE_NAMES.includes(routeName)) {
+      routes.push(navigateAction(routeName, withParams(params, {})));
+    }
+    navigationStore.dispatch(resetAction(...routes));
+  }
+}
