@@ -72,6 +72,11 @@ export function startService(settings: Partial<Settings> = {}): Service {
   return service;
 }
 
+/** For what no client can cause: `getService().control`. */
+export function getService(): Service {
+  return service!;
+}
+
 export function stopService(): void {
   for (const link of links.splice(0)) {
     link.close();

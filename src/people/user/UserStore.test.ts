@@ -9,10 +9,12 @@ import { appRestart } from '../../platform/__mocks__/appRestart';
 import { storedCredentials } from '../../platform/__mocks__/credentials';
 import { storedTexts } from '../../platform/__mocks__/storage';
 import {
+  getService,
   holdTime,
   pass,
   restartApp,
   signIn,
+  signInElsewhere,
   startApp,
   startService,
   stopApp,
@@ -99,6 +101,26 @@ test('a sign-in that fails half-way leaves nothing behind', async () => {
   expect(events).toEqual(['LOGOUT', 'DISCONNECTED']);
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
   await expect(User.getUserTeam(['phones'])).rejects.toMatchObject({ code: 401 });
+});
+
+test('an invited customer comes in as a guest, and is still one after a restart', async () => {
+  const { userStore } = await startApp();
+  const { InviteService } = await signInElsewhere('petra@example.com');
+  await InviteService.sendConversationInvite({
+    jid: 'books@rooms.kalvora.example',
+    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
+  });
+  const [letter] = getService().control.letters({});
+  const link = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+  const client = await getCoreClient();
+  const { token, invitee_id } = await client.InviteService.getConversationInviteInfo(link);
+  await userStore.handleLoginGuestWithUsingToken(token, invitee_id);
+  const guest = { userIsGuest: true, id: invitee_id, firstName: 'Gus', email: 'gus@example.org' };
+  expect(userStore).toMatchObject(guest);
+
+  const { userStore: restarted, conversationsStore } = await restartApp();
+  expect(restarted).toMatchObject({ ...guest, loginStatus: LoginStatus.LOGGED_IN });
+  await when(() => conversationsStore.conversations.size === 1);
 });
 
 test('a sign-in that takes long is told of once, and goes on', async () => {

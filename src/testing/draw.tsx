@@ -1,0 +1,22 @@
+import { render } from '@testing-library/react-native';
+import type { ReactElement, ReactNode } from 'react';
+import { IntlProvider } from 'react-intl';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+/** A phone with a notch and a home indicator. */
+const screen = {
+  frame: { x: 0, y: 0, width: 375, height: 812 },
+  insets: { top: 47, bottom: 34, left: 0, right: 0 },
+};
+
+function Surroundings({ children }: { children: ReactNode }) {
+  return (
+    <IntlProvider locale="en" textComponent={Text}>
+      <SafeAreaProvider initialMetrics={screen}>{children}</SafeAreaProvider>
+    </IntlProvider>
+  );
+}
+
+/** Draws a component as it stands in the app: with texts, and on a phone's screen. */
+export const draw = (element: ReactElement) => render(element, { wrapper: Surroundings });
