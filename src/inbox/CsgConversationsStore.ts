@@ -325,6 +325,9 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   } = {}): Promise<void> {
     const { person } = this.stores.userStore;
     try {
+      if (!presenceStatus) {
+        await person.loadGlobalPresence();
+      }
       const chat = await getChatClient();
       for (const to of participantJid ? [participantJid] : this.assignedToMeParticipantJids) {
         chat
