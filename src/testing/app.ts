@@ -17,7 +17,7 @@ import { type StoreRegistry, startStores, stopStores } from '../app/stores/store
 import { setAppState } from '../platform/__mocks__/appState';
 import { storedCredentials } from '../platform/__mocks__/credentials';
 import { setNetwork } from '../platform/__mocks__/network';
-import { storedTexts } from '../platform/__mocks__/storage';
+import { storedEntries, storedTexts } from '../platform/__mocks__/storage';
 
 /** Of every account that the development service begins with. */
 const PASSWORD = 'kalvora-dev';
@@ -61,6 +61,7 @@ afterEach(async () => {
   stopService();
   rmSync(folder, { recursive: true });
   storedTexts.clear();
+  storedEntries.clear();
   storedCredentials.clear();
   setNetwork('wifi');
   setAppState('active');

@@ -5,9 +5,10 @@ import { APP_LANGUAGE } from '../../app/appConstants';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
+import { flushDocuments } from '../../app/stores/savedDocuments';
 import { appRestart } from '../../platform/__mocks__/appRestart';
 import { storedCredentials } from '../../platform/__mocks__/credentials';
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { storedEntries, storedTexts } from '../../platform/__mocks__/storage';
 import {
   getService,
   holdTime,
@@ -87,6 +88,21 @@ test('the next user sees nothing of the former one, whose answers come late', as
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
   expect(peopleStore.people).toEqual([]);
   expect(storedCredentials.size).toBe(0);
+});
+
+test('a user who signs out leaves nothing on the phone', async () => {
+  const { userStore, conversationsStore, participantsStore } = await startApp();
+  await signIn(ADMIN);
+  await when(() => conversationsStore.conversations.size > 0 && participantsStore.participants.size > 0);
+  const left = async () => {
+    await flushDocuments();
+    const entries = Array.from(storedEntries.values(), (held) => Array.from(held.values()));
+    return JSON.stringify([Array.from(storedTexts.values()), entries]);
+  };
+  // Every address of the service ends so.
+  expect(await left()).toContain('.example');
+  await userStore.logout();
+  expect(await left()).not.toContain('.example');
 });
 
 test('a sign-in that fails half-way leaves nothing behind', async () => {
