@@ -16,6 +16,9 @@ const translated = [
   'lucide-react-native',
   '@legendapp/list',
   'country-flag-icons',
+  'htmlparser2',
+  'dom(handler|utils|elementtype|-serializer)',
+  'entities',
   'core-client',
 ].join('|');
 
@@ -24,6 +27,8 @@ module.exports = {
     {
       displayName: 'app',
       preset: 'jest-expo/ios',
+      // The first test of a file also loads and translates what it draws.
+      testTimeout: 30_000,
       // The preset leaves these out, and the icons come as such modules.
       transform: { '\\.mjs$': appTransforms.transform['\\.[jt]sx?$'] },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],

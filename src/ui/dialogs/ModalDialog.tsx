@@ -1,4 +1,4 @@
-import { lazy, type ReactElement, type ReactNode, Suspense, useContext, useLayoutEffect } from 'react';
+import { type ReactElement, type ReactNode, useContext, useLayoutEffect } from 'react';
 import { useIntl } from 'react-intl';
 import { Keyboard, Platform, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -16,8 +16,8 @@ import { Typography } from '../tokens/Typography';
 import { ModalCloseIcon } from './ModalCloseIcon';
 import { Presentation } from './Presentation';
 
-/** Only the service's notices need it, and its parser is large. */
-const HtmlText = lazy(async () => ({ default: (await import('../text/HtmlText')).HtmlText }));
+/** Only the service's notices need it, and its parser is large, so that its code is run when the first one comes. */
+const loadHtmlText = () => (require('../text/HtmlText') as typeof import('../text/HtmlText')).HtmlText;
 
 export interface DialogButton {
   id: number;
@@ -66,7 +66,11 @@ export function ModalDialog(props: ModalDialogProps) {
   const window = useWindowDimensions();
   useStatusBar(name, visible, dismissKeyboardOnShow);
 
-  const content = children ?? <StandardContent {...props} />;
+  const content = children ? (
+    <View style={[fullHeight && styles.fullHeight, !bottomSheet && styles.indented]}>{children}</View>
+  ) : (
+    <StandardContent {...props} />
+  );
   const isBare = progress && !bottomSheet;
   const margins = { marginHorizontal: window.width * 0.02, marginVertical: window.height * 0.05 };
 
@@ -122,12 +126,11 @@ function StandardContent({
   onClose = doNothing,
 }: ModalDialogProps) {
   const openLink = useContext(OpenLinkContext);
+  const HtmlText = displayBodyAsHTML ? loadHtmlText() : undefined;
   return (
     <ScrollView style={styles.scroll} keyboardShouldPersistTaps="handled">
       {title !== '' && (
-        <View
-          style={[styles.titleRow, bottomSheet && styles.sheetTitleRow, closeButton && styles.besideClose]}
-        >
+        <View style={[styles.indented, styles.titleRow, closeButton && styles.besideClose]}>
           <Text accessibilityRole="header" style={styles.title}>
             {title}
           </Text>
@@ -135,19 +138,17 @@ function StandardContent({
         </View>
       )}
       {body !== '' && (
-        <View style={[styles.body, bottomSheet && styles.sheetTitleRow]}>
-          {displayBodyAsHTML ? (
-            <Suspense>
-              <HtmlText html={body} style={styles.bodyText} onLinkPress={(url) => openLink(url, onClose)} />
-            </Suspense>
+        <View style={[styles.indented, styles.body]}>
+          {HtmlText ? (
+            <HtmlText html={body} style={styles.bodyText} onLinkPress={(url) => openLink(url, onClose)} />
           ) : (
             <LinkedText style={styles.bodyText}>{body}</LinkedText>
           )}
         </View>
       )}
-      {extraBodyView}
+      {extraBodyView && <View style={!bottomSheet && styles.indented}>{extraBodyView}</View>}
       {buttons.length > 0 && (
-        <View style={[styles.buttons, bottomSheet && styles.sheetTitleRow]}>
+        <View style={[styles.indented, styles.buttons]}>
           {buttons.map(({ id, text, callback, important }) => (
             <Button
               key={id}
@@ -159,10 +160,10 @@ function StandardContent({
           ))}
         </View>
       )}
-      {bottomSheet && progress && <PictureView src={icon_progress_color} style={styles.progress} />}
-      {!progress && bottomSheetOptions.length > 0 && (
-        <View style={bottomSheet ? styles.sheetOptions : styles.options}>{bottomSheetOptions}</View>
+      {bottomSheet && progress && (
+        <PictureView src={icon_progress_color} style={[styles.progress, styles.sheetProgress]} />
       )}
+      {!progress && bottomSheetOptions.length > 0 && <View style={styles.options}>{bottomSheetOptions}</View>}
     </ScrollView>
   );
 }
@@ -197,7 +198,7 @@ const styles = StyleSheet.create({
   atBottom: { justifyContent: 'flex-end' },
   frame: { flexShrink: 1, justifyContent: 'center' },
   fullHeight: { flex: 1 },
-  box: { flexShrink: 1, padding: 24, borderRadius: 12, backgroundColor: Palette.White },
+  box: { flexShrink: 1, paddingVertical: 24, borderRadius: 12, backgroundColor: Palette.White },
   sheet: {
     flexShrink: 1,
     paddingTop: 32,
@@ -207,9 +208,10 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.White,
   },
   scroll: { flexGrow: 0, flexShrink: 1 },
+  // Options have a part of this themselves, so that a press shows beside their texts, too.
+  indented: { paddingHorizontal: 24 },
   titleRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  sheetTitleRow: { paddingHorizontal: 24 },
-  besideClose: { paddingRight: 24 },
+  besideClose: { paddingRight: 48 },
   title: { ...Typography.Heading2, flexShrink: 1, minWidth: 0 },
   body: { marginTop: 8 },
   bodyText: { ...Typography.Regular1, color: Palette.DarkGrey },
@@ -217,10 +219,9 @@ const styles = StyleSheet.create({
   button: { height: TOUCH_SIZE, minWidth: 64 },
   buttonText: { ...Typography.Regular1, color: Palette.Accent },
   importantButtonText: { ...Typography.Regular3, color: Palette.Accent },
-  // Their own space at the sides puts them under the title.
-  options: { marginHorizontal: -16, marginTop: 8 },
-  sheetOptions: { paddingHorizontal: 8, marginTop: 8 },
+  options: { paddingHorizontal: 8, marginTop: 8 },
   progress: { width: 26, height: 26, alignSelf: 'center' },
+  sheetProgress: { marginVertical: 16 },
   closeHolder: { position: 'absolute', top: 0, right: 0 },
   close: {
     width: TOUCH_SIZE,

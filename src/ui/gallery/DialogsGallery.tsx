@@ -14,7 +14,7 @@ import { Section } from './Section';
 import { LONG_TEXT } from './samples';
 
 const html =
-  '<h2>Hello!</h2><p>A <b>notice</b> of the service with <a href="https://www.kalvora.example">a link</a>.</p>' +
+  '<h2>Hello!</h2><p>A <b>notice</b> of the service with <a href="https://www.example.com">a link</a>.</p>' +
   '<ul><li>First</li><li>Second, &amp; longer than the line that it stands in</li></ul>';
 
 type Shown = 'question' | 'notice' | 'long' | 'sheet' | 'busy sheet' | 'waiting' | 'full height';
@@ -65,7 +65,7 @@ export function DialogsGallery() {
         name="gallery-question"
         visible={shown === 'question'}
         title="Leave this conversation?"
-        body="You won't get its messages any more. Read more at www.kalvora.example"
+        body="You won't get its messages any more. Read more at www.example.com"
         extraBodyView={<ValidatedTextInput valid placeholder="Why?" />}
         buttons={buttons}
         onClose={close}

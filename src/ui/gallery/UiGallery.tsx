@@ -27,7 +27,9 @@ export function UiGallery() {
           <LegendList
             data={manyPeople}
             keyExtractor={(person) => person.jid!}
-            estimatedItemSize={64}
+            estimatedItemSize={65}
+            recycleItems
+            getFixedItemSize={() => 65}
             renderItem={({ item }) => (
               <PersonListRow person={item} showLetter={false} useLetterPadding subText="Sales" />
             )}

@@ -1,0 +1,141 @@
+import { act, screen } from '@testing-library/react-native';
+import { runInAction } from 'mobx';
+import { StyleSheet } from 'react-native';
+import { PHONE_AVATAR_SRC } from '../../app/appConstants';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { downloads } from '../../platform/__mocks__/imageCache';
+import { draw } from '../../testing/draw';
+import { Palette } from '../tokens/Palette';
+import { Avatar } from './Avatar';
+import { avatarInitials, ConversationAvatar } from './ConversationAvatar';
+import { ImagesStore } from './ImagesStore';
+import { getRandomColor } from './randomColors';
+
+const URL = 'https://pictures.example/ann';
+let imagesStore: ImagesStore;
+
+beforeEach(() => {
+  imagesStore = new ImagesStore();
+  StoreAwareModel.stores = {
+    imagesStore,
+    contactsStore: { getContactByJid: () => ({ avatar: 'contact' }) },
+    locationStore: {
+      getCountryByCountryName: (name: string) => (name === 'Sweden' ? { shortCode: 'SE' } : undefined),
+    },
+  } as never;
+  downloads.clear();
+});
+
+const shown = () => ({
+  letters: screen
+    .queryAllByText(/./, { includeHiddenElements: true })
+    .map(({ children }) => children.join('')),
+  picture: screen.root!.queryAll(({ type }) => type === 'Image')[0]?.props.source.uri,
+});
+
+test('a letter stands in for the picture until it is there, and again when it is lost', async () => {
+  imagesStore.makeCustomAvatar(URL, 'ann');
+  await draw(<Avatar src="ann" text="  ann" />);
+  expect(shown()).toEqual({ letters: ['A'], picture: undefined });
+
+  await act(async () => downloads.get(URL)!.succeed());
+  const { picture } = shown();
+  expect(shown()).toEqual({ letters: [], picture: expect.stringContaining('file://') });
+
+  await act(() => imagesStore.reloadAvatar('ann'));
+  expect(shown().picture).toBe(picture);
+  await act(async () => downloads.get(URL)!.fail(404));
+  expect(shown()).toEqual({ letters: ['A'], picture: undefined });
+});
+
+test('a file that the system has removed is downloaded once more', async () => {
+  const avatar = imagesStore.makeCustomAvatar(URL, 'ann');
+  runInAction(() => Object.assign(avatar, { state: 'LOADED', localPath: 'file:///gone' }));
+  await draw(<Avatar src="ann" text="Ann" />);
+  expect(downloads.size).toBe(0);
+  const lose = () => act(() => screen.root!.queryAll(({ type }) => type === 'Image')[0]!.props.onError());
+  await lose();
+  expect(shown().letters).toEqual(['A']);
+  await act(async () => downloads.get(URL)!.succeed());
+  expect(shown().letters).toEqual([]);
+
+  downloads.clear();
+  await lose();
+  expect(downloads.size).toBe(0);
+});
+
+test.each([
+  [{ text: 'jo lee', isCsg: true }, ['JO']],
+  [{ text: '🔥 fire' }, ['🔥']],
+  [{ text: 'Ann', src: 'data:image/png;base64,AA' }, []],
+  [{ text: 'Ann', src: PHONE_AVATAR_SRC }, []],
+  [{ src: 'nobody' }, []],
+])('an avatar with %j shows %j', async (props, letters) => {
+  await draw(<Avatar {...props} />);
+  expect(shown().letters).toEqual(letters);
+});
+
+test('the digits of an address choose the colour, and a redraw keeps any other', async () => {
+  expect(['12', '4', '9', 0].map((value) => getRandomColor(value))).toEqual([
+    Palette.Madang,
+    Palette.LightPurple,
+    Palette.LightPurple,
+    Palette.LightPurple,
+  ]);
+  await draw(<Avatar text="Ann" />);
+  const color = () => StyleSheet.flatten(screen.root!.props.style).backgroundColor;
+  const first = color();
+  for (let redraw = 0; redraw < 20; redraw++) {
+    await screen.rerender(<Avatar text={`Ann${redraw}`} />);
+    expect(color()).toBe(first);
+  }
+});
+
+test.each([
+  [{ firstName: 'ann', lastName: 'lee' }, 'al'],
+  [{ lastName: 'lee' }, 'l'],
+  [{ address: { country: 'Sweden' } }, 'SE'],
+  [{ address: { country: 'Atlantis' } }, '+4670'],
+  [{}, '+4670'],
+  [undefined, ''],
+])('a customer known by %j has the initials "%s"', (known, initials) => {
+  expect(avatarInitials(known && ({ address: {}, name: '+4670', ...known } as never))).toBe(initials);
+});
+
+test.each([
+  [
+    'a phone number',
+    { people: [{ data: { type: 'PHONE_NUMBER', avatar: 'phone' } }], isSubConversation: true },
+    'phone',
+  ],
+  [
+    'a subtopic',
+    { isSubConversation: true, firstMessage: { messageAuthor: { avatar: 'author' } } },
+    'author',
+  ],
+  ['a chat', { people: [{ data: { avatar: 'ann' } }] }, 'ann'],
+  ['a chat with a contact', { people: [{ data: { avatar: null } }] }, 'contact'],
+  ['an empty chat', {}, undefined],
+])('%s shows whom it is with', async (_, conversation, id) => {
+  await draw(
+    <ConversationAvatar
+      conversation={{ people: [], name: 'Chat', ...conversation } as never as Conversation}
+    />,
+  );
+  expect([...imagesStore.avatars.keys()]).toEqual(id ? [id] : []);
+});
+
+test('a group shows its first two members, and none in place of a missing one', async () => {
+  const members = [{ name: 'ann' }, { name: 'bo' }];
+  const group = (count: number) =>
+    ({
+      isGroup: true,
+      getLastParticipants: () => members.slice(0, count).map((data) => ({ data })),
+    }) as never;
+  const { unmount } = await draw(<ConversationAvatar conversation={group(2)} />);
+  expect(shown().letters).toEqual(['B', 'A']);
+  await unmount();
+  await draw(<ConversationAvatar conversation={group(1)} />);
+  expect(shown().letters).toEqual(['A']);
+});
