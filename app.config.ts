@@ -22,6 +22,8 @@ export default ({ config }: ConfigContext): ExpoConfig => {
   return {
     ...(config as ExpoConfig),
     plugins,
+    // Expo would take src/app for the screens of its own router, which this app doesn't use.
+    extra: { ...config.extra, router: { root: 'no-router' } },
     ...(site && {
       ios: { ...config.ios, associatedDomains: [`applinks:${site}`] },
       android: {
