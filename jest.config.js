@@ -23,12 +23,12 @@ const translated = [
 ].join('|');
 
 module.exports = {
+  // The first test of a file also loads, and at times translates, what it draws.
+  testTimeout: 30_000,
   projects: [
     {
       displayName: 'app',
       preset: 'jest-expo/ios',
-      // The first test of a file also loads and translates what it draws.
-      testTimeout: 30_000,
       // The preset leaves these out, and the icons come as such modules.
       transform: { '\\.mjs$': appTransforms.transform['\\.[jt]sx?$'] },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
