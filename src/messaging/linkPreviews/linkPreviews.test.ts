@@ -28,8 +28,9 @@ test('a page is asked once, also one that says nothing, and again after a failur
 
 test.each([
   ['https://page', 'https://page'],
-  ['javascript:alert(1)', 'http://link'],
-  [undefined, 'http://link'],
+  ['javascript:alert(1)', undefined],
+  ['tel:+4670', undefined],
+  [undefined, undefined],
 ])('a page that calls itself %s opens %s', (own, opened) => {
   expect(addressToOpen({ url: 'http://link', 'og:url': own })).toBe(opened);
 });

@@ -36,8 +36,7 @@ class OpenGraphStore {
 
 export const openGraphStore = new OpenGraphStore();
 
-/** What a preview opens. The page chooses its "og:url", so that may be anything, or nothing at all. */
-export function addressToOpen(preview: OpenGraphData): string {
-  const ownAddress = preview['og:url'];
-  return ownAddress && /^https?:\/\//i.test(ownAddress) ? ownAddress : preview.url;
+/** What a preview opens, if anything: the page chooses its "og:url", which may be of any kind. */
+export function addressToOpen({ 'og:url': address }: OpenGraphData): string | undefined {
+  return address && /^https?:\/\//i.test(address) ? address : undefined;
 }

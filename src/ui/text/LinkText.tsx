@@ -5,12 +5,13 @@ import { Palette } from '../tokens/Palette';
 interface LinkTextProps {
   url: string;
   onPress: (url: string) => void;
+  onLongPress?: () => void;
   style?: StyleProp<TextStyle>;
   children: ReactNode;
 }
 
 /** A part of a text that opens an address. */
-export function LinkText({ url, onPress, style, children }: LinkTextProps) {
+export function LinkText({ url, onPress, onLongPress, style, children }: LinkTextProps) {
   return (
     <Text
       accessibilityRole="link"
@@ -19,6 +20,7 @@ export function LinkText({ url, onPress, style, children }: LinkTextProps) {
         event.preventDefault();
         onPress(url);
       }}
+      onLongPress={onLongPress}
       // An anchor is what the browser's keyboard reaches.
       {...(Platform.OS === 'web' && { href: url })}
     >

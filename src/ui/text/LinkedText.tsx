@@ -4,27 +4,47 @@ import { linkify } from '../../messaging/linkPreviews/linkify';
 import { openUrl } from '../../platform/openUrl';
 import { LinkText } from './LinkText';
 
-interface LinkedTextProps extends TextProps {
+interface LinkedPartsProps {
   children: string;
   linkStyle?: StyleProp<TextStyle>;
+  onLinkLongPress?: () => void;
 }
 
 /** A text in which web and mail addresses can be pressed. */
-export function LinkedText({ children: text, linkStyle, ...view }: LinkedTextProps) {
-  const parts = useMemo(() => {
-    const found: ReactNode[] = [];
-    let end = 0;
-    for (const link of linkify.match(text) ?? []) {
-      found.push(
-        text.slice(end, link.index),
-        <LinkText key={link.index} url={link.url} onPress={openUrl} style={linkStyle}>
-          {link.text}
-        </LinkText>,
-      );
-      end = link.lastIndex;
-    }
-    return [...found, text.slice(end)];
-  }, [text, linkStyle]);
+export function LinkedText({
+  children,
+  linkStyle,
+  onLinkLongPress,
+  ...view
+}: Omit<TextProps, 'children'> & LinkedPartsProps) {
+  return (
+    <Text {...view}>
+      <LinkedParts linkStyle={linkStyle} onLinkLongPress={onLinkLongPress}>
+        {children}
+      </LinkedParts>
+    </Text>
+  );
+}
 
-  return <Text {...view}>{parts}</Text>;
+/** The same as a part of a larger text. */
+export function LinkedParts({ children: text, linkStyle, onLinkLongPress }: LinkedPartsProps) {
+  const links = useMemo(() => (linkify.pretest(text) && linkify.match(text)) || [], [text]);
+  const parts: ReactNode[] = [];
+  let end = 0;
+  for (const link of links) {
+    parts.push(
+      text.slice(end, link.index),
+      <LinkText
+        key={link.index}
+        url={link.url}
+        onPress={openUrl}
+        onLongPress={onLinkLongPress}
+        style={linkStyle}
+      >
+        {link.text}
+      </LinkText>,
+    );
+    end = link.lastIndex;
+  }
+  return [...parts, text.slice(end)];
 }

@@ -1,0 +1,125 @@
+import { action } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import { SoundService } from '../../notifications/SoundService';
+import { openSound, type Sound } from '../../platform/sound';
+
+const POSITION_INTERVAL_MS = 1000;
+
+/** Plays one recording, whose address its owner may find out only when somebody wants to hear it. */
+export class AudioPlayerModel extends ScreenModel {
+  @observed accessor isLoading = false;
+  @observed accessor isPlaying = false;
+  /** Seconds. */
+  @observed accessor currentTime = 0;
+  /** Has the owner find the address, which then comes through `setUrl`. */
+  onUrlLoading: (() => Promise<void>) | undefined = undefined;
+
+  private url = '';
+  private sound: Sound | undefined = undefined;
+  private playingInterval: ReturnType<typeof setInterval> | undefined = undefined;
+
+  protected override onShown(): void {
+    this.untilGone(() => {
+      this.url = '';
+      this.stopPlaying();
+      this.releaseSound();
+    });
+  }
+
+  /** In per cent. */
+  getProgress(duration: number): number {
+    return duration > 0 ? Math.min(100, Math.round((this.currentTime / duration) * 10_000) / 100) : 0;
+  }
+
+  /** A new address is loaded and played at once, since somebody has asked for it. */
+  setUrl(url: string): void {
+    if (url && url !== this.url) {
+      this.url = url;
+      this.load();
+    }
+  }
+
+  onPlayPress = (): void => {
+    if (this.sound) {
+      this.playAudio(this.sound);
+    } else if (this.url) {
+      this.load();
+    } else {
+      this.isLoading = true;
+      this.onUrlLoading?.().catch(() => this.endLoading());
+    }
+  };
+
+  onPausePress = (): void => this.pauseAudio();
+
+  private load(): void {
+    const { url } = this;
+    this.isLoading = true;
+    this.releaseSound();
+    openSound(url).then(
+      (sound) => {
+        if (url !== this.url) {
+          // Nobody waits for it any more: the player has gone, or has got another address.
+          sound.release();
+          return;
+        }
+        this.sound = sound;
+        this.endLoading();
+        this.playAudio(sound);
+      },
+      () => {
+        if (url === this.url) {
+          this.endLoading();
+          handleApiError({ message: intl.formatMessage(commonMessages.soundNotPlayable) });
+        }
+      },
+    );
+  }
+
+  private endLoading(): void {
+    this.isLoading = false;
+  }
+
+  @action
+  private playAudio(sound: Sound): void {
+    SoundService.playInterruptibleSound(this.pauseAudio);
+    this.playingInterval = setInterval(() => {
+      this.currentTime = sound.position;
+    }, POSITION_INTERVAL_MS);
+    sound.play(this.onPlayingEnded);
+    this.isPlaying = true;
+  }
+
+  /** Also what another player calls that begins to play. */
+  private pauseAudio = (): void => {
+    this.stopPlaying();
+    this.sound?.pause();
+  };
+
+  private onPlayingEnded = action((success: boolean): void => {
+    this.stopPlaying();
+    this.currentTime = 0;
+    if (success) {
+      this.sound?.setPosition(0);
+    } else {
+      // What has failed is opened anew the next time.
+      this.releaseSound();
+    }
+  });
+
+  @action
+  private stopPlaying(): void {
+    SoundService.removeInterruptibleSoundCallback(this.pauseAudio);
+    clearInterval(this.playingInterval);
+    this.isPlaying = false;
+  }
+
+  private releaseSound(): void {
+    this.sound?.release();
+    this.sound = undefined;
+  }
+}

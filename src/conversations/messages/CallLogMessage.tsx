@@ -1,0 +1,112 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useState } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { getDisplayDuration } from '../../app/dates/dateHelpers';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
+import type { CallLog } from '../../messaging/callLogs/CallLog';
+import { callLogMessages } from '../../messaging/callLogs/texts';
+import { Button } from '../../ui/buttons/Button';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { AudioPlayer } from './AudioPlayer';
+import { messageBoxMessages } from './texts';
+
+interface CallLogMessageProps {
+  callLog: CallLog;
+  /** With it a missed call offers to call back. */
+  onCallBackClick?: () => void;
+  /** With it the card offers the message's labels. */
+  onShowLabels?: () => void;
+}
+
+/** A call, a recorded call or a voicemail among the messages. */
+export const CallLogMessage = observer(({ callLog, onCallBackClick, onShowLabels }: CallLogMessageProps) => {
+  const { formatMessage } = useIntl();
+  const [audioFileUrl, setAudioFileUrl] = useState('');
+  const onAudioUrlLoading = useCallback(async () => {
+    try {
+      setAudioFileUrl((await callLog.getCallFileUrl()).url);
+    } catch (error) {
+      handleApiError({ error });
+      throw error;
+    }
+  }, [callLog]);
+
+  const { isDetailedCallLog, isMissedCall, isCallRecording, isVoiceMail, callDuration } = callLog;
+  if (!isDetailedCallLog && !isCallRecording && !isVoiceMail) {
+    return null;
+  }
+  const offersCallBack = isVoiceMail || (isDetailedCallLog && isMissedCall);
+  const holdsControls = offersCallBack || !isDetailedCallLog;
+
+  const card = (
+    <View style={styles.card}>
+      <View style={styles.row}>
+        <Text style={styles.text} numberOfLines={1}>
+          {callLog.callLogMainText}
+        </Text>
+        {offersCallBack ? (
+          onCallBackClick && (
+            <Button
+              title={formatMessage(callLogMessages.callBack)}
+              onPress={onCallBackClick}
+              extendedHitSlop
+              style={styles.callBack}
+              textStyle={styles.callBackText}
+            />
+          )
+        ) : (
+          <Text style={styles.duration}>{getDisplayDuration(callDuration, true)}</Text>
+        )}
+      </View>
+      {!isDetailedCallLog && (
+        <AudioPlayer
+          url={audioFileUrl}
+          duration={callDuration}
+          onUrlLoading={onAudioUrlLoading}
+          style={styles.player}
+        />
+      )}
+    </View>
+  );
+  if (!onShowLabels) {
+    return card;
+  }
+  const showOptions = () =>
+    showActionSheet([
+      { text: formatMessage(messageBoxMessages.labelsOption), callback: onShowLabels },
+      { text: formatMessage(commonMessages.cancel), cancel: true },
+    ]);
+  return (
+    <PlatformTouchable
+      // What the card holds can be reached only when the card itself is no button.
+      {...(holdsControls && { accessible: false, accessibilityRole: 'none' })}
+      onPress={showOptions}
+      onLongPress={showOptions}
+      style={styles.place}
+    >
+      {card}
+    </PlatformTouchable>
+  );
+});
+
+const styles = StyleSheet.create({
+  place: { alignSelf: 'stretch' },
+  card: {
+    alignSelf: 'stretch',
+    marginTop: 8,
+    borderWidth: 1,
+    borderColor: Palette.MidGrey,
+    borderRadius: 12,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 32, paddingVertical: 12, paddingHorizontal: 16 },
+  text: { ...Typography.Small1, flex: 1, textAlign: 'left' },
+  duration: { ...Typography.Small1, color: Palette.DarkGrey },
+  callBack: { height: 0 },
+  callBackText: { ...Typography.Small1, color: Palette.Accent, paddingHorizontal: 0, paddingVertical: 0 },
+  player: { marginBottom: 16 },
+});

@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Text, View } from 'react-native';
+import type { FileReference } from '../../messaging/files/FileReference';
+import { AckStatus } from '../../messaging/messages/ackStatus';
+import { openUrl } from '../../platform/openUrl';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { icon_folder } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { FilePlaceholder } from './FilePlaceholder';
+import { decodeFileName } from './fileName';
+
+export interface FileMessageProps {
+  fileReference: FileReference;
+  ack?: AckStatus;
+}
+
+/** A message that is a file; a tap opens it. */
+export const FileMessage = observer(({ fileReference, ack = AckStatus.SERVER_ASKED }: FileMessageProps) => {
+  const { url, name, size, extension } = fileReference;
+  if (!url || ack === AckStatus.RESEND) {
+    return <FilePlaceholder ack={ack} />;
+  }
+  return (
+    <PlatformTouchable accessibilityRole="link" onPress={() => openUrl(url)} style={styles.place}>
+      <View style={[styles.place, styles.card]}>
+        <View>
+          <PictureView src={icon_folder} style={styles.badge} />
+          <View style={styles.extension}>
+            <Text style={styles.extensionText}>{extension.slice(0, 4).toUpperCase()}</Text>
+          </View>
+        </View>
+        <View style={styles.texts}>
+          <Text style={styles.name} numberOfLines={1}>
+            {decodeFileName(name)}
+          </Text>
+          <Text style={styles.size} numberOfLines={1}>
+            {size}
+          </Text>
+        </View>
+      </View>
+    </PlatformTouchable>
+  );
+});
+
+const styles = StyleSheet.create({
+  place: { maxWidth: '100%' },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: 16,
+    borderWidth: 1,
+    borderColor: Palette.MidGrey,
+    borderRadius: 6,
+  },
+  badge: { width: 40, height: 48, tintColor: Palette.Accent },
+  extension: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  extensionText: { ...Typography.UPPERCASE, color: Palette.Accent },
+  texts: { flexShrink: 1, marginLeft: 16 },
+  name: { ...Typography.Regular1, textAlign: 'left' },
+  size: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'left' },
+});

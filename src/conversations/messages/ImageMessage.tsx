@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { Image, StyleSheet, useWindowDimensions } from 'react-native';
+import { AckStatus } from '../../messaging/messages/ackStatus';
+import { openUrl } from '../../platform/openUrl';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { FileMessage, type FileMessageProps } from './FileMessage';
+import { FilePlaceholder } from './FilePlaceholder';
+import { decodeFileName } from './fileName';
+
+/** What the margins and the avatar beside a message take of the window. */
+const ROOM_BESIDE = 104;
+
+/** A message that is a picture; a tap opens it in its full size. */
+export const ImageMessage = observer(({ fileReference, ack = AckStatus.SERVER_ASKED }: FileMessageProps) => {
+  const window = useWindowDimensions();
+  const { url, name, imageDimensions, previewData } = fileReference;
+  if (!url || ack === AckStatus.RESEND) {
+    return <FilePlaceholder ack={ack} />;
+  }
+  if (!imageDimensions) {
+    return <FileMessage fileReference={fileReference} ack={ack} />;
+  }
+  const source = previewData ?? { url, ...imageDimensions };
+  const scale = Math.min(1, (window.width - ROOM_BESIDE) / source.width);
+  return (
+    <PlatformTouchable accessibilityRole="link" onPress={() => openUrl(url)}>
+      <Image
+        source={{ uri: source.url }}
+        accessibilityLabel={decodeFileName(name)}
+        style={[styles.image, { width: source.width * scale, height: source.height * scale }]}
+      />
+    </PlatformTouchable>
+  );
+});
+
+const styles = StyleSheet.create({ image: { borderRadius: 6 } });

@@ -1,0 +1,145 @@
+import { memo } from 'react';
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
+import { AckStatus } from '../../messaging/messages/ackStatus';
+import type { MessageReference } from '../../messaging/messages/MessageReference';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { LinkPreview } from './LinkPreview';
+import { MeasuredTextView } from './MeasuredTextView';
+import { MessageText } from './MessageText';
+import { useLinkPreviews } from './useLinkPreviews';
+
+interface TextMessageProps {
+  /** Somebody else has written it. */
+  isIncoming: boolean;
+  /** The last of a run of messages of one author. */
+  lastInGroup?: boolean;
+  references?: readonly MessageReference[];
+  /** The archive id, under which the text's width is reported. */
+  messageId: string;
+  content?: string;
+  channel?: ConversationChannel;
+  /** It can't be answered where it is shown. */
+  readOnly?: boolean;
+  isInternalNote?: boolean;
+  /** The width that was reported for the text; 0 lets it take its own. */
+  messageTextWidth?: number;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  ack?: AckStatus;
+}
+
+/** The bubble of a written message, with the previews of its links below it. */
+export const TextMessage = memo(
+  ({
+    isIncoming,
+    lastInGroup = false,
+    references,
+    messageId,
+    content = '',
+    channel,
+    readOnly = false,
+    isInternalNote = false,
+    messageTextWidth = 0,
+    onPress,
+    onLongPress,
+    ack = AckStatus.SERVER_ASKED,
+  }: TextMessageProps) => {
+    const ogData = useLinkPreviews(content);
+    const kind = isInternalNote ? 'note' : isIncoming ? 'incoming' : 'own';
+    const isUndelivered = ack === AckStatus.ACKNOWLEDGE_TIME_OUT || ack === AckStatus.RESEND;
+    const fill = fills[channel === 'sms' ? 'sms' : kind];
+    const color = channel === 'sms' || (kind === 'note' ? readOnly : kind === 'own') ? white : darkBlue;
+
+    const bubble: StyleProp<ViewStyle> = [
+      styles.bubble,
+      kind === 'incoming' ? styles.onTheLeft : styles.onTheRight,
+      readOnly ? fill.readOnly : fill.usual,
+      lastInGroup && styles.last,
+      isUndelivered && styles.undelivered,
+    ];
+    const text: StyleProp<TextStyle> = [
+      styles.text,
+      color,
+      messageTextWidth > 0 && { width: messageTextWidth },
+    ];
+
+    return (
+      <View style={kind === 'incoming' ? styles.startColumn : styles.endColumn}>
+        <PlatformTouchable onPress={onPress} onLongPress={onLongPress} accessibilityRole="text">
+          <View style={bubble}>
+            <MeasuredTextView messageId={messageId} style={text}>
+              <MessageText
+                content={content}
+                references={references}
+                mentionStyle={styles.mention}
+                linkStyle={color}
+                onLinkLongPress={onLongPress}
+              />
+            </MeasuredTextView>
+          </View>
+        </PlatformTouchable>
+        {ack === AckStatus.RESEND && (
+          <View style={styles.progress}>
+            <PictureView src={icon_progress_color} style={styles.progressPicture} />
+          </View>
+        )}
+        {ogData.map((preview, place) => (
+          // The same link may stand in the text twice.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes once it is there
+          <LinkPreview key={place} ogData={preview} />
+        ))}
+      </View>
+    );
+  },
+);
+
+const RADIUS = 6;
+
+const { white, darkBlue } = StyleSheet.create({
+  white: { color: Palette.White },
+  darkBlue: { color: Palette.DarkBlue },
+});
+
+/** The digits after a colour are how much of it is seen. */
+const fills = {
+  note: StyleSheet.create({
+    usual: { backgroundColor: `${Palette.SoftAccent}4D` },
+    readOnly: { backgroundColor: `${Palette.DarkGrey}26` },
+  }),
+  incoming: StyleSheet.create({
+    usual: { backgroundColor: Palette.LightGrey },
+    readOnly: { backgroundColor: Palette.SuperLightGrey },
+  }),
+  own: StyleSheet.create({
+    usual: { backgroundColor: Palette.Accent },
+    readOnly: { backgroundColor: Palette.LightBlue },
+  }),
+  sms: StyleSheet.create({
+    usual: { backgroundColor: Palette.Malibu },
+    readOnly: { backgroundColor: `${Palette.Malibu}26` },
+  }),
+};
+
+const styles = StyleSheet.create({
+  startColumn: { alignItems: 'flex-start' },
+  endColumn: { alignItems: 'flex-end' },
+  bubble: { paddingHorizontal: 12, paddingVertical: 8 },
+  onTheLeft: { borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
+  onTheRight: { borderTopLeftRadius: RADIUS, borderBottomLeftRadius: RADIUS },
+  last: { borderBottomLeftRadius: RADIUS, borderBottomRightRadius: RADIUS },
+  undelivered: { backgroundColor: `${Palette.AlertRed}32` },
+  text: { ...Typography.Regular1, flexShrink: 1 },
+  mention: { fontFamily: Typography.Regular3.fontFamily },
+  progress: {
+    ...StyleSheet.absoluteFill,
+    pointerEvents: 'none',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  progressPicture: { width: 26, height: 26 },
+});
