@@ -12,6 +12,9 @@ export interface Call {
   /** Its sound goes through this device. */
   readonly isConnectedToThisDevice: boolean;
   readonly isPoorConnection: boolean;
+  readonly isOnHold?: boolean;
+  /** For how many seconds the two have been connected. */
+  readonly duration?: number;
 }
 
 export class CallsStore extends PersistedStore {

@@ -30,9 +30,10 @@ export class ScreenNavigation extends StoreAwareModel {
     return this.lastParams;
   }
 
-  navigate(routeName: RouteName, params?: GivenParams): void {
+  /** Can be handed on alone, to the rows and dialogs of the screen. */
+  navigate = (routeName: RouteName, params?: GivenParams): void => {
     this.dispatch(navigateAction(routeName, params));
-  }
+  };
 
   goBack(): void {
     this.dispatch(backAction(this.key));

@@ -49,7 +49,10 @@ export const routes = {
   SignupEnterPIN: { header: 'invisible' },
   SignupEnterCompany: { header: 'invisible' },
   SignupEnterEmail: { header: 'invisible' },
-  Conversations: { header: 'openHeaderStyle' },
+  Conversations: {
+    header: 'openHeaderStyle',
+    screen: () => require('../../conversations/list/ConversationsScreen').ConversationsScreen,
+  },
   People: { header: 'openHeaderStyle' },
   InvitePeople: { header: 'invisible' },
   InviteContacts: { header: 'openHeaderStyle' },

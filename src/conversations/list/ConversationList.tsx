@@ -1,0 +1,69 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { arrow_up_right, icon_progress_color, icon_progress_grey } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { ConversationListItem } from './ConversationListItem';
+import { ConversationListModel } from './ConversationListModel';
+import { conversationsMessages } from './texts';
+
+interface ConversationListProps {
+  /** Only groups. */
+  isGroup?: boolean;
+  navigation: ScreenNavigation;
+}
+
+/** The user's conversations, those with the latest message first. */
+export const ConversationList = observer(({ isGroup = false, navigation }: ConversationListProps) => {
+  const list = useScreenModel(() => new ConversationListModel(isGroup));
+  const { formatMessage } = useIntl();
+  const { conversations } = list;
+
+  if (list.isLoading) {
+    return (
+      <View style={styles.loading}>
+        <PictureView src={icon_progress_color} style={styles.progress} />
+      </View>
+    );
+  }
+  const reloading = list.isReloading ? (
+    <PictureView src={icon_progress_grey} style={styles.progress} />
+  ) : undefined;
+  if (!conversations.length) {
+    return (
+      <View style={styles.empty}>
+        {reloading}
+        <PictureView src={arrow_up_right} style={styles.arrow} />
+        <Text style={styles.emptyText}>{formatMessage(conversationsMessages.emptyViewText)}</Text>
+      </View>
+    );
+  }
+  return (
+    <FlatList
+      data={conversations}
+      renderItem={({ item }) => <ConversationListItem conversation={item} navigate={navigation.navigate} />}
+      keyExtractor={keyOf}
+      ListHeaderComponent={reloading}
+      initialNumToRender={10}
+      onEndReached={list.onListEndReached}
+      onEndReachedThreshold={0.15}
+      contentContainerStyle={styles.rows}
+    />
+  );
+});
+
+const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
+
+const styles = StyleSheet.create({
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  progress: { width: 26, height: 26, alignSelf: 'center' },
+  empty: { flex: 1, paddingTop: 16 },
+  arrow: { width: 70, height: 93, alignSelf: 'flex-end', marginRight: 16, tintColor: Palette.Iron },
+  emptyText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 24 },
+  rows: { paddingTop: 16 },
+});

@@ -1,0 +1,115 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { getDisplayDate, getDisplayDuration } from '../../app/dates/dateHelpers';
+import { commonMessages } from '../../app/language/commonMessages';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Call } from '../../calls/CallsStore';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { icon_pause, icon_phone } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { GuestBadge } from '../../ui/rows/GuestBadge';
+import { DateText } from '../../ui/text/DateText';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { ConversationLabelDots } from './ConversationLabelDots';
+import { showConversationOptions } from './conversationOptions';
+import { getLastMessageLine } from './lastMessageLine';
+
+interface ConversationListItemProps {
+  conversation: Conversation;
+  navigate: ScreenNavigation['navigate'];
+}
+
+/** One conversation of a list: with whom it is, and what was said last. */
+export const ConversationListItem = observer(({ conversation, navigate }: ConversationListItemProps) => {
+  const { formatMessage } = useIntl();
+  const { callsStore, userStore } = StoreAwareModel.stores;
+  const { name, isUnread, lastRegularMessage } = conversation;
+  const call = callsStore.getCallByConversation(conversation);
+  const isToRead = isUnread && !call;
+
+  return (
+    <PlatformTouchable
+      onPress={() => navigate('Conversation', { conversation })}
+      onLongPress={() => showConversationOptions(conversation, navigate)}
+    >
+      <View style={styles.row}>
+        <ConversationAvatar conversation={conversation} size="small" status={conversation.presenceStatus} />
+        <View style={styles.texts}>
+          <View style={styles.line}>
+            <View style={styles.title}>
+              <Text style={[styles.name, (isUnread || call) && Typography.Regular3]} numberOfLines={1}>
+                {name}
+              </Text>
+              {conversation.isUserGuestMember && !userStore.userIsGuest && (
+                <GuestBadge style={styles.badge} />
+              )}
+            </View>
+            {call ? (
+              <CallIndicator call={call} />
+            ) : (
+              <DateText
+                date={lastRegularMessage?.timestamp}
+                dateFormatter={getDisplayDate}
+                style={isToRead ? styles.toRead : styles.read}
+              />
+            )}
+          </View>
+          <Text style={isToRead ? styles.toRead : styles.read} numberOfLines={1}>
+            {call
+              ? formatMessage(call.isOnHold ? commonMessages.callOnHold : commonMessages.callInProgress)
+              : getLastMessageLine(conversation)}
+          </Text>
+          <ConversationLabelDots selectedLabelTypes={conversation.selectedLabelTypes} />
+          {userStore.userIsGuest && <CompanyName conversation={conversation} />}
+        </View>
+      </View>
+    </PlatformTouchable>
+  );
+});
+
+const CallIndicator = observer(({ call }: { call: Call }) => {
+  const { formatMessage } = useIntl();
+  const color = call.isOnHold ? Palette.Orange : Palette.Accent;
+  return (
+    <View style={styles.call}>
+      <PictureView
+        src={call.isOnHold ? icon_pause : icon_phone}
+        style={{ width: 16, height: 16, tintColor: color }}
+      />
+      <Text style={[Typography.Small3, { color }]}>
+        {call.isOnHold ? getDisplayDuration(call.duration ?? 0) : formatMessage(commonMessages.callNow)}
+      </Text>
+    </View>
+  );
+});
+
+/** Tells a guest for whom the other one works. */
+const CompanyName = observer(({ conversation }: { conversation: Conversation }) => {
+  const { isGroup, recipient } = conversation;
+  const companyName = !isGroup && recipient && 'companyName' in recipient && recipient.companyName;
+  return companyName ? (
+    <Text style={styles.company} numberOfLines={1}>
+      {String(companyName).toUpperCase()}
+    </Text>
+  ) : null;
+});
+
+const lastLine = { textAlign: 'left' } as const;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 16, padding: 16 },
+  texts: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 16 },
+  title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
+  name: { ...Typography.Regular1, flexShrink: 1, textAlign: 'left' },
+  badge: { marginLeft: 4 },
+  read: { ...Typography.Small2, color: Palette.DarkGrey, ...lastLine },
+  toRead: { ...Typography.Small3, color: Palette.DarkBlue, ...lastLine },
+  call: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  company: { ...Typography.UPPERCASE, fontSize: 10, color: Palette.DarkGrey, marginTop: 5 },
+});

@@ -1,0 +1,84 @@
+import { useIntl } from 'react-intl';
+import { Platform, StyleSheet, View } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { Button } from '../../ui/buttons/Button';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
+import { icon_add } from '../../ui/images/icons';
+import { TabbedView } from '../../ui/tabs/TabbedView';
+import { Palette } from '../../ui/tokens/Palette';
+import { createConversationMessages } from '../create/texts';
+import { ConversationList } from './ConversationList';
+import { ConversationsScreenModel } from './ConversationsScreenModel';
+import { conversationsMessages } from './texts';
+
+export function ConversationsScreen({ navigation }: ScreenProps) {
+  const conversations = useScreenModel(() => new ConversationsScreenModel(navigation));
+  const { formatMessage } = useIntl();
+
+  if (conversations.isGuest) {
+    return (
+      <>
+        <ScreenHeader title={formatMessage(conversationsMessages.headerText)} />
+        <ConversationList navigation={navigation} />
+        <View style={styles.signButtonPlace} pointerEvents="box-none">
+          <Button
+            floating
+            componentStyle="success"
+            title={formatMessage(conversationsMessages.guestSignButton)}
+            onPress={conversations.onSignButtonPress}
+            style={styles.signButton}
+          />
+        </View>
+      </>
+    );
+  }
+  return (
+    <>
+      <ScreenHeader
+        title={
+          <HeaderSearchButton
+            text={formatMessage(commonMessages.commonSearch)}
+            onPress={conversations.onSearchPress}
+            containerStyle={styles.search}
+          />
+        }
+        right={
+          <IconButton
+            src={icon_add}
+            imageStyle={styles.add}
+            onPress={conversations.showOptions}
+            accessibilityLabel={formatMessage(createConversationMessages.headerNewChatTitleText)}
+          />
+        }
+      />
+      <TabbedView
+        titles={[
+          formatMessage(conversationsMessages.tabNameAll),
+          formatMessage(conversationsMessages.tabNameGroup),
+        ]}
+        views={[
+          <ConversationList key="all" navigation={navigation} />,
+          <ConversationList key="group" navigation={navigation} isGroup />,
+        ]}
+        navigation={navigation}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: {
+    height: 45,
+    marginHorizontal: 16,
+    borderRadius: 6,
+    backgroundColor: Palette.LightGrey,
+    ...(Platform.OS === 'ios' && { marginHorizontal: 0 }),
+  },
+  add: { width: 24, height: 24, tintColor: Palette.DarkBlue },
+  signButtonPlace: { position: 'absolute', left: 0, right: 0, bottom: 32, alignItems: 'center' },
+  signButton: { height: 48, paddingHorizontal: 16 },
+});

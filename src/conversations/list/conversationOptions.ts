@@ -1,0 +1,45 @@
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { conversationsMessages } from './texts';
+
+/** Offers what can be done with a conversation without opening it. */
+export function showConversationOptions(
+  conversation: Conversation,
+  navigate: ScreenNavigation['navigate'],
+): void {
+  const { conversationsStore, navigationStore, userStore } = StoreAwareModel.stores;
+  if (userStore.userIsGuest) {
+    return;
+  }
+  const { actionSheetMuteOption, actionSheetUnmuteOption } = conversationsMessages;
+  const mute = {
+    text: intl.formatMessage(conversation.muted ? actionSheetUnmuteOption : actionSheetMuteOption),
+    // Without an answer the conversation stays as it is.
+    callback: () => conversationsStore.toggleMuteConversation(conversation).catch(() => {}),
+  };
+  const archive = {
+    text: intl.formatMessage(conversationsMessages.actionSheetArchiveOption),
+    callback: () => archiveConversation(conversation),
+  };
+  const labels = {
+    text: intl.formatMessage(commonMessages.labelsOption),
+    callback: () => navigate('Labels', navigationStore.mapConversationParams(conversation)),
+  };
+  const cancel = { text: intl.formatMessage(conversationsMessages.actionSheetCancelOption), cancel: true };
+  showActionSheet(conversation.isGroup ? [mute, archive, cancel] : [archive, labels, cancel]);
+}
+
+/** The conversation leaves the list when the service tells that it is closed. */
+async function archiveConversation(conversation: Conversation): Promise<void> {
+  const { conversationsStore, notificationsStore } = StoreAwareModel.stores;
+  try {
+    await conversationsStore.archiveConversation(conversation);
+    notificationsStore.addTextNotification(intl.formatMessage(conversationsMessages.conversationArchived));
+  } catch {
+    // It stays where it is.
+  }
+}

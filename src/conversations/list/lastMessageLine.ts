@@ -1,0 +1,22 @@
+import { intl } from '../../app/language/intl';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
+import { conversationsMessages } from './texts';
+
+/** What was said last, and by whom where the conversation's name doesn't tell. */
+export function getLastMessageLine(conversation: Conversation): string {
+  const message = conversation.lastRegularMessage;
+  return message ? getLastMessageAuthorString(conversation) + (getMessageTextDesc(message) ?? '') : '';
+}
+
+function getLastMessageAuthorString({ isGroup, lastRegularMessage: message }: Conversation): string {
+  if (!message || message.callLog) {
+    return '';
+  }
+  if (message.isSentByUser(StoreAwareModel.stores.userStore.jid)) {
+    return `${intl.formatMessage(conversationsMessages.conversationListItemMyMessage)}: `;
+  }
+  const { isUnknown, name } = message.messageAuthor;
+  return isGroup && !isUnknown ? `${name}: ` : '';
+}
