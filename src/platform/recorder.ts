@@ -52,9 +52,10 @@ export const recorder: Recorder = {
     await recording;
   },
   async stop() {
-    // The user may have changed their mind while the recording was still beginning.
-    const stopped = await recording;
+    const ending = recording;
     recording = undefined;
+    // The user may have changed their mind while the recording was still beginning.
+    const stopped = await ending;
     if (!stopped) {
       throw new Error('Nothing is being recorded');
     }

@@ -7,9 +7,15 @@ interface Recording {
 
 let recording: Promise<Recording> | undefined;
 
+/** The browser would else choose a sound in the file that some phones don't play. */
+const AAC = 'audio/mp4;codecs=mp4a.40.2';
+
 async function begin(name: string): Promise<Recording> {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
-  const started = new MediaRecorder(microphone, { mimeType: 'audio/mp4', audioBitsPerSecond: 128_000 });
+  const started = new MediaRecorder(microphone, {
+    mimeType: MediaRecorder.isTypeSupported(AAC) ? AAC : 'audio/mp4',
+    audioBitsPerSecond: 128_000,
+  });
   started.start();
   return { recorder: started, name: `${name}.mp4` };
 }
@@ -30,8 +36,9 @@ export const recorder: Recorder = {
     await recording;
   },
   async stop() {
-    const stopped = await recording;
+    const ending = recording;
     recording = undefined;
+    const stopped = await ending;
     if (!stopped) {
       throw new Error('Nothing is being recorded');
     }

@@ -1,0 +1,28 @@
+import type { Ref } from 'react';
+import { type StyleProp, Text, TextInput, type TextInputProps, type TextStyle } from 'react-native';
+import type { MessageReference } from '../../messaging/messages/MessageReference';
+import { getMessageParts } from '../../messaging/messages/messageParts';
+import type { TextField } from '../../ui/inputs/ValidatedTextInput';
+
+export interface HighlightingInputProps extends Omit<TextInputProps, 'value' | 'style' | 'ref'> {
+  text: string;
+  references: readonly MessageReference[];
+  style: StyleProp<TextStyle>;
+  mentionStyle: StyleProp<TextStyle>;
+  ref: Ref<TextField>;
+}
+
+/** A field of several lines in which the members that are named stand out. */
+export function HighlightingInput({ text, references, mentionStyle, ...field }: HighlightingInputProps) {
+  return (
+    <TextInput multiline {...field}>
+      {getMessageParts(text, references).map(({ type, value }, place) => (
+        // A part goes on being the same while somebody types in it.
+        // biome-ignore lint/suspicious/noArrayIndexKey: parts have no other lasting name
+        <Text key={place} style={type === 'mention' && mentionStyle}>
+          {value}
+        </Text>
+      ))}
+    </TextInput>
+  );
+}

@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, type TextStyle, View } from 'react-native';
+import { getMessageParts } from '../../messaging/messages/messageParts';
+import type { HighlightingInputProps } from './HighlightingInput';
+
+/**
+ * The browser's field has one look for its whole text. So the names are drawn once more, right over themselves, with
+ * an outline that makes them heavier and no wider.
+ */
+export function HighlightingInput({
+  text,
+  references,
+  mentionStyle: _,
+  style,
+  ...field
+}: HighlightingInputProps) {
+  const [scrolled, setScrolled] = useState(0);
+  return (
+    <View style={styles.box}>
+      <TextInput
+        multiline
+        rows={1}
+        {...field}
+        value={text}
+        onScroll={({ target }) => setScrolled((target as unknown as HTMLElement).scrollTop)}
+        style={[style, styles.field]}
+      />
+      {references.length > 0 && (
+        <View style={styles.over} aria-hidden>
+          <Text style={[style, styles.copy, { top: -scrolled }]}>
+            {getMessageParts(text, references).map(({ id, type, value }) => (
+              <Text key={id} style={type === 'mention' && styles.mention}>
+                {value}
+              </Text>
+            ))}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { overflow: 'hidden' },
+  // The room of a scroll bar would let the field's lines break earlier than the copy's.
+  field: { fieldSizing: 'content', scrollbarWidth: 'none' } as TextStyle,
+  over: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  copy: { maxHeight: undefined, color: 'transparent' },
+  mention: { WebkitTextStroke: '0.5px #24232B' } as TextStyle,
+});

@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect } from 'react';
+import { StyleSheet, type TextInputProps, type TextStyle } from 'react-native';
+import { resetKeyboardInput } from '../../platform/keyboardInput';
+import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
+import type { TextField } from '../../ui/inputs/ValidatedTextInput';
+import { Palette } from '../../ui/tokens/Palette';
+import { HighlightingInput } from './HighlightingInput';
+import type { MentionInputModel } from './MentionInputModel';
+
+interface MentionInputProps extends Pick<TextInputProps, 'placeholder' | 'autoFocus' | 'onFocus'> {
+  input: MentionInputModel;
+  /** With its font size and family. */
+  style: TextStyle;
+  mentionStyle: TextStyle;
+}
+
+const LINE_HEIGHT = 22;
+const PADDING = 11;
+
+/** The field for a text that names members. It grows to twice its height and scrolls from there on. */
+export const MentionInput = observer(({ input, style, ...props }: MentionInputProps) => {
+  const { replacements } = input;
+  useEffect(() => {
+    // Android's keyboard goes on with the word that was there.
+    if (replacements > 0) {
+      resetKeyboardInput(input.field);
+    }
+  }, [input, replacements]);
+  const keepField = useCallback(
+    (field: TextField | null) => {
+      input.field = field;
+    },
+    [input],
+  );
+
+  return (
+    <HighlightingInput
+      ref={keepField}
+      text={input.text}
+      references={input.references}
+      onChangeText={input.onTextChange}
+      placeholderTextColor={Palette.DarkGreyPlaceholder}
+      selectionColor={Palette.DarkBlueHalfOpacity}
+      cursorColor={Palette.DarkBlue}
+      underlineColorAndroid="transparent"
+      autoCapitalize="sentences"
+      accessibilityLabel={props.placeholder}
+      style={[style, styles.field]}
+      {...props}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  field: {
+    ...noFocusFrame,
+    lineHeight: LINE_HEIGHT,
+    maxHeight: 2 * (LINE_HEIGHT + 2 * PADDING),
+    paddingVertical: PADDING,
+    paddingHorizontal: 16,
+    textAlignVertical: 'top',
+  },
+});

@@ -1,0 +1,208 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect } from 'react';
+import { useIntl } from 'react-intl';
+import { BackHandler, Platform, StyleSheet, View } from 'react-native';
+import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
+import { Button } from '../../ui/buttons/Button';
+import { IconButton } from '../../ui/buttons/IconButton';
+import {
+  icon_attachment,
+  icon_images,
+  icon_note,
+  icon_record_voice,
+  icon_settings,
+} from '../../ui/images/icons';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { MentionInput } from './MentionInput';
+import { MentionList } from './MentionList';
+import type { MessageInputListener, MessageInputModel } from './MessageInputModel';
+import { PhotoGallery } from './PhotoGallery';
+import { RecordingBar } from './RecordingBar';
+import { composerMessages } from './texts';
+
+export interface MessageInputProps extends MessageInputListener {
+  /** The owner makes it and keeps it for as long as the screen is there. */
+  input: MessageInputModel;
+  /** The conversation's bare chat address; its draft is kept under it. */
+  conversationJid: string;
+  onSendClick?: () => void;
+  onSettingsClick?: () => void;
+  onFocus?: () => void;
+  placeholderText?: string;
+  placeholderNoteText?: string;
+  placeholderSmsText?: string;
+  /** Of the buttons that send, also a voice message. */
+  buttonText?: string;
+  cancelRecordingText?: string;
+  autoFocus?: boolean;
+  /** Suggests members to name. */
+  mentioner?: boolean;
+  internalNoteSupport?: boolean;
+  smsSupport?: boolean;
+  smsSettingsSupport?: boolean;
+  smsOnly?: boolean;
+  /** Without photos, files and voice messages. */
+  textOnly?: boolean;
+  visible?: boolean;
+}
+
+/** Where people write, at the foot of a conversation. */
+export const MessageInput = observer((props: MessageInputProps) => {
+  const { input, conversationJid, smsOnly = false, onChange, onFileSelected, visible = true } = props;
+  useEffect(() => input.show(), [input]);
+  useLayoutEffect(() => {
+    input.listener = { onChange, onFileSelected };
+    input.smsOnly = smsOnly;
+    input.setConversationJid(conversationJid);
+  }, [input, onChange, onFileSelected, smsOnly, conversationJid]);
+  useBackButton(input);
+
+  if (!visible) {
+    return null;
+  }
+  if (input.recordVoiceActive) {
+    return <RecordingBar {...props} />;
+  }
+  return (
+    <>
+      {props.mentioner && <Suggestions input={input} />}
+      <ScreenContainer forceInset={insets} style={[styles.box, input.noteActive && styles.noteBox]}>
+        <MentionInput
+          input={input}
+          placeholder={placeholderOf(props)}
+          autoFocus={props.autoFocus}
+          onFocus={() => {
+            input.closeGallery();
+            props.onFocus?.();
+          }}
+          style={Typography.Regular1}
+          mentionStyle={Typography.Regular3}
+        />
+        <ButtonRow {...props} />
+      </ScreenContainer>
+      {input.galleryOpened && <PhotoGallery onPhotoSelected={input.onPhotoSelected} />}
+    </>
+  );
+});
+
+/**
+ * Closes the photos first. The effect of a screen's layout ends while another screen covers it, and then the press
+ * is meant for that one.
+ */
+function useBackButton(input: MessageInputModel): void {
+  useLayoutEffect(() => {
+    if (Platform.OS !== 'android') {
+      return;
+    }
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      const isOpen = input.galleryOpened;
+      input.closeGallery();
+      return isOpen;
+    });
+    return () => listener.remove();
+  }, [input]);
+}
+
+function placeholderOf(props: MessageInputProps): string | undefined {
+  if (props.input.noteActive) {
+    return props.placeholderNoteText;
+  }
+  return props.input.smsActive ? props.placeholderSmsText : props.placeholderText;
+}
+
+const Suggestions = observer(({ input }: { input: MessageInputModel }) => (
+  <MentionList text={input.text} onPersonSelected={input.onPersonSelected} />
+));
+
+const ButtonRow = observer((props: MessageInputProps) => {
+  const { input, conversationJid, internalNoteSupport, smsSupport, smsSettingsSupport } = props;
+  const { formatMessage } = useIntl();
+  const { noteActive, smsActive } = input;
+  const hasPhoneNumber = isPhoneNumberJid(conversationJid);
+  const takesFiles = !noteActive && !props.textOnly && !props.smsOnly;
+
+  return (
+    <View style={styles.buttons}>
+      {internalNoteSupport && (
+        <IconButton
+          src={icon_note}
+          onPress={input.onNoteClick}
+          accessibilityLabel={formatMessage(composerMessages.note)}
+          aria-pressed={noteActive}
+          imageStyle={noteActive ? styles.noteIcon : styles.icon}
+        />
+      )}
+      {smsActive && smsSettingsSupport && hasPhoneNumber && (
+        <IconButton
+          src={icon_settings}
+          onPress={props.onSettingsClick}
+          accessibilityLabel={formatMessage(composerMessages.smsSettings)}
+          imageStyle={styles.icon}
+        />
+      )}
+      <View style={styles.space} />
+      {!noteActive && smsSupport && hasPhoneNumber && (
+        <Button
+          title="SMS"
+          onPress={input.onSmsClick}
+          extendedHitSlop
+          style={styles.textButton}
+          textStyle={smsActive ? styles.smsActive : styles.sms}
+        />
+      )}
+      {takesFiles && (
+        <>
+          <IconButton
+            src={icon_images}
+            onPress={input.onGalleryIconClick}
+            accessibilityLabel={formatMessage(composerMessages.photos)}
+            aria-expanded={input.galleryOpened}
+            imageStyle={input.galleryOpened ? styles.openIcon : styles.icon}
+          />
+          <IconButton
+            src={icon_attachment}
+            onPress={input.onFileIconClick}
+            accessibilityLabel={formatMessage(composerMessages.file)}
+            imageStyle={styles.icon}
+          />
+          <IconButton
+            src={icon_record_voice}
+            onPress={input.onRecordVoiceClick}
+            accessibilityLabel={formatMessage(composerMessages.voiceMessage)}
+            imageStyle={styles.icon}
+          />
+        </>
+      )}
+      <Button
+        title={props.buttonText}
+        onPress={props.onSendClick}
+        disabled={!input.canSend}
+        handledDisabledStyle
+        extendedHitSlop
+        style={styles.textButton}
+        textStyle={input.canSend ? styles.sendEnabled : styles.send}
+      />
+    </View>
+  );
+});
+
+const insets = { bottom: 'always', top: 'never' } as const;
+const icon = { width: 24, height: 24, tintColor: Palette.VeryLightGrey };
+const label = { ...Typography.Small3, paddingVertical: 0 };
+
+const styles = StyleSheet.create({
+  box: { backgroundColor: Palette.White, borderTopWidth: 1, borderTopColor: Palette.MidGrey },
+  noteBox: { backgroundColor: `${Palette.SoftAccent}4D` },
+  buttons: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
+  space: { flex: 1 },
+  icon,
+  noteIcon: { ...icon, tintColor: Palette.Accent },
+  openIcon: { ...icon, tintColor: Palette.DarkBlue },
+  textButton: { height: 44 },
+  sms: { ...label, fontSize: 16, color: Palette.VeryLightGrey },
+  smsActive: { ...label, fontSize: 16, color: Palette.DodgerBlue },
+  send: { ...label, color: Palette.DarkGrey },
+  sendEnabled: { ...label, color: Palette.Accent },
+});

@@ -1,0 +1,202 @@
+import { action } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { makeLocalId } from '../../app/localId';
+import { permissions } from '../../app/permissions/permissions';
+import { observed } from '../../app/state/model';
+import { pickFile } from '../../platform/filePicker';
+import { files, type LocalFile } from '../../platform/files';
+import { recorder } from '../../platform/recorder';
+import { isGranted } from './isGranted';
+import { MentionInputModel } from './MentionInputModel';
+
+/** Ten megabytes; what is as large as that is refused. */
+export const MAX_FILE_SIZE = 10_485_760;
+
+/** What the composer tells the screen that owns it. */
+export interface MessageInputListener {
+  /** The whole text, after each change that the user has made. */
+  onChange?: ((text: string) => void) | undefined;
+  onFileSelected?: ((uri: string, name: string, type: string) => void) | undefined;
+}
+
+/**
+ * What somebody is writing in a conversation, and how it is to be sent. All of it lies in the conversation's draft,
+ * so it is there again when the conversation, or the app, is opened the next time. The screen that owns the composer
+ * reads it when "Send" is pressed, and empties it.
+ */
+export class MessageInputModel extends MentionInputModel {
+  /** The conversation offers nothing but SMS. */
+  @observed accessor smsOnly = false;
+  /** Of the voice message that is being recorded; empty while there is none. */
+  @observed private accessor recordingName = '';
+  /** Seconds. */
+  @observed accessor recordVoiceTime = 0;
+  listener: MessageInputListener = {};
+
+  private conversationJid: string;
+  private recordVoiceTimer: ReturnType<typeof setInterval> | undefined = undefined;
+
+  constructor(conversationJid: string) {
+    super();
+    this.conversationJid = conversationJid;
+    this.draft = this.storedDraft;
+  }
+
+  private get storedDraft() {
+    return this.stores.messageInputDataStore.getMessageDataByConversationJid(this.conversationJid);
+  }
+
+  get noteActive(): boolean {
+    return this.draft.noteActive;
+  }
+
+  get smsActive(): boolean {
+    return this.smsOnly || this.draft.smsActive;
+  }
+
+  get galleryOpened(): boolean {
+    return this.draft.galleryOpened;
+  }
+
+  get recordVoiceActive(): boolean {
+    return this.recordingName !== '';
+  }
+
+  protected override onShown(): void {
+    this.untilGone(() => {
+      if (this.recordVoiceActive) {
+        this.onRecordVoiceCancelClick();
+      }
+    });
+  }
+
+  /** The screen may go on with another conversation of the same person. */
+  setConversationJid(jid: string): void {
+    if (jid !== this.conversationJid) {
+      this.conversationJid = jid;
+      this.syncWithStoredMessageData();
+    }
+  }
+
+  /** To be called after the conversation was given another draft. */
+  @action
+  syncWithStoredMessageData(): void {
+    this.draft = this.storedDraft;
+    this.replacements += 1;
+  }
+
+  protected override onTyped(text: string): void {
+    this.listener.onChange?.(text);
+  }
+
+  appendText(added: string): void {
+    const text = this.text ? `${this.text} ${added}` : added;
+    this.replaceText({ text, references: this.references });
+    this.listener.onChange?.(text);
+  }
+
+  onNoteClick = (): void => {
+    this.draft.noteActive = !this.noteActive;
+  };
+
+  onSmsClick = (): void => {
+    this.draft.smsActive = !this.draft.smsActive;
+  };
+
+  // Photos and files
+
+  onGalleryIconClick = async (): Promise<void> => {
+    if (await isGranted(permissions.checkReadStoragePermission())) {
+      this.draft.galleryOpened = !this.galleryOpened;
+      if (this.galleryOpened) {
+        this.field?.blur();
+      }
+    }
+  };
+
+  closeGallery = (): void => {
+    this.draft.galleryOpened = false;
+  };
+
+  onPhotoSelected = (photo: LocalFile): void => {
+    this.takeFile(photo);
+    this.closeGallery();
+  };
+
+  onFileIconClick = async (): Promise<void> => {
+    try {
+      const file = await pickFile();
+      if (file) {
+        await this.takeFile(file);
+      }
+    } catch (error) {
+      handleApiError({ error });
+    }
+  };
+
+  /** Hands a file on unless it is too large. One whose size nobody knows is the service's to judge. */
+  private async takeFile({ uri, name, type, size }: LocalFile): Promise<void> {
+    const bytes = size || (await files.getSize(uri).catch(console.log)) || 0;
+    if (bytes >= MAX_FILE_SIZE) {
+      deferredAlert(
+        intl.formatMessage(commonMessages.errorTitle),
+        intl.formatMessage(commonMessages.fileTooLargeError, { filename: name }),
+      );
+    } else {
+      this.listener.onFileSelected?.(uri, name, type);
+    }
+  }
+
+  // Voice messages
+
+  onRecordVoiceClick = async (): Promise<void> => {
+    if (this.recordVoiceActive || !(await isGranted(permissions.checkMicrophonePermission()))) {
+      return;
+    }
+    const name = makeLocalId('voice_');
+    this.recordVoiceTime = 0;
+    this.recordingName = name;
+    try {
+      await recorder.start(name);
+    } catch (error) {
+      if (name === this.recordingName) {
+        this.closeRecordingBar();
+        handleApiError({ error });
+      }
+      return;
+    }
+    // The user may have changed their mind while the microphone was being prepared.
+    if (name === this.recordingName) {
+      this.recordVoiceTimer = setInterval(() => {
+        this.recordVoiceTime += 1;
+      }, 1000);
+    }
+  };
+
+  onRecordVoiceSendClick = async (): Promise<void> => {
+    this.closeRecordingBar();
+    try {
+      await this.takeFile(await recorder.stop());
+    } catch (error) {
+      handleApiError({ error });
+    }
+  };
+
+  onRecordVoiceCancelClick = async (): Promise<void> => {
+    this.closeRecordingBar();
+    try {
+      const { uri } = await recorder.stop();
+      await files.remove(uri);
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  };
+
+  private closeRecordingBar(): void {
+    clearInterval(this.recordVoiceTimer);
+    this.recordingName = '';
+  }
+}

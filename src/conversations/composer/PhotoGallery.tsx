@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useIntl } from 'react-intl';
+import { FlatList, Image, StyleSheet, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { LocalFile } from '../../platform/files';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { icon_camera, icon_grid } from '../../ui/images/icons';
+import { Palette } from '../../ui/tokens/Palette';
+import { PhotoGalleryModel } from './PhotoGalleryModel';
+import { composerMessages } from './texts';
+
+/** The strip of the phone's photos. */
+export const PhotoGallery = observer(
+  ({ onPhotoSelected }: { onPhotoSelected: (photo: LocalFile) => void }) => {
+    const gallery = useScreenModel(() => new PhotoGalleryModel());
+    const { formatMessage } = useIntl();
+    useEffect(() => {
+      gallery.onPhotoSelected = onPhotoSelected;
+    }, [gallery, onPhotoSelected]);
+
+    return (
+      <FlatList
+        horizontal
+        data={gallery.photos}
+        keyExtractor={({ uri }) => uri}
+        showsHorizontalScrollIndicator={false}
+        onMomentumScrollBegin={gallery.onScrollBegin}
+        onEndReached={gallery.onEndReached}
+        onEndReachedThreshold={0.3}
+        ListHeaderComponent={
+          <View style={styles.buttons}>
+            <IconButton
+              src={icon_camera}
+              onPress={gallery.onTakePhotoIconClick}
+              accessibilityLabel={formatMessage(composerMessages.takePhoto)}
+              imageStyle={styles.icon}
+            />
+            <IconButton
+              src={icon_grid}
+              onPress={gallery.onCameraRollIconClick}
+              accessibilityLabel={formatMessage(composerMessages.choosePhoto)}
+              imageStyle={styles.icon}
+            />
+          </View>
+        }
+        renderItem={({ item }) => (
+          <PlatformTouchable accessibilityLabel={item.name} onPress={() => onPhotoSelected(item)}>
+            <Image source={{ uri: item.uri }} style={styles.photo} />
+          </PlatformTouchable>
+        )}
+        style={styles.strip}
+      />
+    );
+  },
+);
+
+const HEIGHT = 184;
+
+const styles = StyleSheet.create({
+  strip: { height: HEIGHT, flexGrow: 0, backgroundColor: Palette.DarkBlue },
+  buttons: { width: 64, height: HEIGHT, alignItems: 'center', justifyContent: 'space-evenly' },
+  icon: { width: 24, height: 24, tintColor: Palette.White },
+  photo: { width: 192, height: HEIGHT },
+});

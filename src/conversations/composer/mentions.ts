@@ -1,0 +1,49 @@
+import { MessageReference } from '../../messaging/messages/MessageReference';
+import type { Person } from '../../people/team/Person';
+
+/** From this length on a word can be the beginning of a name also without an "@". */
+const SHORTEST_NAME_START = 3;
+
+export interface TextWithMentions {
+  text: string;
+  references: readonly MessageReference[];
+}
+
+/** What at the end of a text may become the name of a member. */
+export function getMentionText(text: string): string {
+  const lastWord = text.slice(text.lastIndexOf(' ') + 1);
+  const mark = lastWord.indexOf('@');
+  if (mark >= 0) {
+    return lastWord.slice(mark);
+  }
+  return lastWord.length >= SHORTEST_NAME_START ? lastWord : '';
+}
+
+/** Puts a member's whole name where its beginning stands at the end of the text. */
+export function insertMention(
+  { text, references }: TextWithMentions,
+  { name, jid }: Person,
+  mentionText: string,
+): TextWithMentions {
+  const before = text.slice(0, text.length - mentionText.length);
+  const begin = before.length;
+  const mention = new MessageReference({
+    type: 'mention',
+    begin,
+    end: begin + name.length,
+    uri: jid!,
+    text: name,
+  });
+  return { text: `${before}${name} `, references: [...references, mention] };
+}
+
+/** A mention lasts only as long as its name stands where it was put. */
+export function keepReferences(
+  text: string,
+  references: readonly MessageReference[],
+): readonly MessageReference[] {
+  const kept = references.filter(
+    ({ type, text: name, begin }) => type !== 'mention' || text.startsWith(name, begin),
+  );
+  return kept.length < references.length ? kept : references;
+}
