@@ -1,4 +1,3 @@
-import { runInAction } from 'mobx';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
@@ -29,16 +28,19 @@ const group = (...people: number[]) =>
     getLastParticipants: () => people.map((number) => ({ data: samplePerson(number) })),
   }) as unknown as Conversation;
 
+/** One picture that the network has, and one that it hasn't. */
+function registerPictures() {
+  const { imagesStore } = StoreAwareModel.stores;
+  for (const name of ['there', 'missing']) {
+    if (!imagesStore.getAvatar(`gallery-${name}`).url) {
+      imagesStore.makeCustomAvatar(`https://pictures.kalvora.example/${name}.png`, `gallery-${name}`);
+    }
+  }
+}
+
 export function PeopleGallery() {
   const [replaced, setReplaced] = useState(0);
-  const [register] = useState(() => () => {
-    const { imagesStore } = StoreAwareModel.stores;
-    runInAction(() => {
-      imagesStore.makeCustomAvatar('https://pictures.kalvora.example/there.png', 'gallery-there');
-      imagesStore.makeCustomAvatar('https://pictures.kalvora.example/missing.png', 'gallery-missing');
-    });
-  });
-  useState(register);
+  useState(registerPictures);
 
   const replace = () => {
     const next = replaced + 1;

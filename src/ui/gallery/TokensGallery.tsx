@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import * as icons from '../images/icons';
+import { splash_screen_logo } from '../images/logo';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
@@ -27,6 +28,7 @@ export function TokensGallery() {
       </Section>
       <Section title="Pictures">
         <States>
+          <PictureView src={splash_screen_logo} style={{ width: 96 }} />
           {Object.entries(icons).map(([name, icon]) => (
             <View key={name} style={styles.dark}>
               <PictureView src={icon} style={{ tintColor: Palette.White }} />

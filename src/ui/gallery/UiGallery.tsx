@@ -1,10 +1,14 @@
 import { LegendList } from '@legendapp/list/react-native';
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Button } from '../buttons/Button';
+import { SystemDialogs } from '../dialogs/SystemDialogs';
 import { PersonListRow } from '../rows/PersonListRow';
 import { ScreenContainer } from '../screens/ScreenContainer';
 import { Palette } from '../tokens/Palette';
+import { useTypeface } from '../tokens/typeface';
 import { ButtonsGallery } from './ButtonsGallery';
 import { DialogsGallery } from './DialogsGallery';
 import { FormsGallery } from './FormsGallery';
@@ -13,8 +17,12 @@ import { manyPeople } from './samples';
 import { TokensGallery } from './TokensGallery';
 
 /** Every component of the kit in each of its states, for whoever works on the app's looks. */
-export function UiGallery() {
+export const UiGallery = observer(() => {
+  useTypeface();
   const [isListShown, setIsListShown] = useState(false);
+  if (!StoreAwareModel.stores.commonStore.storesInitialized) {
+    return null;
+  }
   return (
     <ScreenContainer>
       <Button
@@ -44,9 +52,10 @@ export function UiGallery() {
           <TokensGallery />
         </ScrollView>
       )}
+      <SystemDialogs />
     </ScreenContainer>
   );
-}
+});
 
 const styles = StyleSheet.create({
   accent: { color: Palette.Accent },

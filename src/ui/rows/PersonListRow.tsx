@@ -74,7 +74,7 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
             src={person.avatar}
             status={person.presenceStatus}
             text={name}
-            uniqueValue={'mobileId' in person ? (person.mobileId as string) : person.jid}
+            uniqueValue={'mobileId' in person ? person.mobileId : person.jid}
             style={styles.avatar}
           />
         ) : (
