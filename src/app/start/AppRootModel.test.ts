@@ -1,6 +1,7 @@
 import { CallsStore } from '../../calls/CallsStore';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { automaticContactsCheck } from '../../people/contacts/automaticContactsCheck';
 import { Participant } from '../../people/customers/Participant';
 import { setInitialLink } from '../../platform/__mocks__/appLink';
 import { setProcessMark } from '../../platform/__mocks__/appRestart';
@@ -9,6 +10,7 @@ import { storedTexts } from '../../platform/__mocks__/storage';
 import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import type { RouteName } from '../../shell/navigation/routes';
+import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../appConstants';
 import * as coreClient from '../session/coreClient';
 import { LoginStatus } from '../session/LoginStatus';
 import { emptyMap } from '../state/model';
@@ -35,7 +37,6 @@ function makeStores() {
 }
 
 let stores: ReturnType<typeof makeStores>;
-let root: AppRootModel;
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -43,8 +44,9 @@ beforeEach(() => {
   setInitialLink(undefined);
   stores = makeStores();
   StoreAwareModel.stores = stores as unknown as StoreRegistry;
-  root = new AppRootModel();
 });
+
+afterEach(() => automaticContactsCheck.destroy());
 
 const shown = () => stores.navigationStore.navigationState.routes.map(({ routeName }) => routeName).join(' ');
 
@@ -81,9 +83,9 @@ describe('the first screen', () => {
     };
     setProcessMark(mark);
     if (isSameProcess) {
-      await root.markAppLoaded();
+      storedTexts.set(APP_LOADED_TIMESTAMP_STORAGE_KEY, 'a');
     }
-    jest.clearAllMocks();
+    const root = new AppRootModel();
     setInitialLink(link);
     stores.userStore.loginStatus = status;
     stores.commonStore.storesInitialized = true;
@@ -115,7 +117,7 @@ test.each([
     ),
   );
   stores.userStore.loginStatus = status;
-  root.initStoresFromNavigationRouteParams();
+  new AppRootModel().initStoresFromNavigationRouteParams();
   expect(conversationsStore.appendConversations).toHaveBeenCalledTimes(times);
   expect(csgConversationsStore.reloadCoreMessagesDataToResend).toHaveBeenCalledTimes(times);
   expect(participantsStore.participants.size).toBe(times);
@@ -123,6 +125,7 @@ test.each([
 
 test("the phone's back button closes a screen, and leaves the app where there is nothing to go back to", () => {
   showBefore('Conversations', 'Conversation');
+  const root = new AppRootModel();
   expect(root.handleHardwareBackPress()).toBe(true);
   expect(shown()).toBe('Conversations');
   expect(root.handleHardwareBackPress()).toBe(false);

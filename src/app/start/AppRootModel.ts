@@ -36,6 +36,7 @@ const BOTTOM_ROUTES: readonly RouteName[] = [
 export class AppRootModel extends ScreenModel {
   /** The first screen is chosen, so the screens take the place of the splash. */
   @observed accessor hydrated = false;
+  private readonly isNewProcess = isNewProcess();
 
   constructor() {
     super();
@@ -49,8 +50,8 @@ export class AppRootModel extends ScreenModel {
         () => commonStore.storesInitialized,
         () => {
           this.initStoresFromNavigationRouteParams();
-          this.markAppLoaded();
-          InitialDataLoader();
+          // What it loads takes the processor's time from the first screen, which has its stored data already.
+          this.markAppLoaded().finally(InitialDataLoader);
         },
       ),
     );
@@ -99,11 +100,10 @@ export class AppRootModel extends ScreenModel {
     const savedStack = navigationStore.navigationState;
     // Fails when no link has started the app.
     await DeepLinkService.init().catch(() => {});
-    const isNewProcess = await this.isNewProcess();
     // A link may also lead out of the app, or nowhere.
     const isChosenByLink = navigationStore.navigationState !== savedStack;
     if (!isChosenByLink && !commonStore.initialNotificationRouteChanged) {
-      isNewProcess ? navigationStore.reset() : navigationStore.resetSoft();
+      (await this.isNewProcess) ? navigationStore.reset() : navigationStore.resetSoft();
     }
     navigationStore.updateDataBasedOnCurrentRoute();
     runInAction(() => {
@@ -128,14 +128,14 @@ export class AppRootModel extends ScreenModel {
     navigationStore.dispatch(backAction(key));
     return true;
   };
+}
 
-  /** Whether the whole app has started, and not only its own logic anew, as after a change of the language. */
-  private async isNewProcess(): Promise<boolean> {
-    const mark = await appRestart.getProcessMark();
-    const lastMark = await storage.read(APP_LOADED_TIMESTAMP_STORAGE_KEY).catch(() => undefined);
-    if (mark !== undefined && mark !== lastMark) {
-      storage.write(APP_LOADED_TIMESTAMP_STORAGE_KEY, mark).catch(() => {});
-    }
-    return mark === undefined || mark !== lastMark;
+/** Whether the whole app has started, and not only its own logic anew, as after a change of the language. */
+async function isNewProcess(): Promise<boolean> {
+  const mark = await appRestart.getProcessMark();
+  const lastMark = await storage.read(APP_LOADED_TIMESTAMP_STORAGE_KEY).catch(() => undefined);
+  if (mark !== undefined && mark !== lastMark) {
+    storage.write(APP_LOADED_TIMESTAMP_STORAGE_KEY, mark).catch(() => {});
   }
+  return mark === undefined || mark !== lastMark;
 }

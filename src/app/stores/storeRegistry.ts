@@ -95,9 +95,12 @@ async function start(stores: StoreRegistry): Promise<void> {
   );
 
   await moveFromOlderStorage();
-  // Its first build takes session tokens out of an earlier version's "user" document before that is written anew.
-  await getCoreClient();
-  await restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store]));
+  await Promise.all([
+    restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store])),
+    // Its first build takes session tokens out of an earlier version's "user" document, which no store writes before
+    // it has started.
+    getCoreClient(),
+  ]);
 
   // One store that fails must not keep the others, and with them the whole app, from starting.
   for (const step of ['recoverState', 'init'] as const) {
