@@ -7,7 +7,6 @@ import { ConnectionBanner } from '../../shell/connection/ConnectionBanner';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { MainBar } from '../../shell/mainBar/MainBar';
 import { AppNavigator } from '../../shell/navigation/AppNavigator';
-import { RootModals } from '../../shell/RootModals';
 import { SystemDialogs } from '../../ui/dialogs/SystemDialogs';
 import { OpenLinkContext } from '../../ui/text/openLink';
 import { Palette } from '../../ui/tokens/Palette';
@@ -15,6 +14,7 @@ import { useTypeface } from '../../ui/tokens/typeface';
 import { useScreenModel } from '../ScreenModel';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { AppRootModel } from './AppRootModel';
+import { RootModals } from './RootModals';
 
 /** The whole app: its screens, and what stands around and over them. */
 export const AppRoot = observer(() => {
