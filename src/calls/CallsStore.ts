@@ -37,5 +37,10 @@ export class CallsStore extends PersistedStore {
     );
   }
 
+  /** Nobody is called who is in a call with the user already. */
+  canUserStartCall({ conversation }: { conversation: Conversation }): boolean {
+    return !this.getCallByConversation(conversation);
+  }
+
   init(): void {}
 }

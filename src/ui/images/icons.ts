@@ -55,3 +55,4 @@ export { default as icon_voicemail } from 'lucide-react-native/icons/voicemail';
 export { default as icon_speaker } from 'lucide-react-native/icons/volume-2';
 export { default as icon_close, default as icon_close_small } from 'lucide-react-native/icons/x';
 export { icon_progress, icon_progress_color, icon_progress_grey } from './progress';
+export { image_robot } from './robot';

@@ -1,0 +1,168 @@
+import { runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
+import { type CustomErrorFields, handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { makeLocalId } from '../../app/localId';
+import { getChatClient } from '../../app/session/coreClient';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
+import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
+import { MEMBER_TYPES } from '../../people/members/memberTypes';
+import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
+import { UserPhone } from '../../people/phones/UserPhone';
+import type { VirtualNumber } from '../../people/phones/VirtualNumber';
+import type { Person } from '../../people/team/Person';
+import { files } from '../../platform/files';
+import { MessageInputModel } from '../composer/MessageInputModel';
+import { SmsSettings } from './SmsSettings';
+import { conversationScreenMessages } from './texts';
+
+/** Sends what is written at the foot of a conversation. */
+export class ConversationComposer extends StoreAwareModel {
+  readonly messageInput: MessageInputModel;
+  readonly smsSettings = new SmsSettings();
+
+  private readonly getConversation: () => Conversation;
+  private isReopening = false;
+
+  /** The conversation on screen may become another one while the screen is there. */
+  constructor(getConversation: () => Conversation) {
+    super();
+    this.getConversation = getConversation;
+    this.messageInput = new MessageInputModel(getConversation().jid?.bare ?? '');
+  }
+
+  // Texts
+
+  messageSend = async (): Promise<void> => {
+    const conversation = this.getConversation();
+    if (conversation.loadingStatus === LOAD_STATES.ERROR || this.isReopening) {
+      return;
+    }
+    try {
+      this.isReopening = true;
+      await this.reopenMergeView(conversation);
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+      return;
+    } finally {
+      this.isReopening = false;
+    }
+    // Not before: the user may have gone on writing.
+    if (this.messageInput.canSend) {
+      await this.sendText(conversation);
+    }
+  };
+
+  private async reopenMergeView({
+    closed,
+    conversationsInMergeView,
+    mergeViewId,
+  }: Conversation): Promise<void> {
+    if (mergeViewId && closed) {
+      const chat = await getChatClient();
+      await chat.reopenMergeView(mergeViewId);
+      runInAction(() => {
+        for (const conversation of conversationsInMergeView) {
+          conversation.closed = false;
+        }
+      });
+    }
+  }
+
+  private async sendText(conversation: Conversation): Promise<void> {
+    const { conversationsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { text, references, smsActive } = this.messageInput;
+    this.messageInput.clearText();
+    try {
+      await conversationsStore.createMessage(await this.getRecipientConversation(conversation), {
+        senderNumber: this.smsSettings.defaultSenderNumber,
+        recipientNumber: this.smsSettings.defaultRecipientNumber,
+        smsMode: smsActive,
+        channel: smsActive ? ConversationChannel.SMS : ConversationChannel.CHAT,
+        from: userStore.jid,
+        body: text,
+        references,
+      });
+      this.indicateTyping(conversation, false);
+    } catch (error) {
+      const { messageId, recipientNumberMissing } = error as CustomErrorFields;
+      if (smsActive && recipientNumberMissing) {
+        deferredAlert(
+          intl.formatMessage(commonMessages.errorTitle),
+          intl.formatMessage(conversationScreenMessages.smsNoValidNumber),
+        );
+      }
+      handleApiError({ error, errorHandled: true });
+      // With an id it was sent, and stands among the messages.
+      if (!messageId && session === userStore.uniqueLocalId) {
+        this.messageInput.putBack({ text, references });
+      }
+    }
+  }
+
+  /** What is written to a phone number goes to whoever has it, and both conversations are shown as one. */
+  private async getRecipientConversation(conversation: Conversation): Promise<Conversation> {
+    const { conversationWithPhone, isConversationWithPhone } = conversation;
+    if (!isConversationWithPhone || !conversationWithPhone) {
+      return conversation;
+    }
+    const { relatedContact, relatedUser } = conversationWithPhone as Partial<PhoneNumberPerson>;
+    const person = (relatedUser ?? relatedContact ?? conversationWithPhone) as Person;
+    const recipient = await createNewOneToOneConversationWithInvite({ person });
+    if (recipient !== conversation) {
+      runInAction(() => {
+        if (!conversation.mergeViewId) {
+          conversation.setTempMergeViewId(makeLocalId());
+        }
+        recipient.setTempMergeViewId(conversation.mergeViewId!);
+      });
+    }
+    return recipient;
+  }
+
+  messageTextChange = (text: string): void => {
+    const conversation = this.getConversation();
+    if (!conversation.isNew) {
+      this.indicateTyping(conversation, text !== '');
+    }
+  };
+
+  private indicateTyping(conversation: Conversation, isTyping: boolean): void {
+    conversation.indicateParticipantTyping(isTyping).catch(() => {});
+  }
+
+  // Files
+
+  onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
+    const conversation = this.getConversation();
+    try {
+      const formData = await files.toForm({ uri, name, type });
+      await this.stores.conversationsStore.sendFileMessage({ formData, fileName: name, conversation });
+      this.indicateTyping(conversation, false);
+    } catch (error) {
+      handleApiError({ error });
+    }
+  };
+
+  // SMS numbers
+
+  getSenderAndRecipientNumbers(): void {
+    const { conversationPeopleStore, userStore } = this.stores;
+    const { recipient } = this.getConversation();
+    const country = userStore.location?.country;
+    const senders = userStore.virtualNumbers.filter(({ smsEnabled }) => smsEnabled);
+    const isAtHome = (number: VirtualNumber) => number.country === country;
+    const member = conversationPeopleStore.getConversationPersonByJid(recipient?.jid ?? userStore.jid);
+    this.smsSettings.setNumbers(
+      [...senders.filter(isAtHome), ...senders.filter((number) => !isAtHome(number))],
+      recipient?.type === MEMBER_TYPES.PHONE_NUMBER
+        ? [UserPhone.deserializeBasicPhone((recipient as PhoneNumberPerson).phoneNumber)]
+        : ((member as Partial<Person>).phones ?? []).filter(({ isRegular }) => isRegular),
+    );
+  }
+}

@@ -1,0 +1,83 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { Member } from '../../people/members/Member';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { readByListMessages } from './texts';
+
+interface ReadByListProps {
+  readBy?: readonly Member[];
+  displayMode?: 'text' | 'avatar';
+  conversation: ConversationBase;
+  isIncoming?: boolean;
+}
+
+const FIRST_READERS = 10;
+const OTHERS = `${FIRST_READERS}+`;
+
+/** Who has seen a message. Of more than ten the others show on request. */
+export const ReadByList = observer(
+  ({ readBy = [], displayMode = 'text', conversation, isIncoming = false }: ReadByListProps) => {
+    const [displayAllReaders, setDisplayAllReaders] = useState(false);
+    const { formatMessage } = useIntl();
+    const isCut = readBy.length > FIRST_READERS && !displayAllReaders;
+    const shown = isCut ? readBy.slice(0, FIRST_READERS) : readBy;
+    const showAll = () => setDisplayAllReaders(true);
+
+    if (displayMode === 'avatar') {
+      return (
+        <View style={[styles.avatars, !isIncoming && styles.atTheEnd]}>
+          {isCut && (
+            <PlatformTouchable onPress={showAll} hitSlop={wider}>
+              <Text style={styles.label}>{OTHERS}</Text>
+            </PlatformTouchable>
+          )}
+          {shown.map(({ avatar, jid, name }) => (
+            <Avatar key={jid} size="extraSmall" text={name} src={avatar} uniqueValue={jid} />
+          ))}
+        </View>
+      );
+    }
+    if (!conversation.isGroup) {
+      const { seen, unseen } = readByListMessages;
+      return <Text style={styles.label}>{formatMessage(readBy.length ? seen : unseen)}</Text>;
+    }
+    if (isReadByEveryone(conversation as Conversation, readBy)) {
+      return <Text style={styles.label}>{formatMessage(readByListMessages.seenByEveryone)}</Text>;
+    }
+    return (
+      <Text style={[styles.names, !isIncoming && styles.namesAtTheEnd]}>
+        <Text style={styles.label}>{formatMessage(readByListMessages.seenBy)}</Text>
+        {shown.map(({ firstName }) => ` ${firstName},`)}{' '}
+        {isCut && (
+          <Text style={styles.label} onPress={showAll}>
+            {OTHERS}
+          </Text>
+        )}
+      </Text>
+    );
+  },
+);
+
+/** Readers may have left the group since. */
+function isReadByEveryone({ usersInGroup }: Conversation, readBy: readonly Member[]): boolean {
+  const readers = new Set([StoreAwareModel.stores.userStore.jid, ...readBy.map(({ jid }) => jid)]);
+  return usersInGroup.every(({ jid }) => readers.has(jid));
+}
+
+const wider = { top: 12, bottom: 12, left: 12, right: 12 };
+
+const styles = StyleSheet.create({
+  avatars: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 4 },
+  atTheEnd: { justifyContent: 'flex-end' },
+  names: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, textAlign: 'left' },
+  namesAtTheEnd: { textAlign: 'right' },
+  label: { ...Typography.ExtraSmall1, color: Palette.Raven },
+});

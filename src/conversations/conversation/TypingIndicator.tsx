@@ -1,0 +1,103 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Animated, Easing, Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { Member } from '../../people/members/Member';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { Palette } from '../../ui/tokens/Palette';
+import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
+
+interface TypingIndicatorProps {
+  conversation: ConversationBase;
+  /** The user's own address: nobody needs to be told what they do themselves. */
+  userJid: string;
+  /** Of the view that stands here while nobody types. */
+  emptyViewStyle?: StyleProp<ViewStyle>;
+}
+
+/** Everybody who is writing in the conversation now. */
+export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle }: TypingIndicatorProps) => {
+  const jids = [...conversation.typingParticipants.keys()].filter((jid) => jid !== userJid);
+  if (!jids.length) {
+    return <View style={emptyViewStyle} />;
+  }
+  return (
+    <View style={styles.column}>
+      {jids.map((jid) => {
+        const person = getTypingPerson(conversation, jid);
+        return person && <TypingPerson key={jid} person={person} />;
+      })}
+    </View>
+  );
+});
+
+function getTypingPerson(conversation: ConversationBase, jid: string): Member | null | undefined {
+  return conversation.isCSG
+    ? (conversation as CsgConversation).participant
+    : StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(jid);
+}
+
+const TypingPerson = observer(({ person: { avatar, jid, name, presenceStatus } }: { person: Member }) => (
+  <View style={styles.row}>
+    <View style={styles.gutter}>
+      <Avatar size="small" text={name} src={avatar} status={presenceStatus} uniqueValue={jid} />
+    </View>
+    <View style={styles.bubble} accessibilityLabel={`${name} …`}>
+      <TypingDots />
+    </View>
+  </View>
+));
+
+const BEAT_MS = 1200;
+
+/** Three dots that swell one after the other. */
+function TypingDots() {
+  const [beat] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    const loop = Animated.loop(
+      Animated.timing(beat, {
+        toValue: 1,
+        duration: BEAT_MS,
+        easing: Easing.linear,
+        useNativeDriver: Platform.OS !== 'web',
+      }),
+    );
+    loop.start();
+    return () => loop.stop();
+  }, [beat]);
+
+  return (
+    <View style={styles.dots}>
+      {[0.1, 0.3, 0.5].map((start) => {
+        const opacity = beat.interpolate({
+          inputRange: [0, start, start + 0.15, start + 0.4, 1],
+          outputRange: [0.3, 0.3, 1, 0.3, 0.3],
+        });
+        return <Animated.View key={start} style={[styles.dot, { opacity }]} />;
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { paddingHorizontal: SIDE_SPACE, paddingBottom: 8, gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  gutter: { width: AVATAR_GUTTER },
+  bubble: {
+    paddingHorizontal: 12,
+    paddingVertical: 12,
+    borderRadius: 6,
+    borderTopLeftRadius: 0,
+    backgroundColor: Palette.SoftAccent,
+  },
+  dots: {
+    width: 30,
+    height: 10,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+  dot: { width: 7, height: 7, borderRadius: 3.5, backgroundColor: Palette.DarkGrey },
+});

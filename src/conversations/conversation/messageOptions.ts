@@ -1,0 +1,98 @@
+import { runInAction } from 'mobx';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { Message } from '../../messaging/messages/Message';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { messageBoxMessages } from '../messages/texts';
+import type { MessageRow } from './messageRows';
+
+interface MessageInPlace extends Pick<MessageRow, 'direction' | 'message' | 'subConversation'> {
+  conversation: ConversationBase;
+  navigate: ScreenNavigation['navigate'];
+}
+
+interface Option {
+  text: string;
+  callback: () => void;
+}
+
+/** What can be done with a message, after a long press on it. */
+export function showMessageOptions(place: MessageInPlace): void {
+  const showLabels = getLabelsAction(place);
+  const options = [
+    ...(showLabels ? [{ text: format('labelsOption'), callback: showLabels }] : []),
+    ...(place.conversation.isCSG && place.direction === 'in'
+      ? translationOptions(place)
+      : replyOptions(place)),
+  ];
+  if (options.length) {
+    showActionSheet([...options, { text: intl.formatMessage(commonMessages.cancel), cancel: true }]);
+  }
+}
+
+const format = (key: 'createSubThread' | 'labelsOption' | 'showOriginalMessage' | 'translate') =>
+  intl.formatMessage(messageBoxMessages[key]);
+
+/** Nothing for a guest, who has no labels. */
+export function getLabelsAction({
+  conversation,
+  message,
+  navigate,
+}: MessageInPlace): (() => void) | undefined {
+  const { navigationStore, userStore } = StoreAwareModel.stores;
+  const params = () => navigationStore.mapConversationParams(conversation as Conversation | CsgConversation);
+  return userStore.userIsGuest ? undefined : () => navigate('Labels', { message, ...params() });
+}
+
+function replyOptions({ conversation, message, navigate, subConversation }: MessageInPlace): Option[] {
+  const text = format('createSubThread');
+  const open = (opened: Conversation) => navigate('SubConversation', { subConversation: opened });
+  if (conversation.isGroup && !subConversation) {
+    const { conversationsStore } = StoreAwareModel.stores;
+    const begin = () => open(conversationsStore.initSubtopic(conversation as Conversation, message));
+    return [{ text, callback: begin }];
+  }
+  return conversation.isCSG && subConversation ? [{ text, callback: () => open(subConversation) }] : [];
+}
+
+function translationOptions({ message }: MessageInPlace): Option[] {
+  const { appViewSettingsStore, userStore } = StoreAwareModel.stores;
+  const { detectedLanguage, translation } = message;
+  if (
+    appViewSettingsStore.conversationsTranslationsHidden ||
+    !detectedLanguage ||
+    detectedLanguage === userStore.languageObject?.shortLangCode
+  ) {
+    return [];
+  }
+  return translation.translated
+    ? [{ text: format('showOriginalMessage'), callback: () => setTranslated(message, false) }]
+    : [{ text: format('translate'), callback: () => translate(message, detectedLanguage) }];
+}
+
+function setTranslated(message: Message, translated: boolean): void {
+  message.translation = { ...message.translation, translated };
+}
+
+async function translate(message: Message, language: string): Promise<void> {
+  setTranslated(message, true);
+  if (message.translation.haveTranslation) {
+    return;
+  }
+  try {
+    // Other languages the service can't translate: asking again would not help.
+    if (StoreAwareModel.stores.locationStore.isLanguageSupportedForTranslation(language)) {
+      await message.translate(language);
+    }
+    runInAction(() => {
+      message.translation = { ...message.translation, haveTranslation: true };
+    });
+  } catch (error) {
+    console.log("A message can't be translated", error);
+  }
+}
