@@ -1,3 +1,4 @@
+import type { ArchiveId } from 'core-client';
 import { Country } from '../../app/location/Country';
 import { SpokenLanguage } from '../../app/location/SpokenLanguage';
 import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from '../../app/state/model';
@@ -10,6 +11,7 @@ import { Participant } from '../../people/customers/Participant';
 import { conversationPersonDeserializer } from '../../people/members/conversationPersonSerializers';
 import type { Member } from '../../people/members/Member';
 import { UserPhone } from '../../people/phones/UserPhone';
+import type { Person } from '../../people/team/Person';
 import type { ConversationRedirectData } from '../links/LinkedConversation';
 import type { StackRoute } from './StackState';
 
@@ -69,6 +71,10 @@ export interface PassingParams {
   guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
   /** Of the link that has led here. */
   token?: string;
+  /** Of the message that a search has found in the conversation. */
+  messageParams?: { archiveId: ArchiveId };
+  /** Chosen from the start. */
+  user?: Person;
   isOpen?: boolean;
   /** Where the user was before. */
   previousRoute?: StackRoute;

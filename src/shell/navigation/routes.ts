@@ -79,7 +79,10 @@ export const routes = {
   IpPhoneDetails: { header: 'defaultHeaderStyle' },
   Conversation: { header: 'defaultHeaderStyle' },
   CreateCall: { header: 'openHeaderStyle' },
-  CreateConversation: { header: 'defaultHeaderStyle' },
+  CreateConversation: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../../conversations/create/CreateConversationScreen').CreateConversationScreen,
+  },
   PersonDetails: { header: 'invisible' },
   EditPersonDetails: { header: 'invisible' },
   ChoosePhoneLabel: { header: 'invisible' },

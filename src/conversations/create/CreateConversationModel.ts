@@ -1,0 +1,132 @@
+import type { Addr } from 'core-client';
+import { Keyboard } from 'react-native';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import { getChatClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
+import { Contact } from '../../people/contacts/Contact';
+import type { Csg } from '../../people/groups/Csg';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { CONVERSATION_MODE } from '../list/conversationMode';
+import type { Candidate } from '../peopleSelector/PeopleSearch';
+
+/** Begins a conversation with the people who are chosen: the chat with one of them, or a new group with several. */
+export class CreateConversationModel extends ScreenModel {
+  @observed accessor selectedUsers: readonly Candidate[] = [];
+  @observed accessor creatingConvInProgress = false;
+
+  private readonly navigation: ScreenNavigation;
+  private isGone = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    this.untilGone(() => {
+      this.isGone = true;
+    });
+  }
+
+  get isCall(): boolean {
+    return this.navigation.params.conversationMode === CONVERSATION_MODE.NEW_CALL;
+  }
+
+  get hasSelectedPeople(): boolean {
+    return this.selectedUsers.length > (this.isCall ? 1 : 0);
+  }
+
+  onClosePress = (): void => this.navigation.goBack();
+
+  selectedPeopleListChanged = (people: readonly Candidate[]): void => {
+    this.selectedUsers = people;
+  };
+
+  /** Begins with the group's members at once; those who are chosen stay so. */
+  csgSelected = ({ people }: Csg): Promise<void> =>
+    this.create(people.filter(({ jid }) => jid !== this.stores.userStore.jid));
+
+  conversationSelected = (conversation: Conversation): void => {
+    Keyboard.dismiss();
+    this.navigation.navigate('Conversation', { conversation });
+  };
+
+  createConversation = (): Promise<void> => this.create(this.selectedUsers);
+
+  private async create(people: readonly Candidate[]): Promise<void> {
+    if (this.creatingConvInProgress) {
+      return;
+    }
+    Keyboard.dismiss();
+    if (this.isCall) {
+      this.navigation.navigate('Call');
+      return;
+    }
+    const [first, ...others] = people;
+    if (!first) {
+      // A group of customer service may have nobody but the user.
+      const { errorCreateConversation, errorTitle } = commonMessages;
+      deferredAlert(intl.formatMessage(errorTitle), intl.formatMessage(errorCreateConversation));
+      return;
+    }
+    this.creatingConvInProgress = true;
+    const conversation = await (others.length
+      ? this.createNewGroupConversation(people)
+      : this.openChat(first));
+    if (conversation && !this.isGone) {
+      // The screen leaves the stack with the next step back, so it stays busy.
+      this.navigation.navigate('Conversation', { conversation });
+    } else {
+      this.creatingConvInProgress = false;
+    }
+  }
+
+  /** Tells by itself of an invitation that fails. */
+  private async openChat(person: Candidate): Promise<Conversation | undefined> {
+    const held = person.jid && this.stores.conversationsStore.getConversationByJid(person.jid);
+    return held || createNewOneToOneConversationWithInvite({ person }).catch(() => undefined);
+  }
+
+  /** Nothing when there is nobody to bring into the group. */
+  private async createNewGroupConversation(people: readonly Candidate[]): Promise<Conversation | undefined> {
+    const { conversationsStore, userStore } = this.stores;
+    let group: Conversation | undefined;
+    try {
+      group = await conversationsStore.initOutgoingConversation([]);
+      const to = group.jid!.bare;
+      const members = await this.invite(people, to);
+      if (!members.length) {
+        await conversationsStore.archiveConversation(group);
+        return undefined;
+      }
+      const chat = await getChatClient();
+      await chat.changeOccupants(
+        members.map((jid) => ({ jid, affiliation: 'member' })),
+        { to, from: userStore.jid },
+      );
+    } catch (error) {
+      handleApiError({ error, message: intl.formatMessage(commonMessages.errorCreateConversation) });
+    }
+    return group;
+  }
+
+  /** Invites those who are not of the team. Yields the addresses of all who can be members now. */
+  private async invite(people: readonly Candidate[], groupConversationJid: Addr): Promise<Addr[]> {
+    const { inviteStore, userStore } = this.stores;
+    const failed = await inviteStore.inviteToConversation({
+      people,
+      groupConversationJid,
+      excludeTeammates: true,
+    });
+    const jids = people
+      .filter((person) => !failed.includes(person))
+      .flatMap((person) => (person instanceof Contact ? person.conversationPerson : person)?.jid ?? []);
+    return [...new Set(jids)].filter((jid) => jid !== userStore.jid);
+  }
+}

@@ -1,0 +1,255 @@
+import type { Addr, CreateConversationSearchResults, Id } from 'core-client';
+import { action, computed, runInAction } from 'mobx';
+import type { MessageDescriptor } from 'react-intl';
+import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
+import { ScreenModel } from '../../app/ScreenModel';
+import { getCoreClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { Contact } from '../../people/contacts/Contact';
+import { getConversationInviteData } from '../../people/contacts/getConversationInviteData';
+import type { Participant } from '../../people/customers/Participant';
+import type { Csg } from '../../people/groups/Csg';
+import { sortByKey } from '../../people/members/sortByKey';
+import type { Person } from '../../people/team/Person';
+import { selectPeopleMessages } from './texts';
+
+/** How the screen around the people selector wants it. */
+export interface SelectPeopleOptions {
+  /** Told at the start and after every change. `supportsTransfer` adds the typed number, which then comes alone. */
+  selectionChanged?(selection: readonly (Candidate | string)[]): void;
+  /** Lists the team's groups of customer service as well. */
+  csgSelected?(csg: Csg): void;
+  /** Lists the user's group conversations as well. */
+  conversationSelected?(conversation: Conversation): void;
+  /** Addresses of those who are not to be chosen. */
+  filteredJids?: readonly Addr[];
+  selectedMember?: Candidate;
+  /** A tap takes the place of the former choice. */
+  singleSelectionList?: boolean;
+  /** Only the team, without asking the service. */
+  onlyLocalPeople?: boolean;
+  /** Calls are transferred to a typed number as well. */
+  supportsTransfer?: boolean;
+  /** Typed addresses and numbers can be invited. */
+  supportsInvite?: boolean;
+}
+
+/** Somebody who can be chosen. */
+export type Candidate = Person | Participant | Contact;
+
+/** One row of the list: a person, a group of customer service, a group conversation, or the title of what follows. */
+export interface ListEntry {
+  key: string;
+  name: string;
+  member?: Candidate;
+  csg?: Csg;
+  conversation?: Conversation;
+  title?: MessageDescriptor;
+}
+
+const NOTHING_FOUND: CreateConversationSearchResults = {};
+
+/** Finds people by what is typed: the team at once, everybody else with the service's help. */
+export class PeopleSearch extends ScreenModel {
+  @observed accessor searchText = '';
+  /** A search is due or under way. */
+  @observed accessor isLoading = false;
+  @observed accessor peopleJids: readonly Addr[] = [];
+  @observed accessor matchingContacts: readonly Contact[] = [];
+  @observed accessor participantIdsAndJids: readonly { id: Id; jid: Addr }[] = [];
+  @observed accessor csgIds: readonly Id[] = [];
+  @observed accessor groupConversationIds: readonly Id[] = [];
+
+  readonly options: SelectPeopleOptions;
+  /** The text that the results belong to. */
+  private searchedText = '';
+  private searchLock = false;
+  private refreshSearchResultsAfterLock = false;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: SelectPeopleOptions) {
+    super();
+    this.options = options;
+  }
+
+  protected override onShown(): void {
+    this.untilGone(() => clearTimeout(this.timer));
+  }
+
+  get textToSearch(): string {
+    return this.searchText.trim();
+  }
+
+  /** Whether the list shows the team, and not what a search has found. */
+  get isListLocal(): boolean {
+    return this.options.onlyLocalPeople || !this.textToSearch;
+  }
+
+  // Searching
+
+  updateSearchText = action((text: string): void => {
+    this.searchText = text;
+    if (!this.options.onlyLocalPeople) {
+      this.isLoading = true;
+      clearTimeout(this.timer);
+      this.timer = setTimeout(() => this.refreshSearchResults(), SEARCH_REQUEST_DELAY);
+    }
+  });
+
+  resetSearchText = action((): void => {
+    this.searchText = '';
+    this.isLoading = false;
+  });
+
+  /** Never more than one request at a time, and none whose answer is out of date when it comes. */
+  async refreshSearchResults(): Promise<void> {
+    if (this.searchLock) {
+      this.refreshSearchResultsAfterLock = true;
+      return;
+    }
+    const text = this.textToSearch;
+    this.isLoading = text !== '';
+    if (!text) {
+      return;
+    }
+    this.searchLock = true;
+    const response = await getCoreClient()
+      .then(({ Conversations }) => Conversations.getCreateConversationSearchResults(text))
+      .catch(() => undefined);
+    runInAction(() => {
+      this.searchLock = false;
+      const isAskedAgain = this.refreshSearchResultsAfterLock;
+      this.refreshSearchResultsAfterLock = false;
+      if (text !== this.textToSearch) {
+        if (isAskedAgain) {
+          this.refreshSearchResults();
+        }
+        return;
+      }
+      this.isLoading = false;
+      if (response) {
+        this.mapSearchResponse(response, text);
+      } else if (text !== this.searchedText) {
+        // They would look like what was found now.
+        this.mapSearchResponse(NOTHING_FOUND, text);
+      }
+    });
+  }
+
+  private mapSearchResponse(response: CreateConversationSearchResults, text: string): void {
+    const { contactsStore, conversationsStore, participantsStore } = this.stores;
+    const { members = [], participants = [], customerServiceGroups = [], groupConversations = [] } = response;
+    const { conversationSelected, csgSelected } = this.options;
+    this.searchedText = text;
+    this.peopleJids = unique(members.map(({ user_jid }) => user_jid));
+    this.matchingContacts = contactsStore.filterContacts(contactsStore.renderedContacts, text);
+    for (const contact of this.matchingContacts) {
+      // The selection tells people apart by it.
+      contact.id ??= contact.mobileId;
+    }
+    this.participantIdsAndJids = participants
+      .filter(({ id }, place) => participants.findIndex((other) => other.id === id) === place)
+      .map(({ id, participantJid }) => ({ id, jid: participantJid }));
+    this.csgIds = csgSelected ? unique(customerServiceGroups.map(({ id }) => id)) : [];
+    this.groupConversationIds = conversationSelected ? unique(groupConversations.map(({ id }) => id)) : [];
+    // The list shows each of them as soon as it is here.
+    participantsStore.getParticipantsDetails(this.participantIdsAndJids.map(({ id }) => id)).catch(() => {});
+    if (this.groupConversationIds.length) {
+      conversationsStore.downloadNotExistingConversationsByIds(this.groupConversationIds).catch(() => {});
+    }
+  }
+
+  // What was found, as far as it can be chosen
+
+  private isListed(jid: Addr | null): boolean {
+    return !jid || !this.options.filteredJids?.includes(jid);
+  }
+
+  @computed get mappedPeople(): Person[] {
+    return this.peopleJids
+      .filter((jid) => this.isListed(jid))
+      .map((jid) => this.stores.peopleStore.getPersonByJid(jid));
+  }
+
+  @computed get mappedContacts(): Contact[] {
+    return this.matchingContacts.filter(
+      ({ canBeChatted, participantJid, userJid }) =>
+        canBeChatted && this.isListed(userJid) && this.isListed(participantJid),
+    );
+  }
+
+  @computed get mappedParticipants(): Participant[] {
+    return this.participantIdsAndJids
+      .filter(({ jid }) => this.isListed(jid))
+      .flatMap(({ id }) => this.stores.participantsStore.getParticipantById(id) ?? [])
+      .filter((participant) => {
+        const { email, phoneNumber } = getConversationInviteData(participant);
+        return email || phoneNumber;
+      });
+  }
+
+  @computed get mappedCsgs(): Csg[] {
+    return this.csgIds.flatMap((id) => this.stores.csgStore.teamCsgs.get(id) ?? []);
+  }
+
+  @computed get mappedGroupConversations(): Conversation[] {
+    return this.groupConversationIds
+      .flatMap((id) => this.stores.conversationsStore.getConversationById(id) ?? [])
+      .filter(({ name }) => name);
+  }
+
+  // The list
+
+  @computed get entries(): ListEntry[] {
+    return this.isListLocal ? this.localEntries : this.foundEntries;
+  }
+
+  private get localEntries(): ListEntry[] {
+    const text = this.textToSearch.toLowerCase();
+    const people = this.stores.peopleStore.people.filter(
+      ({ firstName, jid, lastName }) =>
+        this.isListed(jid) && [firstName, lastName].some((name) => (name ?? '').toLowerCase().includes(text)),
+    );
+    return sortByKey(people, ({ firstName }) => (firstName ?? '').toLowerCase()).map(entryOfPerson);
+  }
+
+  private get foundEntries(): ListEntry[] {
+    const team = [
+      ...this.mappedPeople.map(entryOfPerson),
+      ...this.mappedCsgs.map((csg): ListEntry => ({ key: `csg_${csg.csgId}`, name: csg.name, csg })),
+      ...this.mappedGroupConversations.map(
+        (conversation): ListEntry => ({
+          key: `conversation_${conversation.id}`,
+          name: conversation.name,
+          conversation,
+        }),
+      ),
+    ];
+    const contacts = this.mappedContacts.map(
+      (member): ListEntry => ({ key: `contact_${member.mobileId}`, name: member.name, member }),
+    );
+    const customers = this.mappedParticipants.map(
+      (member): ListEntry => ({ key: `participant_${member.id}`, name: member.name, member }),
+    );
+    return [
+      ...sortByName(team),
+      ...underTitle('CONTACTS_HEADER_KEY', selectPeopleMessages.contactsHeader, contacts),
+      ...underTitle('CUSTOMERS_HEADER_KEY', selectPeopleMessages.customersHeader, customers),
+    ];
+  }
+}
+
+const entryOfPerson = (member: Person): ListEntry => ({
+  // Who is not known here has no id.
+  key: `person_${member.id ?? member.jid}`,
+  name: member.name,
+  member,
+});
+
+const sortByName = (entries: readonly ListEntry[]) => sortByKey(entries, ({ name }) => name.toLowerCase());
+
+const underTitle = (key: string, title: MessageDescriptor, entries: readonly ListEntry[]): ListEntry[] =>
+  entries.length ? [{ key, name: '', title }, ...sortByName(entries)] : [];
+
+const unique = <Value>(values: readonly Value[]): Value[] => [...new Set(values)];

@@ -1,0 +1,147 @@
+import { observer } from 'mobx-react-lite';
+import { type ComponentRef, useEffect, useRef } from 'react';
+import { useIntl } from 'react-intl';
+import {
+  FlatList,
+  Keyboard,
+  Platform,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type ViewProps,
+} from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { SearchInput } from '../../ui/inputs/SearchInput';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import type { SelectPeopleOptions } from './PeopleSearch';
+import { CHIP_ROOM, SelectedPersonChip } from './SelectedPersonChip';
+import { SelectorRow } from './SelectorRow';
+import { SelectPeopleModel } from './SelectPeopleModel';
+import { TypedEntryRow } from './TypedEntryRow';
+import { selectPeopleMessages } from './texts';
+
+interface SelectPeopleProps extends SelectPeopleOptions {
+  hideSelectedPeople?: boolean;
+  displaySearchIcon?: boolean;
+}
+
+/** Lets the user choose whom to write to, to call or to add. Its options stay as they are when it comes. */
+export const SelectPeople = observer(
+  ({ hideSelectedPeople = false, displaySearchIcon = false, ...options }: SelectPeopleProps) => {
+    const selector = useScreenModel(() => new SelectPeopleModel(options));
+    const { formatMessage } = useIntl();
+    const placeholder = formatMessage(selectPeopleMessages.searchPlaceholderText);
+
+    return (
+      <KeyboardDismissingView style={styles.selector}>
+        <SearchInput
+          ref={selector.searchInput}
+          placeholder={placeholder}
+          onTextUpdate={selector.updateSearchText}
+          onTextClear={selector.resetSearchText}
+          displaySearchIcon={displaySearchIcon}
+          containerStyle={styles.search}
+        />
+        {!hideSelectedPeople && <SelectedPeople selector={selector} />}
+        <View style={[styles.divider, selector.listsDividerVisible && styles.visibleDivider]} />
+        <People selector={selector} />
+      </KeyboardDismissingView>
+    );
+  },
+);
+
+const People = observer(({ selector }: { selector: SelectPeopleModel }) => {
+  const { formatMessage } = useIntl();
+  const { entries, hasTypedEntryRow, isLoading } = selector;
+
+  if (isLoading) {
+    return (
+      <View style={styles.middle}>
+        <PictureView src={icon_progress_color} style={styles.progress} />
+      </View>
+    );
+  }
+  if (!entries.length && !hasTypedEntryRow) {
+    return (
+      <View style={styles.middle}>
+        <Text style={styles.noResults}>{formatMessage(selectPeopleMessages.noResultsText)}</Text>
+      </View>
+    );
+  }
+  return (
+    <FlatList
+      data={entries}
+      renderItem={({ item }) => <SelectorRow entry={item} selector={selector} />}
+      ListHeaderComponent={hasTypedEntryRow ? <TypedEntryRow selector={selector} /> : undefined}
+      initialNumToRender={15}
+      keyboardShouldPersistTaps="always"
+      // The browser would take the focus away whenever the list gets shorter while one types.
+      keyboardDismissMode={Platform.OS === 'web' ? 'none' : 'on-drag'}
+      onScroll={({ nativeEvent }) => selector.onPeopleListScroll(nativeEvent.contentOffset.y)}
+      scrollEventThrottle={16}
+    />
+  );
+});
+
+/** The chips, the middle of their row in sight. */
+const SelectedPeople = observer(({ selector }: { selector: SelectPeopleModel }) => {
+  const { selectedHumans } = selector;
+  const { width } = useWindowDimensions();
+  const strip = useRef<ComponentRef<typeof ScrollView>>(null);
+  const middle = (selectedHumans.length * CHIP_ROOM - width) / 2;
+
+  useEffect(() => {
+    // The row has its new width only then.
+    const timer = setTimeout(() => middle > 0 && strip.current?.scrollTo({ x: middle, animated: false }));
+    return () => clearTimeout(timer);
+  }, [middle]);
+
+  return selectedHumans.length > 0 ? (
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      style={styles.chips}
+      contentContainerStyle={styles.chipRow}
+    >
+      {selectedHumans.map((person) => (
+        <SelectedPersonChip
+          key={person.id ?? person.jid}
+          person={person}
+          onClick={() => selector.onSelectedPeopleListItemClick(person)}
+        />
+      ))}
+    </ScrollView>
+  ) : null;
+});
+
+/** Hides the keyboard when it is touched beside its controls. */
+function KeyboardDismissingView(props: ViewProps) {
+  return (
+    <View
+      {...props}
+      onStartShouldSetResponder={() => {
+        Keyboard.dismiss();
+        return false;
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  selector: { flex: 1 },
+  search: { height: 48, paddingHorizontal: 16, borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
+  chips: { flexGrow: 0, flexShrink: 0, height: 112 },
+  chipRow: { paddingHorizontal: 4 },
+  divider: { height: 1 },
+  visibleDivider: { backgroundColor: Palette.MidGrey },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  progress: { width: 26, height: 26 },
+  noResults: { ...Typography.Regular2, color: Palette.DarkGrey },
+});

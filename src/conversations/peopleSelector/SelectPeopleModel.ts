@@ -1,0 +1,126 @@
+import { action } from 'mobx';
+import { createRef } from 'react';
+import { SEARCHING_MODE, type SearchingMode } from '../../app/appConstants';
+import { passesRules } from '../../app/passesRules';
+import { fill, observed, toRecord } from '../../app/state/model';
+import { Contact } from '../../people/contacts/Contact';
+import { isPhoneNumber, isSamePhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { type Candidate, PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
+
+const SHORTEST_NUMBER = 5;
+
+/** Who is chosen of the people that the search finds, or that are typed in. */
+export class SelectPeopleModel extends PeopleSearch {
+  @observed accessor selectedHumans: readonly Candidate[];
+  @observed accessor selectedPhoneNumber = '';
+  @observed accessor listsDividerVisible = false;
+
+  readonly searchInput = createRef<{ clearText(): void }>();
+
+  constructor(options: SelectPeopleOptions) {
+    super(options);
+    this.selectedHumans = options.selectedMember ? [options.selectedMember] : [];
+  }
+
+  protected override onShown(): void {
+    super.onShown();
+    this.handleSelectedPeopleListChange();
+  }
+
+  get searchingMode(): SearchingMode {
+    return isPhoneNumber(this.searchText) ? SEARCHING_MODE.NUMERIC : SEARCHING_MODE.TEXT;
+  }
+
+  get isNumeric(): boolean {
+    return this.searchingMode === SEARCHING_MODE.NUMERIC;
+  }
+
+  // Choosing
+
+  isHumanSelected(member: Candidate): boolean {
+    return this.selectedHumans.some((selected) => isSame(selected, member));
+  }
+
+  @action
+  onPeopleListItemPress(member: Candidate): void {
+    if (this.options.singleSelectionList) {
+      this.selectedHumans = [member];
+    } else {
+      this.selectedHumans = this.isHumanSelected(member)
+        ? this.selectedHumans.filter((selected) => !isSame(selected, member))
+        : [...this.selectedHumans, member];
+      this.searchInput.current?.clearText();
+    }
+    this.handleSelectedPeopleListChange();
+  }
+
+  onSelectedPeopleListItemClick(member: Candidate): void {
+    this.selectedHumans = this.selectedHumans.filter((selected) => !isSame(selected, member));
+    this.handleSelectedPeopleListChange();
+  }
+
+  /** The contact is then reached by that number, and by no other way. */
+  onContactNumberPress(contact: Contact, number: string): void {
+    const choice = new Contact();
+    fill(choice, toRecord(contact));
+    choice.avatarBase64 = contact.avatarBase64;
+    choice.phones = choice.phones.filter((phone) => phone.number === number);
+    choice.emails = [];
+    this.onPeopleListItemPress(choice);
+  }
+
+  private handleSelectedPeopleListChange(): void {
+    this.options.selectionChanged?.(this.selectedHumans);
+  }
+
+  // Choosing what is typed
+
+  get hasTypedEntryRow(): boolean {
+    const { supportsInvite, supportsTransfer } = this.options;
+    if (!this.searchText || !(supportsInvite || supportsTransfer)) {
+      return false;
+    }
+    return this.isNumeric ? !(supportsInvite && this.isNumberListed) : !supportsTransfer;
+  }
+
+  get isValidEmail(): boolean {
+    return passesRules(this.searchText, 'email');
+  }
+
+  get isNumberComplete(): boolean {
+    return this.searchText.length >= SHORTEST_NUMBER;
+  }
+
+  /** Somebody in the list has the number already. */
+  get isNumberListed(): boolean {
+    return [...this.mappedPeople, ...this.mappedContacts, ...this.mappedParticipants].some(({ phones }) =>
+      phones.some(({ number }) => isSamePhoneNumber(number, this.textToSearch)),
+    );
+  }
+
+  handleEmailSelection = (): void => {
+    if (this.isValidEmail) {
+      this.onPeopleListItemPress(Contact.deserializeManuallyEnteredContact({ email: this.searchText }));
+    }
+  };
+
+  handlePhoneNumberSelection = (): void => {
+    const { searchText } = this;
+    if (!this.isNumberComplete) {
+      return;
+    }
+    if (this.options.supportsTransfer) {
+      this.selectedPhoneNumber = searchText;
+      this.options.selectionChanged?.([searchText]);
+    } else {
+      this.onPeopleListItemPress(Contact.deserializeManuallyEnteredContact({ phone: searchText }));
+    }
+  };
+
+  onPeopleListScroll = (offset: number): void => {
+    this.listsDividerVisible = Math.trunc(offset) > 0 && this.selectedHumans.length > 0;
+  };
+}
+
+/** Who is not known here has no id. */
+const isSame = (one: Candidate, other: Candidate) => (one.id ?? one.jid) === (other.id ?? other.jid);

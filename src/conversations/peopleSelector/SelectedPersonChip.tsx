@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Text, View } from 'react-native';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { ModalCloseIcon } from '../../ui/dialogs/ModalCloseIcon';
+import { Typography } from '../../ui/tokens/Typography';
+import type { Candidate } from './PeopleSearch';
+
+const WIDTH = 56;
+const MARGIN = 8;
+/** What one chip takes of the row. */
+export const CHIP_ROOM = WIDTH + 2 * MARGIN;
+
+interface SelectedPersonChipProps {
+  person: Candidate;
+  /** Takes the person out of the selection. */
+  onClick: () => void;
+}
+
+/** Somebody who is chosen. */
+export const SelectedPersonChip = observer(({ person, onClick }: SelectedPersonChipProps) => (
+  <PlatformTouchable onPress={onClick} accessibilityLabel={person.name}>
+    <View style={styles.chip}>
+      <View>
+        <Avatar
+          size="medium"
+          src={person.avatar}
+          status={person.presenceStatus}
+          text={person.firstName ?? ''}
+          uniqueValue={'mobileId' in person ? (person.mobileId ?? person.id) : person.jid}
+        />
+        <View style={styles.close}>
+          <ModalCloseIcon />
+        </View>
+      </View>
+      <Text style={styles.name} numberOfLines={1}>
+        {person.firstName}
+      </Text>
+    </View>
+  </PlatformTouchable>
+));
+
+const styles = StyleSheet.create({
+  chip: { width: WIDTH, marginHorizontal: MARGIN, marginVertical: 16, alignItems: 'center' },
+  close: { position: 'absolute', top: -4, right: -6 },
+  name: { ...Typography.Small2, fontSize: 13, marginTop: 4, maxWidth: WIDTH },
+});
