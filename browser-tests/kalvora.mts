@@ -44,6 +44,15 @@ export class Kalvora {
     return page;
   }
 
+  /** Lets happen what no client can cause: the service's control interface. */
+  async control<Answer>(name: string, inputs: object = {}): Promise<Answer> {
+    const response = await fetch(`http://127.0.0.1:${servicePort}/control/${name}`, {
+      method: 'POST',
+      body: JSON.stringify(inputs),
+    });
+    return response.json() as Promise<Answer>;
+  }
+
   async startService(): Promise<void> {
     this.service = spawn('node', ['service/src/main.ts'], {
       stdio: ['ignore', 'pipe', 'inherit'],

@@ -10,7 +10,8 @@ function sendPage({ response }: Call, title: string, content: string, status = 2
   response.writeHead(status, {
     'Content-Type': 'text/html; charset=utf-8',
     'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'",
-    'Referrer-Policy': 'no-referrer',
+    // Without any referrer the browser hides from this service that a form is its own.
+    'Referrer-Policy': 'same-origin',
     'Cache-Control': 'no-store',
   });
   response.end(`<!doctype html><html lang="en"><meta charset="utf-8">

@@ -168,6 +168,8 @@ export class UserStore extends UserSettings {
     client.Events.emit(EVENTS.LOGIN);
     EventBus.emit(appEventNames.INITIAL_LOGIN);
     this.followAccountLanguage();
+    // Whoever has seen the first screen stays signed in, even if the app ends at that moment.
+    await sessionSaved();
   }
 
   /** The user was signed in when the app ended: the saved data show at once, and the service's follow. */
@@ -230,9 +232,13 @@ export class UserStore extends UserSettings {
 
   /** A sign-in that has just ended must outlive it. */
   private async restart(): Promise<void> {
-    await Promise.all([flushDocuments(), sessionTokensSaved()]);
+    await sessionSaved();
     await appRestart.restart();
   }
+}
+
+async function sessionSaved(): Promise<void> {
+  await Promise.all([flushDocuments(), sessionTokensSaved()]);
 }
 
 function ignore(): void {}

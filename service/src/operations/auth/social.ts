@@ -94,7 +94,11 @@ export const social: Handlers<'Auth'> = {
     [v.object({ type: provider, token: text, user_id: optional(id) })],
     ({ site }, { type, token, user_id }) => {
       const userId = userOf(site, profileBehind(token, type, user_id));
-      if (!userId) throw new Refusal('This account is not connected to anybody yet.', 404);
+      if (!userId)
+        throw new Refusal(
+          'Nobody has connected this account yet. Sign in with e-mail and password to connect it.',
+          404,
+        );
       return openSession(site, userAddress(userId));
     },
   ),
