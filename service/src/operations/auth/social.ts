@@ -96,7 +96,7 @@ export const social: Handlers<'Auth'> = {
       const userId = userOf(site, profileBehind(token, type, user_id));
       if (!userId)
         throw new Refusal(
-          'Nobody has connected this account yet. Sign in with e-mail and password to connect it.',
+          'This account is not connected yet. Sign in with e-mail and password to connect it.',
           404,
         );
       return openSession(site, userAddress(userId));
