@@ -35,7 +35,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     commonStore.initialCSGConversationJid = null;
   }
 
-  protected override setupEvents(chat: ChatClient): void {
+  override setupEvents(chat: ChatClient): void {
     this.followMessages(chat, 'kv:csg:');
   }
 

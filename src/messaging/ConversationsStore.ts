@@ -45,7 +45,7 @@ export class ConversationsStore extends ConversationDownloads {
     commonStore.initialSubConversationId = null;
   }
 
-  protected override setupEvents(chat: ChatClient): void {
+  override setupEvents(chat: ChatClient): void {
     this.followMessages(chat, 'kv:');
     liveEvents.follow(chat, 'kv:groupchat:message', (message) => this.pushNewMessage(message));
     conversationChanges.follow(chat);

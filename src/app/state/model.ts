@@ -103,7 +103,7 @@ export function observed<This extends Model, T>(
       return target.get.call(this);
     },
     set(value) {
-      if (!Object.is(target.get.call(this), value)) {
+      if (target.get.call(this) !== value) {
         target.set.call(this, value);
         this.atoms?.[name]?.reportChanged();
       }
@@ -148,7 +148,7 @@ function savedAs<Value>(kind: FieldKind) {
       },
       set(value) {
         const former = target.get.call(this);
-        if (Object.is(former, value)) {
+        if (former === value) {
           return;
         }
         const kept = sharedStart(kind, former, value);

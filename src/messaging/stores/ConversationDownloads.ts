@@ -40,15 +40,17 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
 
   private get rows(): ConversationRows {
     // Another map takes the place of the first one when the saved conversations are read back.
-    if (this.currentRows?.conversations !== this.conversations) {
-      this.currentRows = new ConversationRows(this.conversations);
+    if (this.currentRows?.held !== this.conversations) {
+      this.currentRows = new ConversationRows(this.conversations, (id) =>
+        this.getConversationsWithMergeViewId(id),
+      );
     }
     return this.currentRows!;
   }
 
   /** What the list shows: conversations with a call, then those with the latest message. */
   @computed({ keepAlive: true }) override get renderedConversations(): readonly Conversation[] {
-    const { conversations } = this.rows.listed;
+    const { conversations } = this.rows;
     const { callsStore } = this.stores;
     const calls = callsStore.sortedCallsToRenderOnLists;
     if (!calls.length) {
@@ -72,7 +74,7 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
   }
 
   @computed({ keepAlive: true }) get unreadConversationsCount(): number {
-    return this.rows.listed.unreadCount;
+    return this.rows.unreadCount;
   }
 
   get newestGroupConversations(): Conversation[] {

@@ -2,19 +2,12 @@ import type { Id } from 'core-client';
 import { createAtom, type ObservableMap, observe, untracked } from 'mobx';
 import type { Conversation } from '../conversations/Conversation';
 
-/** What the list has to know of one conversation. */
+/** A row of the list as it was when its conversation last changed. */
 interface Row {
-  conversation: Conversation;
+  time: number;
   /** Of equal ones the first to come stands first. */
   number: number;
-  time: number;
-  mergeViewId: Id | undefined;
   isUnread: boolean;
-}
-
-export interface ListedConversations {
-  conversations: readonly Conversation[];
-  unreadCount: number;
 }
 
 /** The list shows conversations of its own, and none that only came along with something else. */
@@ -24,27 +17,33 @@ export function shouldRenderConversation(conversation: Conversation): boolean {
 }
 
 /**
- * The list of conversations: those with the latest message first, and of each merge view only the first. Every live
- * message changes it, so only the conversations that have changed are looked at again, however many there are.
+ * The rows of the conversation list: those with the latest message first, and of each merge view only the first.
+ * Every live message changes it, so only conversations that have changed are looked at again, however many there are.
  */
 export class ConversationRows {
-  readonly conversations: ObservableMap<Id, Conversation>;
+  readonly held: ObservableMap<Id, Conversation>;
+  private readonly getMergeView: (id: Id) => readonly Conversation[];
   private readonly changes = createAtom('conversation rows');
   private readonly changed = new Set<Conversation>();
+  private readonly numbers = new Map<Conversation, number>();
+  private readonly mergeViewIds = new Map<Conversation, Id>();
   private readonly rows = new Map<Conversation, Row>();
-  private order: Row[] = [];
+  /** Both in the order of the list. */
+  private readonly order: Row[] = [];
+  private listed: readonly Conversation[] = [];
+  private unread = 0;
   private lastNumber = 0;
-  private result: ListedConversations = { conversations: [], unreadCount: 0 };
-  private isResultStale = false;
 
-  constructor(conversations: ObservableMap<Id, Conversation>) {
-    this.conversations = conversations;
-    for (const conversation of conversations.values()) {
+  constructor(held: ObservableMap<Id, Conversation>, getMergeView: (id: Id) => readonly Conversation[]) {
+    this.held = held;
+    this.getMergeView = getMergeView;
+    for (const conversation of held.values()) {
       this.follow(conversation);
     }
-    observe(conversations, (change) => {
+    observe(held, (change) => {
       if (change.type !== 'add') {
         change.oldValue.onSavedChange = undefined;
+        this.numbers.delete(change.oldValue);
         this.markChanged(change.oldValue);
       }
       if (change.type !== 'delete') {
@@ -53,19 +52,19 @@ export class ConversationRows {
     });
   }
 
-  get listed(): ListedConversations {
-    this.changes.reportObserved();
-    if (this.changed.size) {
-      untracked(() => this.update());
-    }
-    if (this.isResultStale) {
-      this.collect();
-    }
-    return this.result;
+  get conversations(): readonly Conversation[] {
+    this.update();
+    return this.listed;
+  }
+
+  get unreadCount(): number {
+    this.update();
+    return this.unread;
   }
 
   private follow(conversation: Conversation): void {
     conversation.onSavedChange = () => this.markChanged(conversation);
+    this.numbers.set(conversation, ++this.lastNumber);
     this.markChanged(conversation);
   }
 
@@ -77,69 +76,89 @@ export class ConversationRows {
   }
 
   private update(): void {
-    const toRead = new Set<Conversation>();
+    this.changes.reportObserved();
+    if (this.changed.size) {
+      untracked(() => {
+        const toPlace = this.findAffected();
+        this.changed.clear();
+        for (const conversation of toPlace) {
+          this.place(conversation);
+        }
+      });
+    }
+  }
+
+  /** A subtopic can make its group unread, and one conversation can take another's place in their merge view. */
+  private findAffected(): ReadonlySet<Conversation> {
+    const affected = new Set(this.changed);
     for (const conversation of this.changed) {
-      toRead.add(conversation);
-      // Whether these are unread may depend on it.
-      const parent = this.conversations.get(conversation.parentConversationId);
+      const { parentConversationId, mergeViewId } = conversation;
+      const formerId = this.mergeViewIds.get(conversation);
+      const parent = parentConversationId && this.held.get(parentConversationId);
       if (parent) {
-        toRead.add(parent);
+        affected.add(parent);
       }
-      if (conversation.isTempMergeView) {
-        for (const joined of conversation.conversationsInMergeView) {
-          toRead.add(joined);
+      for (const id of mergeViewId === formerId ? [mergeViewId] : [mergeViewId, formerId]) {
+        for (const joined of id ? this.getMergeView(id) : []) {
+          affected.add(joined);
         }
       }
     }
-    this.changed.clear();
-    for (const conversation of toRead) {
-      this.place(conversation);
-    }
+    return affected;
   }
 
   private place(conversation: Conversation): void {
+    const { mergeViewId } = conversation;
+    const isHeld = this.held.get(conversation.id) === conversation;
+    if (isHeld && mergeViewId) {
+      this.mergeViewIds.set(conversation, mergeViewId);
+    } else {
+      this.mergeViewIds.delete(conversation);
+    }
     const former = this.rows.get(conversation);
-    const row = this.read(conversation, former);
-    if (former && row && former.time === row.time && former.mergeViewId === row.mergeViewId) {
-      if (former.isUnread !== row.isUnread) {
-        former.isUnread = row.isUnread;
-        this.isResultStale = true;
-      }
-      return;
-    }
+    const from = former ? this.placeOf(former) : -1;
     if (former) {
-      this.order.splice(this.placeOf(former), 1);
+      this.order.splice(from, 1);
       this.rows.delete(conversation);
-      this.isResultStale = true;
+      this.unread -= former.isUnread ? 1 : 0;
     }
+    const row = isHeld && this.isListed(conversation) ? this.read(conversation) : undefined;
+    const to = row ? this.placeOf(row) : -1;
     if (row) {
-      this.order.splice(this.placeOf(row), 0, row);
+      this.order.splice(to, 0, row);
       this.rows.set(conversation, row);
-      this.isResultStale = true;
+      this.unread += row.isUnread ? 1 : 0;
+    }
+    if (from !== to) {
+      this.move(conversation, from, to);
     }
   }
 
-  private read(conversation: Conversation, former: Row | undefined): Row | undefined {
-    const isHeld = this.conversations.get(conversation.id) === conversation;
-    if (!isHeld || !shouldRenderConversation(conversation)) {
-      return undefined;
-    }
-    const { lastRegularMessage, mergeViewId, isUnread } = conversation;
-    return {
-      conversation,
-      number: former?.number ?? ++this.lastNumber,
-      time: lastRegularMessage?.timestampRaw ?? Number.MAX_VALUE,
-      mergeViewId,
-      isUnread,
-    };
+  /** Of a merge view the conversation stands for all that would come first. */
+  private isListed(conversation: Conversation): boolean {
+    return (
+      shouldRenderConversation(conversation) &&
+      (!conversation.mergeViewId ||
+        this.getMergeView(conversation.mergeViewId).every(
+          (other) =>
+            other === conversation ||
+            !shouldRenderConversation(other) ||
+            compareRows(this.read(conversation), this.read(other)) < 0,
+        ))
+    );
   }
 
-  private placeOf({ time, number }: Row): number {
+  private read(conversation: Conversation): Row {
+    const { lastRegularMessage, isUnread } = conversation;
+    const time = lastRegularMessage?.timestampRaw ?? Number.MAX_VALUE;
+    return { time, number: this.numbers.get(conversation) ?? 0, isUnread };
+  }
+
+  private placeOf(row: Row): number {
     let [start, end] = [0, this.order.length];
     while (start < end) {
       const middle = (start + end) >> 1;
-      const other = this.order[middle]!;
-      if (other.time > time || (other.time === time && other.number < number)) {
+      if (compareRows(this.order[middle]!, row) < 0) {
         start = middle + 1;
       } else {
         end = middle;
@@ -148,24 +167,18 @@ export class ConversationRows {
     return start;
   }
 
-  private collect(): void {
-    const mergeViews = new Set<Id>();
-    const conversations: Conversation[] = [];
-    let unreadCount = 0;
-    for (const { conversation, mergeViewId, isUnread } of this.order) {
-      if (mergeViewId) {
-        if (mergeViews.has(mergeViewId)) {
-          continue;
-        }
-        mergeViews.add(mergeViewId);
-      }
-      conversations.push(conversation);
-      unreadCount += isUnread ? 1 : 0;
+  private move(conversation: Conversation, from: number, to: number): void {
+    const listed = [...this.listed];
+    if (from >= 0) {
+      listed.splice(from, 1);
     }
-    const former = this.result.conversations;
-    const isSame =
-      former.length === conversations.length && former.every((held, place) => held === conversations[place]);
-    this.result = { conversations: isSame ? former : conversations, unreadCount };
-    this.isResultStale = false;
+    if (to >= 0) {
+      listed.splice(to, 0, conversation);
+    }
+    this.listed = listed;
   }
+}
+
+function compareRows(one: Row, other: Row): number {
+  return other.time - one.time || one.number - other.number;
 }

@@ -60,7 +60,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   }
 
   /** Follows the chat's events that concern this store's conversations. */
-  protected abstract setupEvents(chat: ChatClient): void;
+  abstract setupEvents(chat: ChatClient): void;
 
   override init(): void {
     EventBus.on<Message>(appEventNames.MESSAGE_ACK_TIMEOUT, (message) => this.onAckTimeout(message));

@@ -48,6 +48,9 @@ class LiveEvents extends StoreAwareModel {
   /** Before the app goes out of sight. */
   applyWaiting(): void {
     const events = this.waiting;
+    if (!events.length) {
+      return;
+    }
     this.waiting = [];
     runInAction(() => {
       for (const apply of events) {

@@ -1,0 +1,121 @@
+import type { Address, ChatClient, ChatEvents, LiveMessage } from 'core-client';
+import { autorun, runInAction } from 'mobx';
+import { StoreAwareModel } from '../src/app/stores/StoreAwareModel';
+import { CallsStore } from '../src/calls/CallsStore';
+import { ConversationsStore } from '../src/messaging/ConversationsStore';
+import { Conversation } from '../src/messaging/conversations/Conversation';
+import { liveEvents } from '../src/messaging/stores/liveEvents';
+import { measure, report } from './report';
+
+const START = BigInt(Date.UTC(2027, 0, 1)) * 256_000n;
+let lastMessage = 0;
+
+function address(room: number, author: number): Address {
+  const [local, domain, resource] = [
+    `room-${room}`,
+    'rooms.kalvora.example',
+    `member-${author}@chat.example`,
+  ];
+  const bare = `${local}@${domain}`;
+  const full = `${bare}/${resource}`;
+  const unescaped = { unescapedLocal: local, unescapedBare: bare, unescapedFull: full };
+  return { local, domain, resource, bare, full, ...unescaped, prepped: true };
+}
+
+function liveMessage(room: number): LiveMessage {
+  const number = ++lastMessage;
+  return {
+    id: `m${number.toString(36)}-4k2j5h8s9d7f`,
+    conv_id: `room-${room}`,
+    from: address(room, number % 7),
+    to: address(room, 0),
+    body: `Message ${number}: the delivery for Thursday is confirmed, see you at the loading bay.`,
+    references: [],
+    channel: 'chat',
+    labels: '',
+    stanza_id: { id: (START + BigInt(number) * 256_000n).toString(32) },
+  };
+}
+
+/** The store with as many groups, a list on screen, and the way on which live messages come to it. */
+function startStore(size: number) {
+  const conversationsStore = new ConversationsStore();
+  const person = { isUnknown: false };
+  StoreAwareModel.stores = {
+    conversationsStore,
+    callsStore: new CallsStore(),
+    userStore: { jid: 'me@chat.example', uniqueLocalId: '1' },
+    conversationPeopleStore: { getConversationPersonByJid: () => person },
+    labelStore: { addLabelTypesByLabelsId: async () => {} },
+  } as never;
+  runInAction(() => {
+    for (let room = 0; room < size; room++) {
+      const conversation = Conversation.deserialize({
+        id: `room-${room}`,
+        jid: address(room, 0),
+        type: 'group',
+      });
+      conversationsStore.conversations.set(conversation.id, conversation);
+    }
+  });
+  const shown = { redraws: 0, first: '' };
+  autorun(() => {
+    shown.redraws += 1;
+    shown.first = conversationsStore.renderedConversations[0]!.id;
+  });
+  autorun(() => conversationsStore.unreadConversationsCount);
+  let receive: (message: LiveMessage) => void = () => {};
+  conversationsStore.setupEvents({
+    on(name: keyof ChatEvents, handler: never) {
+      if (name === 'kv:groupchat:message') {
+        receive = handler;
+      }
+    },
+  } as unknown as ChatClient);
+  for (let room = 0; room < size; room++) {
+    receive(liveMessage(room));
+  }
+  liveEvents.applyWaiting();
+  return { shown, receive: (message: LiveMessage) => receive(message) };
+}
+
+/** Each in a conversation that stood last of the 20 that are talked in. */
+function receiveOneByOne(size: number): number {
+  const { receive, shown } = startStore(size);
+  let room = 0;
+  return measure(() => {
+    for (let count = 0; count < 100; count++) {
+      room = (room + 1) % 20;
+      receive(liveMessage(room));
+      liveEvents.applyWaiting();
+      expect(shown.first).toBe(`room-${room}`);
+    }
+  });
+}
+
+test('messaging', () => {
+  // The first round would measure the engine's warming up.
+  receiveOneByOne(20);
+  const [few, many] = [receiveOneByOne(20), receiveOneByOne(2000)];
+  report('Taking in a live message among 2,000 conversations, to among 20', many, few, 2);
+
+  const { receive, shown } = startStore(50);
+  const burst = () => JSON.stringify(Array.from({ length: 1000 }, (_, number) => liveMessage(number % 50)));
+  let messages: LiveMessage[] = [];
+  const texts: string[] = Array.from({ length: 18 }, burst);
+  let place = 0;
+  const parsing = measure(() => {
+    messages = JSON.parse(texts[place++ % texts.length]!);
+  });
+  const bursts = texts.map((text): LiveMessage[] => JSON.parse(text));
+  shown.redraws = 0;
+  const taking = measure(() => {
+    messages = bursts.pop()!;
+    for (const message of messages) {
+      receive(message);
+    }
+    liveEvents.applyWaiting();
+  });
+  expect(shown.redraws).toBeLessThanOrEqual(18 * 2);
+  report('Taking in 1,000 live messages of 50 conversations, to JSON.parse of them', taking, parsing, 10);
+});
