@@ -1,0 +1,65 @@
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { openUrl } from '../../platform/__mocks__/openUrl';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { SingleSignOnScreenModel } from './SingleSignOnScreenModel';
+
+async function startWithLinks() {
+  const { navigationStore, userStore } = await startApp();
+  const web = await signInElsewhere('admin@example.com');
+  const createLink = async (path: string) => (await web.Auth.createSSO(path))['sso-token'];
+  const follow = async (link: string) => {
+    await DeepLinkService.handleRoutes(link);
+    await new SingleSignOnScreenModel(
+      new ScreenNavigation(navigationStore.getActiveRoute()),
+    ).verifySSOLogin();
+  };
+  const stack = () => navigationStore.navigationState.routes.map(({ routeName }) => routeName);
+  return { createLink, follow, navigationStore, stack, userStore };
+}
+
+test('a sign-in link replaces the user by its own, and leads to its place', async () => {
+  const { createLink, follow, stack, userStore } = await startWithLinks();
+  await signIn('agent@example.com');
+  await follow(`sso/${await createLink('messages/people')}`);
+  expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: 'admin@example.com' });
+  expect(stack()).toEqual(['People']);
+});
+
+test('an open link waits for whoever signs in next', async () => {
+  const { createLink, follow, stack } = await startWithLinks();
+  await follow(`open-sso/${await createLink('messages/notifications')}`);
+  expect(stack()).toEqual(['Initial']);
+  await signIn('agent@example.com');
+  await DeepLinkService.redirectToFirstLoggedInPath();
+  expect(stack()).toEqual(['Notifications']);
+});
+
+test.each([
+  ['SignupCountryList', ['Initial', 'SignupCountryList']],
+  ['Initial', ['Initial']],
+  ['PersonDetails', ['Conversations', 'PersonDetails']],
+  ['Conversations', ['Conversations']],
+] as const)('a used link leads back to %s, which is no dead end', async (routeName, routes) => {
+  const { follow, navigationStore, stack } = await startWithLinks();
+  if (routes[0] === 'Conversations') {
+    await signIn('agent@example.com');
+  }
+  navigationStore.dispatch(navigateAction(routeName));
+  await follow('open-sso/used');
+  expect(stack()).toEqual(routes);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(dialogs.alert).toHaveBeenLastCalledWith('Error', 'This link is no longer valid.');
+});
+
+test('a link to the web app leaves signed-in users where they were', async () => {
+  const { createLink, follow, navigationStore, stack } = await startWithLinks();
+  await signIn('agent@example.com');
+  navigationStore.dispatch(navigateAction('People'));
+  await follow(`open-sso/${await createLink('/account-settings')}`);
+  expect(openUrl).toHaveBeenCalledTimes(1);
+  expect(stack()).toEqual(['Conversations', 'People']);
+});
