@@ -15,6 +15,7 @@ beforeEach(() => {
   StoreAwareModel.stores = {
     userStore: { email: 'me@acme.example' },
     peopleStore: { existingPeopleJids: ['ann@chat'] },
+    contactsStore: { getContactByMobileId: () => undefined },
     conversationPeopleStore: {
       getConversationPeopleDetailsByJid: loaded,
       getConversationPersonByJid: () => ({ isUnknown: true }),

@@ -77,7 +77,13 @@ export class InviteStore extends StoreAwareModel {
     return people.filter((person, place) => {
       const { status, message, invitee_jid, invite_type } = results[place] ?? {};
       if (invitee_jid && person instanceof Contact && !person.conversationPerson) {
-        person[invite_type === 'PARTICIPANT' ? 'participantJid' : 'userJid'] = invitee_jid;
+        const address = invite_type === 'PARTICIPANT' ? 'participantJid' : 'userJid';
+        person[address] = invitee_jid;
+        // It may be a copy, with which the user has chosen one of the contact's numbers.
+        const held = this.stores.contactsStore.getContactByMobileId(person.mobileId);
+        if (held) {
+          held[address] = invitee_jid;
+        }
       }
       if (status === 'failed') {
         handleApiError({ error: { message } });

@@ -5,7 +5,7 @@ import { MessageInputData } from '../../messaging/drafts/MessageInputData';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
 import type { Person } from '../../people/team/Person';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
-import { insertMention, keepReferences, type TextWithMentions } from './mentions';
+import { insertMention, joinTexts, keepReferences, type TextWithMentions } from './mentions';
 
 /** A text that is being written, in which members can be named. */
 export class MentionInputModel extends ScreenModel {
@@ -44,6 +44,11 @@ export class MentionInputModel extends ScreenModel {
 
   clearText(): void {
     this.replaceText({ text: '', references: [] });
+  }
+
+  /** Gives back a text that could not be sent. What was written since follows it. */
+  putBack(text: TextWithMentions): void {
+    this.replaceText(joinTexts(text, this));
   }
 
   protected replaceText(text: TextWithMentions): void {

@@ -47,3 +47,17 @@ export function keepReferences(
   );
   return kept.length < references.length ? kept : references;
 }
+
+/** One text after the other, each with the members that it names. */
+export function joinTexts(first: TextWithMentions, second: TextWithMentions): TextWithMentions {
+  if (!second.text) {
+    return first;
+  }
+  const start = first.text.length + 1;
+  const moved = second.references.map((reference) => {
+    const { begin, end } = reference;
+    const record = reference.serializeToXMPP();
+    return new MessageReference({ ...record, begin: begin + start, end: end + start });
+  });
+  return { text: `${first.text}\n${second.text}`, references: [...first.references, ...moved] };
+}

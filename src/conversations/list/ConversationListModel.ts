@@ -20,8 +20,7 @@ export class ConversationListModel extends ScreenModel {
   }
 
   get isLoading(): boolean {
-    const { conversationsStore, peopleStore, userStore } = this.stores;
-    return !conversationsStore.initiallyLoaded || (userStore.userIsGuest && !peopleStore.isInitiallyLoaded);
+    return !this.stores.conversationsStore.initiallyLoaded;
   }
 
   get isReloading(): boolean {

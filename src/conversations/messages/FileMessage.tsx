@@ -9,7 +9,7 @@ import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { FilePlaceholder } from './FilePlaceholder';
-import { decodeFileName } from './fileName';
+import { decodeFileName } from '../../messaging/files/decodeFileName';
 
 export interface FileMessageProps {
   fileReference: FileReference;

@@ -5,7 +5,7 @@ import { openUrl } from '../../platform/openUrl';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { FileMessage, type FileMessageProps } from './FileMessage';
 import { FilePlaceholder } from './FilePlaceholder';
-import { decodeFileName } from './fileName';
+import { decodeFileName } from '../../messaging/files/decodeFileName';
 
 /** What the margins and the avatar beside a message take of the window. */
 const ROOM_BESIDE = 104;

@@ -101,8 +101,14 @@ export const routes = {
   CSGConversation: { header: 'defaultHeaderStyle' },
   Labels: { header: 'openHeaderStyle' },
   LabelEdit: { header: 'openHeaderStyle' },
-  SubConversations: { header: 'invisible' },
-  SubConversation: { header: 'invisible' },
+  SubConversations: {
+    header: 'openHeaderStyle',
+    screen: () => require('../../conversations/threads/SubConversationsScreen').SubConversationsScreen,
+  },
+  SubConversation: {
+    header: 'openHeaderStyle',
+    screen: () => require('../../conversations/threads/SubConversationScreen').SubConversationScreen,
+  },
   ParticipantInfo: { header: 'invisible' },
   ParticipantDetails: { header: 'invisible' },
   ParticipantDetailsEdit: { header: 'invisible' },

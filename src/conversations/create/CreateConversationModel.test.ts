@@ -1,0 +1,95 @@
+import { waitFor } from '@testing-library/react-native';
+import { when } from 'mobx';
+import { Contact } from '../../people/contacts/Contact';
+import { Csg } from '../../people/groups/Csg';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { getService, signIn, startApp } from '../../testing/app';
+import type { Candidate } from '../peopleSelector/PeopleSearch';
+import { CreateConversationModel } from './CreateConversationModel';
+
+async function openScreen() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  await when(() => stores.peopleStore.isLoaded && stores.conversationsStore.initiallyLoaded);
+  const { conversationsStore, navigationStore, peopleStore } = stores;
+  navigationStore.dispatch(navigateAction('CreateConversation', { conversationMode: 'NEW_CHAT' }));
+  const creation = new CreateConversationModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  creation.show();
+  const member = (id: string) => peopleStore.getPersonById(id);
+  const choose = (...people: Candidate[]) => creation.selectedPeopleListChanged(people);
+  /** Who is in the conversation that is open now, beside the user. */
+  const opened = async () => {
+    const { params, routeName } = navigationStore.getActiveRoute();
+    const { jid, isGroup } = (routeName === 'Conversation' && params?.conversation) || {};
+    if (jid && isGroup) {
+      await conversationsStore.refreshGroupConversationPeople(jid.bare);
+    }
+    return params?.conversation?.people.map(({ data }) => data.name).sort();
+  };
+  return { ...stores, creation, member, choose, opened };
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+const typed = (email: string) => Contact.deserializeManuallyEnteredContact({ email });
+
+test('one person is written to in the chat that there is, or after an invitation', async () => {
+  const { creation, member, choose, opened, conversationsStore } = await openScreen();
+  choose(member('amara'));
+  await creation.createConversation();
+  expect(await opened()).toEqual(['Amara Okafor']);
+  const amara = conversationsStore.getConversationByJid(member('amara').jid);
+  expect(amara?.isNew).toBe(false);
+
+  creation.creatingConvInProgress = false;
+  choose(typed('eve@cafe.example'));
+  await Promise.all([creation.createConversation(), creation.createConversation()]);
+  expect(await opened()).toEqual(['eve@cafe.example']);
+  expect(getService().control.letters({ recipient: 'eve@cafe.example' })).toHaveLength(1);
+});
+
+test('a new group has those who were chosen, but for whom no invitation reaches', async () => {
+  const { creation, member, choose, opened } = await openScreen();
+  choose(member('amara'), typed('eve@cafe.example'), typed('no address'), member('agent'));
+  await creation.createConversation();
+  expect(await opened()).toEqual(['Amara Okafor', 'Mateo Rivera', 'eve@cafe.example']);
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
+});
+
+test('a group that nobody can be brought into is not opened, and the selection stays', async () => {
+  const { creation, choose, conversationsStore, navigationStore } = await openScreen();
+  const { size } = conversationsStore.conversations;
+  choose(typed('no address'), typed('nor this'));
+  await creation.createConversation();
+  expect(navigationStore.getActiveRouteName()).toBe('CreateConversation');
+  expect(creation).toMatchObject({ creatingConvInProgress: false, hasSelectedPeople: true });
+  await when(() => conversationsStore.conversations.size === size);
+});
+
+test('a customer-service group begins with its other members and leaves the selection as it is', async () => {
+  const { creation, member, choose, opened, csgStore } = await openScreen();
+  choose(member('amara'));
+  const user = { user_jid: member('agent').jid! };
+  await creation.csgSelected(Object.assign(new Csg(), { membersList: [user] }));
+  expect(creation).toMatchObject({ creatingConvInProgress: false, selectedUsers: [member('amara')] });
+
+  await when(() => csgStore.myCsgs.length > 0);
+  const [csg] = csgStore.myCsgs;
+  await creation.csgSelected(csg!);
+  expect(await opened()).toEqual(csg!.people.map(({ name }) => name).sort());
+  expect(creation.selectedUsers).toEqual([member('amara')]);
+});
+
+test('a group that the service refuses says so and can be tried again', async () => {
+  const { creation, member, choose, conversationsStore, navigationStore } = await openScreen();
+  jest.spyOn(conversationsStore, 'initOutgoingConversation').mockRejectedValue(new Error('No more rooms'));
+  choose(member('amara'), member('noam'));
+  await creation.createConversation();
+  expect(navigationStore.getActiveRouteName()).toBe('CreateConversation');
+  expect(creation.creatingConvInProgress).toBe(false);
+  await waitFor(() => expect(dialogs.alert).toHaveBeenLastCalledWith('Error', 'No more rooms'));
+});

@@ -1,0 +1,116 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { observer } from 'mobx-react-lite';
+import { type ReactElement, useState } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_elipses, icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { Palette } from '../../ui/tokens/Palette';
+import { ConversationErrorView } from '../conversation/ConversationErrorView';
+import { SubConversationInput } from './SubConversationInput';
+import { SubConversationMessageItem } from './SubConversationMessageItem';
+import { SubConversationModel } from './SubConversationModel';
+import { subConversationMessages } from './texts';
+
+export const SubConversationScreen = observer(({ navigation }: ScreenProps) => {
+  const thread = useScreenModel(() => new SubConversationModel(navigation));
+  const { formatMessage } = useIntl();
+  const { isInternalNote, isUserParticipant } = thread.subConversation;
+  const { headerNote, headerThread, replyThread, typeNotePlaceholder } = subConversationMessages;
+  const title = formatMessage(isInternalNote ? headerNote : headerThread);
+
+  return (
+    <>
+      <ScreenHeader
+        left={<HeaderButton onPress={thread.goBack} />}
+        right={
+          isUserParticipant && (
+            <IconButton
+              src={icon_elipses}
+              imageStyle={styles.options}
+              onPress={thread.showOptions}
+              accessibilityLabel={title}
+            />
+          )
+        }
+      />
+      <Content thread={thread} title={title} />
+      <SubConversationInput
+        input={thread.input}
+        placeholderText={formatMessage(isInternalNote ? typeNotePlaceholder : replyThread)}
+        submitButtonText={formatMessage(subConversationMessages.sendButtonText)}
+        cancelButtonText={formatMessage(subConversationMessages.cancelButtonText)}
+        autoFocus={!navigation.params.messageParams}
+        onSubmit={thread.onSubmit}
+        onCancel={thread.onCancel}
+      />
+      <KeyboardSpacer />
+    </>
+  );
+});
+
+const Content = observer(({ thread, title }: { thread: SubConversationModel; title: string }) => {
+  const heading = <ScreenTitle title={title} style={styles.title} />;
+  if (thread.isLoading) {
+    return (
+      <View style={styles.content}>
+        {heading}
+        <View style={styles.middle}>
+          <PictureView src={icon_progress_color} style={styles.progress} />
+        </View>
+      </View>
+    );
+  }
+  return thread.isFailed ? (
+    <View style={styles.content}>
+      {heading}
+      <ConversationErrorView onButtonPress={thread.goBack} />
+    </View>
+  ) : (
+    <Messages thread={thread} heading={heading} />
+  );
+});
+
+/** Begins at the newest message, or at the one that a search has found. */
+const Messages = observer(({ thread, heading }: { thread: SubConversationModel; heading: ReactElement }) => {
+  const { rows, subConversation } = thread;
+  const [start] = useState(() => {
+    const index = rows.findIndex(({ message }) => message.archiveId === thread.initialElementArchiveId);
+    return index < 0 ? { initialScrollAtEnd: true } : { initialScrollIndex: { index, viewPosition: 0.5 } };
+  });
+  return (
+    <LegendList
+      ref={thread.list}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={({ item, index }) => (
+        <SubConversationMessageItem {...item} isFirstMessage={index === 0 && subConversation.isExploited} />
+      )}
+      ListHeaderComponent={heading}
+      alignItemsAtEnd
+      {...start}
+      maintainScrollAtEnd
+      maintainVisibleContentPosition
+      onStartReached={thread.loadOlderMessages}
+      onStartReachedThreshold={1}
+      style={styles.content}
+    />
+  );
+});
+
+const keyOf = ({ message }: SubConversationModel['rows'][number]) => message.messageId!;
+
+const styles = StyleSheet.create({
+  options: { width: 24, height: 24, tintColor: Palette.DarkBlue },
+  content: { flex: 1 },
+  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 24 },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  progress: { width: 26, height: 26 },
+});
