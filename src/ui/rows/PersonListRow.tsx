@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import type { Contact } from '../../people/contacts/Contact';
 import type { Member } from '../../people/members/Member';
 import { Avatar, firstCharacter } from '../avatars/Avatar';
@@ -57,7 +57,7 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
     <PlatformTouchable
       onPress={onPress}
       onLongPress={onLongPress}
-      style={[styles.touchArea, separateLayout]}
+      style={styles.touchArea}
       {...meanings[selectable]?.(checked)}
     >
       <View style={[styles.touchArea, styles.row]}>
@@ -131,9 +131,6 @@ const meanings = {
   many: (checked: boolean) => ({ accessibilityRole: 'checkbox', 'aria-checked': checked }) as const,
   'single-marked': (checked: boolean) => ({ accessibilityRole: 'radio', 'aria-checked': checked }) as const,
 };
-
-/** Spares the browser to lay the whole list out again when one row changes, which scrolling does all the time. */
-const separateLayout = (Platform.OS === 'web' ? { contain: 'content' } : undefined) as ViewStyle | undefined;
 
 const styles = StyleSheet.create({
   rowWithActions: { flexDirection: 'row', alignItems: 'center', paddingRight: 6 },
