@@ -14,6 +14,9 @@ export interface HighlightingInputProps extends Omit<TextInputProps, 'value' | '
 
 /** A field of several lines in which the members that are named stand out. */
 export function HighlightingInput({ text, references, mentionStyle, ...field }: HighlightingInputProps) {
+  if (references.length === 0) {
+    return <TextInput multiline {...field} value={text} />;
+  }
   return (
     <TextInput multiline {...field}>
       {getMessageParts(text, references).map(({ type, value }, place) => (

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextStyle, View } from 'react-native';
 import { getMessageParts } from '../../messaging/messages/messageParts';
+import { Palette } from '../../ui/tokens/Palette';
 import type { HighlightingInputProps } from './HighlightingInput';
 
 /**
@@ -15,6 +16,7 @@ export function HighlightingInput({
   ...field
 }: HighlightingInputProps) {
   const [scrolled, setScrolled] = useState(0);
+  const lastEnd = Math.max(0, ...references.map(({ end }) => end));
   return (
     <View style={styles.box}>
       <TextInput
@@ -28,7 +30,7 @@ export function HighlightingInput({
       {references.length > 0 && (
         <View style={styles.over} aria-hidden>
           <Text style={[style, styles.copy, { top: -scrolled }]}>
-            {getMessageParts(text, references).map(({ id, type, value }) => (
+            {getMessageParts(text.slice(0, lastEnd), references).map(({ id, type, value }) => (
               <Text key={id} style={type === 'mention' && styles.mention}>
                 {value}
               </Text>
@@ -46,5 +48,5 @@ const styles = StyleSheet.create({
   field: { fieldSizing: 'content', scrollbarWidth: 'none' } as TextStyle,
   over: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   copy: { maxHeight: undefined, color: 'transparent' },
-  mention: { WebkitTextStroke: '0.5px #24232B' } as TextStyle,
+  mention: { WebkitTextStroke: `0.4px ${Palette.DarkBlue}` } as TextStyle,
 });

@@ -36,8 +36,8 @@ export class MentionInputModel extends ScreenModel {
 
   protected onTyped(_text: string): void {}
 
-  onPersonSelected = (person: Person, mentionText: string): void => {
-    this.replaceText(insertMention(this, person, mentionText));
+  onPersonSelected = (person: Person): void => {
+    this.replaceText(insertMention(this, person));
     // In the browser, choosing somebody has taken the focus away.
     this.field?.focus();
   };

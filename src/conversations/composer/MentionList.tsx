@@ -3,12 +3,13 @@ import { FlatList, StyleSheet } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Person } from '../../people/team/Person';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { Palette } from '../../ui/tokens/Palette';
 import { getMentionText } from './mentions';
 
 interface MentionListProps {
   /** The whole text that is being written. */
   text: string;
-  onPersonSelected: (person: Person, mentionText: string) => void;
+  onPersonSelected: (person: Person) => void;
 }
 
 /** The team members who may be meant by the word at the end of a text. */
@@ -33,7 +34,7 @@ export const MentionList = observer(({ text, onPersonSelected }: MentionListProp
           person={item}
           showLetter={false}
           useLetterPadding={false}
-          onPress={() => onPersonSelected(item, mentionText)}
+          onPress={() => onPersonSelected(item)}
         />
       )}
       style={styles.list}
@@ -41,4 +42,12 @@ export const MentionList = observer(({ text, onPersonSelected }: MentionListProp
   );
 });
 
-const styles = StyleSheet.create({ list: { maxHeight: 140, flexGrow: 0 } });
+const styles = StyleSheet.create({
+  list: {
+    maxHeight: 140,
+    flexGrow: 0,
+    backgroundColor: Palette.White,
+    borderTopWidth: 1,
+    borderTopColor: Palette.MidGrey,
+  },
+});

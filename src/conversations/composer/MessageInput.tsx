@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useLayoutEffect } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect } from 'react';
 import { useIntl } from 'react-intl';
 import { BackHandler, Platform, StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
@@ -112,8 +112,9 @@ function placeholderOf(props: MessageInputProps): string | undefined {
   return props.input.smsActive ? props.placeholderSmsText : props.placeholderText;
 }
 
+/** They come a moment later than the letter for which they are looked up. */
 const Suggestions = observer(({ input }: { input: MessageInputModel }) => (
-  <MentionList text={input.text} onPersonSelected={input.onPersonSelected} />
+  <MentionList text={useDeferredValue(input.text)} onPersonSelected={input.onPersonSelected} />
 ));
 
 const ButtonRow = observer((props: MessageInputProps) => {

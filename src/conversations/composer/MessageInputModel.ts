@@ -139,8 +139,7 @@ export class MessageInputModel extends MentionInputModel {
 
   /** Hands a file on unless it is too large. One whose size nobody knows is the service's to judge. */
   private async takeFile({ uri, name, type, size }: LocalFile): Promise<void> {
-    const bytes = size || (await files.getSize(uri).catch(console.log)) || 0;
-    if (bytes >= MAX_FILE_SIZE) {
+    if ((size || (await getSize(uri))) >= MAX_FILE_SIZE) {
       deferredAlert(
         intl.formatMessage(commonMessages.errorTitle),
         intl.formatMessage(commonMessages.fileTooLargeError, { filename: name }),
@@ -199,4 +198,12 @@ export class MessageInputModel extends MentionInputModel {
     clearInterval(this.recordVoiceTimer);
     this.recordingName = '';
   }
+}
+
+/** 0 when it can't be told. */
+function getSize(uri: string): Promise<number> {
+  return files.getSize(uri).catch((error) => {
+    handleApiError({ error, errorHandled: true });
+    return 0;
+  });
 }

@@ -23,9 +23,8 @@ export function getMentionText(text: string): string {
 export function insertMention(
   { text, references }: TextWithMentions,
   { name, jid }: Person,
-  mentionText: string,
 ): TextWithMentions {
-  const before = text.slice(0, text.length - mentionText.length);
+  const before = text.slice(0, text.length - getMentionText(text).length);
   const begin = before.length;
   const mention = new MessageReference({
     type: 'mention',

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
+import { decodeFileName } from '../../messaging/files/decodeFileName';
 import type { FileReference } from '../../messaging/files/FileReference';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { openUrl } from '../../platform/openUrl';
@@ -9,7 +10,6 @@ import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { FilePlaceholder } from './FilePlaceholder';
-import { decodeFileName } from '../../messaging/files/decodeFileName';
 
 export interface FileMessageProps {
   fileReference: FileReference;
@@ -56,7 +56,8 @@ const styles = StyleSheet.create({
   },
   badge: { width: 40, height: 48, tintColor: Palette.Accent },
   extension: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  extensionText: { ...Typography.UPPERCASE, color: Palette.Accent },
+  // So small that four wide letters stay within the folder.
+  extensionText: { ...Typography.UPPERCASE, fontSize: 9, color: Palette.Accent },
   texts: { flexShrink: 1, marginLeft: 16 },
   name: { ...Typography.Regular1, textAlign: 'left' },
   size: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'left' },

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { Image, StyleSheet, useWindowDimensions } from 'react-native';
+import { decodeFileName } from '../../messaging/files/decodeFileName';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { openUrl } from '../../platform/openUrl';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { FileMessage, type FileMessageProps } from './FileMessage';
 import { FilePlaceholder } from './FilePlaceholder';
-import { decodeFileName } from '../../messaging/files/decodeFileName';
 
 /** What the margins and the avatar beside a message take of the window. */
 const ROOM_BESIDE = 104;

@@ -53,7 +53,9 @@ export const TextMessage = memo(
     const kind = isInternalNote ? 'note' : isIncoming ? 'incoming' : 'own';
     const isUndelivered = ack === AckStatus.ACKNOWLEDGE_TIME_OUT || ack === AckStatus.RESEND;
     const fill = fills[channel === 'sms' ? 'sms' : kind];
-    const color = channel === 'sms' || (kind === 'note' ? readOnly : kind === 'own') ? white : darkBlue;
+    // White can't be read on the paler fills.
+    const isPale = isUndelivered || (readOnly && (channel === 'sms' || kind === 'note'));
+    const color = !isPale && (channel === 'sms' || kind === 'own') ? white : darkBlue;
 
     const bubble: StyleProp<ViewStyle> = [
       styles.bubble,
@@ -70,7 +72,12 @@ export const TextMessage = memo(
 
     return (
       <View style={kind === 'incoming' ? styles.startColumn : styles.endColumn}>
-        <PlatformTouchable onPress={onPress} onLongPress={onLongPress} accessibilityRole="text">
+        <PlatformTouchable
+          onPress={onPress}
+          onLongPress={onLongPress}
+          accessibilityRole="text"
+          style={styles.withinColumn}
+        >
           <View style={bubble}>
             <MeasuredTextView messageId={messageId} style={text}>
               <MessageText
@@ -126,8 +133,10 @@ const fills = {
 };
 
 const styles = StyleSheet.create({
-  startColumn: { alignItems: 'flex-start' },
-  endColumn: { alignItems: 'flex-end' },
+  startColumn: { alignSelf: 'stretch', alignItems: 'flex-start' },
+  endColumn: { alignSelf: 'stretch', alignItems: 'flex-end' },
+  /** Lets the browser break words that are longer than a line. */
+  withinColumn: { maxWidth: '100%' },
   bubble: { paddingHorizontal: 12, paddingVertical: 8 },
   onTheLeft: { borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
   onTheRight: { borderTopLeftRadius: RADIUS, borderBottomLeftRadius: RADIUS },

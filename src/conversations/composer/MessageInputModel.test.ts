@@ -1,0 +1,124 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
+import { Person } from '../../people/team/Person';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { pickFile } from '../../platform/__mocks__/filePicker';
+import { fileSizes, files } from '../../platform/__mocks__/files';
+import { grantedPermissions, permissionsToGrant } from '../../platform/__mocks__/permissions';
+import { recorder } from '../../platform/__mocks__/recorder';
+import { MAX_FILE_SIZE, MessageInputModel } from './MessageInputModel';
+
+const ann = Object.assign(new Person(), { jid: 'ann@x', firstName: 'Ann' });
+const onChange = jest.fn();
+const onFileSelected = jest.fn();
+let drafts: MessageInputDataStore;
+
+function open(jid = 'team@x'): MessageInputModel {
+  const input = new MessageInputModel(jid);
+  input.listener = { onChange, onFileSelected };
+  return input;
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  fileSizes.clear();
+  permissionsToGrant.add('RECORD_AUDIO');
+  drafts = new MessageInputDataStore();
+  StoreAwareModel.stores = { messageInputDataStore: drafts } as never;
+});
+
+test('what is written is there again, for each conversation its own', () => {
+  const input = open();
+  input.onTextChange('Ask @an');
+  input.onPersonSelected(ann);
+  input.onNoteClick();
+  expect(onChange.mock.calls).toEqual([['Ask @an']]);
+  expect(open()).toMatchObject({ text: 'Ask Ann ', references: [{ uri: 'ann@x' }], noteActive: true });
+  expect(open('other@x')).toMatchObject({ text: '', noteActive: false });
+
+  // The screen goes on with the person's other conversation.
+  input.setConversationJid('other@x');
+  input.onTextChange('Hello');
+  expect([open().text, open('other@x').text]).toEqual(['Ask Ann ', 'Hello']);
+});
+
+test('sending empties the text alone, and a failure brings it back', () => {
+  const input = open();
+  input.onTextChange('Hi');
+  input.onSmsClick();
+  const copy = drafts.getMessageDataByConversationJid('team@x').copy();
+  input.clearText();
+  expect(input).toMatchObject({ text: '', canSend: false, smsActive: true });
+
+  drafts.setMessageDataForConversationByJid('team@x', copy);
+  input.syncWithStoredMessageData();
+  expect(input).toMatchObject({ text: 'Hi', canSend: true });
+});
+
+test('a suggested answer is added to the text', () => {
+  const input = open();
+  input.appendText('Yes');
+  input.appendText('please');
+  expect(input.text).toBe('Yes please');
+  expect(onChange.mock.calls).toEqual([['Yes'], ['Yes please']]);
+  input.onTextChange(' \n');
+  expect(input.canSend).toBe(false);
+});
+
+test.each([
+  ['told by the picker', MAX_FILE_SIZE, undefined, false],
+  ['just within the limit', MAX_FILE_SIZE - 1, undefined, true],
+  ['read from the phone', undefined, MAX_FILE_SIZE, false],
+  ['not to be found out', undefined, undefined, true],
+])('a file is sent or refused by its size: %s', async (_, size, sizeOnPhone, isSent) => {
+  if (sizeOnPhone) {
+    fileSizes.set('file:///a', sizeOnPhone);
+  }
+  pickFile.mockResolvedValueOnce({ uri: 'file:///a', name: 'a.pdf', type: 'application/pdf', size });
+  await open().onFileIconClick();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(onFileSelected.mock.calls).toEqual(isSent ? [['file:///a', 'a.pdf', 'application/pdf']] : []);
+  expect(dialogs.alert).toHaveBeenCalledTimes(isSent ? 0 : 1);
+});
+
+test('a voice message is sent, or deleted when it is cancelled or left', async () => {
+  jest.useFakeTimers();
+  const input = open();
+  const leave = input.show();
+  await input.onRecordVoiceClick();
+  jest.advanceTimersByTime(75_000);
+  expect(input).toMatchObject({ recordVoiceActive: true, recordVoiceTime: 75 });
+  await input.onRecordVoiceSendClick();
+  expect(input.recordVoiceActive).toBe(false);
+  expect(onFileSelected).toHaveBeenCalledWith(
+    expect.stringMatching(/voice_\d+\.mp4$/),
+    expect.stringMatching(/^voice_\d+\.mp4$/),
+    'audio/mp4',
+  );
+
+  await input.onRecordVoiceClick();
+  await input.onRecordVoiceCancelClick();
+  await input.onRecordVoiceClick();
+  leave();
+  await jest.runAllTimersAsync();
+  expect(files.remove).toHaveBeenCalledTimes(2);
+  expect(onFileSelected).toHaveBeenCalledTimes(1);
+  expect(new Set(recorder.start.mock.calls.flat()).size).toBe(3);
+  jest.useRealTimers();
+});
+
+test('a microphone that cannot be had leaves the composer as it was', async () => {
+  const input = open();
+  input.onTextChange('Hi');
+  permissionsToGrant.clear();
+  grantedPermissions.clear();
+  await input.onRecordVoiceClick();
+  expect(recorder.start).not.toHaveBeenCalled();
+
+  permissionsToGrant.add('RECORD_AUDIO');
+  recorder.start.mockRejectedValueOnce(new Error('No microphone'));
+  await input.onRecordVoiceClick();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(input).toMatchObject({ text: 'Hi', recordVoiceActive: false });
+  expect(dialogs.alert).toHaveBeenCalledWith('Error', 'No microphone');
+});

@@ -1,0 +1,34 @@
+import { MessageReference } from '../../messaging/messages/MessageReference';
+import { Person } from '../../people/team/Person';
+import { getMentionText, insertMention, keepReferences } from './mentions';
+
+const ann = Object.assign(new Person(), { jid: 'ann@x', firstName: 'Ann', lastName: 'Berg' });
+
+test.each([
+  ['hello @', '@'],
+  ['hello @an', '@an'],
+  ['hello x@an', '@an'],
+  ['hello an', ''],
+  ['hello ann', 'ann'],
+  ['hello\nan', 'hello\nan'],
+  ['hello @ann ', ''],
+])('%j ends in %j as the beginning of a name', (text, expected) => {
+  expect(getMentionText(text)).toBe(expected);
+});
+
+test('a chosen member takes the place of what was typed', () => {
+  const { text, references } = insertMention({ text: '👍 to @be', references: [] }, ann);
+  expect(text).toBe('👍 to Ann Berg ');
+  expect(references).toMatchObject([{ type: 'mention', begin: 6, end: 14, uri: 'ann@x', text: 'Ann Berg' }]);
+});
+
+test('each mention lasts as long as its name stands where it was put', () => {
+  const first = insertMention({ text: 'Annie, ask @ann', references: [] }, ann);
+  const both = insertMention({ ...first, text: `${first.text}and @ann` }, ann);
+  const file = new MessageReference({ type: 'file' });
+  const references = [...both.references, file];
+
+  expect(keepReferences(`${both.text}!`, references)).toBe(references);
+  expect(keepReferences('Annie, ask Ann Berg and Ann', references)).toEqual([references[0], file]);
+  expect(keepReferences(`Oh ${both.text}`, references)).toEqual([file]);
+});

@@ -1,0 +1,82 @@
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { openedSounds, openSound } from '../../platform/__mocks__/sound';
+import { AudioPlayerModel } from './AudioPlayerModel';
+
+const settled = () => jest.advanceTimersByTimeAsync(0);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  openedSounds.length = 0;
+});
+afterEach(() => jest.useRealTimers());
+
+/** A player whose owner finds the address when it is asked. */
+function open(url: string) {
+  const player = new AudioPlayerModel();
+  player.onUrlLoading = async () => player.setUrl(url);
+  return { player, leave: player.show() };
+}
+
+test('one player plays at a time, and goes on where it was stopped', async () => {
+  const { player: one } = open('one');
+  const { player: other } = open('other');
+  one.onPlayPress();
+  expect(one.isLoading).toBe(true);
+  await settled();
+  const [sound] = openedSounds;
+  expect(one).toMatchObject({ isLoading: false, isPlaying: true });
+  sound!.position = 15;
+  await jest.advanceTimersByTimeAsync(1000);
+  expect([one.getProgress(60), one.getProgress(10), one.getProgress(0)]).toEqual([25, 100, 0]);
+
+  other.onPlayPress();
+  await settled();
+  expect([one.isPlaying, sound!.isPlaying, other.isPlaying]).toEqual([false, false, true]);
+  one.onPlayPress();
+  expect([one.isPlaying, sound!.position, other.isPlaying]).toEqual([true, 15, false]);
+
+  sound!.end();
+  expect([one.isPlaying, one.currentTime, sound!.position]).toEqual([false, 0, 0]);
+  expect(openSound).toHaveBeenCalledTimes(2);
+});
+
+test('a sound that comes when its player has gone is let go', async () => {
+  const { player, leave } = open('one');
+  player.onPlayPress();
+  leave();
+  await settled();
+  expect(openedSounds).toMatchObject([{ isReleased: true, isPlaying: false }]);
+  expect(player.isPlaying).toBe(false);
+});
+
+test('leaving stops the sound', async () => {
+  const { player, leave } = open('one');
+  player.onPlayPress();
+  await settled();
+  leave();
+  expect(openedSounds).toMatchObject([{ isReleased: true }]);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test('what can not be played says so, and can be tried again', async () => {
+  const { player } = open('one');
+  openSound.mockRejectedValueOnce(new Error('Format'));
+  player.onPlayPress();
+  await settled();
+  expect(player.isLoading).toBe(false);
+  expect(dialogs.alert).toHaveBeenCalledWith('Error', "Sorry, we can't play this sound");
+  player.onPlayPress();
+  await settled();
+  expect(player.isPlaying).toBe(true);
+  openedSounds[0]!.end(false);
+  player.onPlayPress();
+  await settled();
+  expect(openedSounds).toMatchObject([{ isReleased: true }, { isPlaying: true }]);
+
+  player.onPausePress();
+  const { player: other } = open('');
+  other.onUrlLoading = () => Promise.reject(new Error('Offline'));
+  other.onPlayPress();
+  await settled();
+  expect(other.isLoading).toBe(false);
+});
