@@ -63,6 +63,16 @@ test('every control has a name, a place among the tab stops and room for a finge
   assert.deepEqual(faults, []);
 });
 
+test('a tab shows its page, and those out of sight keep out of the focus', async () => {
+  const phone = await openGallery();
+  const pageOf = (text: string) => phone.getByText(text).locator('xpath=ancestor::*[@inert]');
+  await phone.getByRole('tab', { name: 'Groups' }).focus();
+  await phone.keyboard.press('Space');
+  await phone.getByText('Groups alone').waitFor();
+  assert.equal(await pageOf('Groups alone').count(), 0);
+  assert.equal(await pageOf('All conversations').count(), 1);
+});
+
 test('an avatar is replaced, and shown without the network after a restart', async () => {
   const phone = await openGallery();
   const avatars = phone.getByRole('button', { name: 'Replace the first' }).locator('xpath=..');

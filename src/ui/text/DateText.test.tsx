@@ -1,0 +1,19 @@
+import { act, screen } from '@testing-library/react-native';
+import { DatesStore } from '../../app/dates/DatesStore';
+import { getDisplayDay } from '../../app/dates/dateHelpers';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { draw } from '../../testing/draw';
+import { DateText } from './DateText';
+
+test('what was today is yesterday a minute after midnight', async () => {
+  jest.useFakeTimers({
+    now: new Date(2026, 5, 10, 23, 59, 30),
+    doNotFake: ['queueMicrotask', 'setImmediate'],
+  });
+  StoreAwareModel.stores = { datesStore: new DatesStore() } as never;
+  await draw(<DateText date={new Date()} dateFormatter={getDisplayDay} />);
+  screen.getByText('Today');
+  await act(() => jest.advanceTimersByTime(60_000));
+  screen.getByText('Yesterday');
+  jest.useRealTimers();
+});
