@@ -122,6 +122,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       filters: { only_my_csgs: true, suggested: false, assigned: false, channels: [], in_csgs: [] },
     });
     const mine = await CSG.conversationsInMyInbox(team_jid, { closed: false });
+    userStore.throwIfOtherUser(session);
     const conversations = await this.loadConversationsData(
       [...unassigned.items, ...mine.items],
       mine.items.map(({ id }) => id),
@@ -207,6 +208,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       { closed: !!record.closed_at },
       'mentioned',
     );
+    userStore.throwIfOtherUser(session);
     const inboxIds = inbox.items.map(({ id }) => id);
     const conversations = await this.loadConversationsData([record], inboxIds);
     userStore.throwIfOtherUser(session);

@@ -1,114 +1,304 @@
-import type { ChatClient, CoreClient, OutgoingMessage } from 'core-client';
+import type { ChatClient, CoreClient, LiveMessage, OutgoingMessage, Reference } from 'core-client';
 import { when } from 'mobx';
+import { parseJid } from '../app/addresses/persistedJid';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import type { StoreRegistry } from '../app/stores/storeRegistry';
-import { signIn, signInElsewhere, startApp } from '../testing/app';
+import { setNetwork } from '../platform/__mocks__/network';
+import { holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
+import { conversationChanges } from './stores/ConversationChanges';
 
 const ME = 'admin@chat.kalvora.example';
-const COLLEAGUE = 'agent@chat.kalvora.example';
+const MATEO = 'agent@chat.kalvora.example';
+const ANNA = 'anna-berg@chat.kalvora.example';
+/** Nobody's conversation yet. */
+const NUMBER = '+46701740611';
 
 let stores: StoreRegistry;
 let store: ConversationsStore;
-let colleague: ChatClient;
+let chat: ChatClient;
+let service: CoreClient;
 
 beforeEach(async () => {
   stores = await startApp();
   store = stores.conversationsStore;
   await signIn('admin@example.com');
   await when(() => store.conversationsRefreshState === 'LOADED');
-  colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  [chat, service] = [await getChatClient(), await getCoreClient()];
 });
 
+const signInChat = async (email: string) => (await signInElsewhere(email)).XMPP.getClient();
+
 let lastId = 0;
-const message = (to: string, conv_id: string | undefined, fields: Partial<OutgoingMessage> = {}) => ({
-  id: `from-elsewhere-${++lastId}`,
-  ...(conv_id && { conv_id }),
+const outgoing = (to: string, conv_id: string, fields: Partial<OutgoingMessage> = {}): OutgoingMessage => ({
+  id: `elsewhere-${++lastId}`,
+  conv_id,
   to,
   body: 'Hello',
-  type: 'groupchat' as const,
+  type: 'groupchat',
   references: [],
-  acknowledgedStatus: 'SENT' as const,
+  acknowledgedStatus: 'SENT',
   ...fields,
 });
 
-test('side by side, everything arrives where it belongs', async () => {
-  const chat = store.getConversationByJid(COLLEAGUE)!;
-  const otherDevice = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+const incoming = (fields: Partial<LiveMessage>): LiveMessage => ({
+  id: `live-${++lastId}`,
+  conv_id: '',
+  from: parseJid(`${MATEO}/device`),
+  to: parseJid(ME),
+  body: 'Hello',
+  references: [],
+  channel: 'chat',
+  labels: '',
+  stanza_id: { id: '1b2c3d4e5f6g' },
+  ...fields,
+});
 
-  // Typing, a message, its reading, on the user's other device
-  colleague.setComposing(ME, { isGroup: false });
-  await when(() => chat.typingParticipants.has(COLLEAGUE));
-  colleague.setInactive(ME, { isGroup: false });
-  await when(() => !chat.typingParticipants.has(COLLEAGUE));
-  const question = message(ME, chat.id);
-  colleague.sendMessage(question);
-  await when(() => chat.unreadMessagesCount === 1);
-  expect(store.renderedConversations[0]).toBe(chat);
-  await otherDevice.confirmMessageDisplayed(COLLEAGUE, question.id, 'chat');
-  await when(() => chat.unreadMessagesCount === 0);
+describe('side by side with a colleague, everything arrives where it belongs', () => {
+  test('in a chat, also what the user does on another device', async () => {
+    const [colleague, otherDevice] = [
+      await signInChat('agent@example.com'),
+      await signInChat('admin@example.com'),
+    ];
+    const held = store.getConversationByJid(MATEO)!;
 
-  // What the user writes on the other device
-  const carbon = message(COLLEAGUE, chat.id);
-  otherDevice.sendMessage(carbon);
-  await when(() => !!chat.getMessageById(carbon.id));
-  expect(chat).toMatchObject({ unreadMessagesCount: 0, lastMessage: { from: ME } });
+    colleague.setComposing(ME, { isGroup: false });
+    await when(() => held.typingParticipants.has(MATEO));
+    colleague.setInactive(ME, { isGroup: false });
+    await when(() => !held.typingParticipants.has(MATEO));
 
-  // and here
-  const answer = await store.createMessage(chat, { from: ME, body: 'Hi' });
-  await when(() => chat.getMessageById(answer)?.acknowledged === 'ACKNOWLEDGED');
-  await colleague.confirmMessageDisplayed(ME, answer, 'chat');
-  await when(() => chat.getPeopleWhoReadMessage(answer).length === 1);
+    const question = outgoing(ME, held.id);
+    colleague.sendMessage(question);
+    await when(() => held.unreadMessagesCount === 1);
+    expect(store.renderedConversations[0]).toBe(held);
+    await otherDevice.confirmMessageDisplayed(MATEO, question.id, 'chat');
+    await when(() => held.unreadMessagesCount === 0);
 
-  // A new group
-  const { from } = await colleague.createRoom('', [{ jid: ME, affiliation: 'member' }]);
-  colleague.sendMessage(message(from.bare, from.local));
-  await when(() => !!store.getConversationById(from.local));
-  const group = store.getConversationById(from.local)!;
-  await when(() => group.loadingStatus === 'LOADED');
-  console.log(
-    group.people.map((p) => p.jid),
-    group.messages.length,
-    group.unreadMessagesCount,
-    group.totalMessagesCount,
-    store.conversationsAmount,
-  );
-  await colleague.changeRoomName({ id: from.bare, name: 'Boats' });
-  await when(() => group.name === 'Boats');
-  await colleague.changeOccupants([{ jid: 'anna-berg@chat.kalvora.example', affiliation: 'member' }], {
-    to: from.bare,
-    from: COLLEAGUE,
+    const carbon = outgoing(MATEO, held.id);
+    otherDevice.sendMessage(carbon);
+    await when(() => !!held.getMessageById(carbon.id));
+    expect(held).toMatchObject({ unreadMessagesCount: 0, lastMessage: { from: ME } });
+
+    const answer = await store.createMessage(held, { from: ME, body: 'Hi' });
+    await when(() => held.getMessageById(answer)!.acknowledged === 'ACKNOWLEDGED');
+    await colleague.confirmMessageDisplayed(ME, answer, 'chat');
+    await when(() => held.getPeopleWhoReadMessage(answer).length === 1);
   });
-  await when(() => group.people.length === 3);
-  await colleague.changeOccupants([{ jid: 'anna-berg@chat.kalvora.example', affiliation: 'none' }], {
-    to: from.bare,
-    from: COLLEAGUE,
-  });
-  await when(() => group.people.length === 2);
 
-  // subtopic
-  const first = group.messages[0]!;
-  const created = await colleague.createThread({
-    parent_conv: group.id,
-    parent_msg: first.messageId!,
-    to: from.bare,
-    private: true,
+  test('in a group and its subtopic, from its beginning until the user is removed', async () => {
+    const colleague = await signInChat('agent@example.com');
+    const { from: room } = await colleague.createRoom('', [{ jid: ME, affiliation: 'member' }]);
+    const opening = outgoing(room.bare, room.local);
+    colleague.sendMessage(opening);
+    await when(() => !!store.getConversationById(room.local));
+    const group = store.getConversationById(room.local)!;
+    await when(() => group.loadingStatus === 'LOADED');
+    expect(group).toMatchObject({ unreadMessagesCount: 1, people: [{ jid: MATEO }, { jid: ME }] });
+    expect(group.messages).toHaveLength(1);
+
+    await colleague.changeRoomName({ id: room.bare, name: 'Boats' });
+    await when(() => group.name === 'Boats');
+    const addresses = { to: room.bare, from: MATEO };
+    await colleague.changeOccupants([{ jid: ANNA, affiliation: 'member' }], addresses);
+    await when(() => group.people.length === 3);
+    await colleague.changeOccupants([{ jid: ANNA, affiliation: 'none' }], addresses);
+    await when(() => group.people.length === 2);
+
+    const { conv_id, conv_jid } = await colleague.createThread({
+      parent_conv: group.id,
+      parent_msg: opening.id,
+      to: room.bare,
+      private: true,
+    });
+    colleague.sendMessage(outgoing(conv_jid.bare, conv_id, { data: { parent_message_from: MATEO } }));
+    colleague.sendMessage(outgoing(conv_jid.bare, conv_id));
+    await when(() => store.getConversationById(conv_id)?.messages.length === 2);
+    expect(group.renderedSubConversations).toMatchObject([
+      { id: conv_id, unreadMessagesCount: 1, muted: true },
+    ]);
+
+    const amount = store.conversationsAmount;
+    await colleague.changeOccupants([{ jid: ME, affiliation: 'none' }], addresses);
+    await when(() => !store.getConversationById(group.id));
+    expect(store.getConversationById(conv_id)).toBeUndefined();
+    expect(store.conversationsAmount).toBe(amount - 1);
   });
-  colleague.sendMessage(
-    message(created.conv_jid.bare, created.conv_id, { data: { parent_message_from: first.from } }),
-  );
-  colleague.sendMessage(message(created.conv_jid.bare, created.conv_id, { body: 'reply' }));
-  await when(() => !!store.getConversationById(created.conv_id));
-  const topic = store.getConversationById(created.conv_id)!;
-  await when(() => topic.messages.length === 2);
-  console.log(
-    topic.unreadMessagesCount,
-    topic.totalMessagesCount,
-    topic.muted,
-    group.subConversations.length,
-    group.isUnread,
-  );
-  // removed
-  await colleague.changeOccupants([{ jid: ME, affiliation: 'none' }], { to: from.bare, from: COLLEAGUE });
-  await when(() => !store.getConversationById(group.id));
-  expect(store.getConversationById(topic.id)).toBeUndefined();
+});
+
+describe('the list', () => {
+  test('loads without the records that can’t be read, and drops nothing when it can read none', async () => {
+    const held = store.renderedConversations[1]!;
+    const { items, rsm } = await chat.getMergeViews({});
+    const damaged = items.map((item) => (item.id === held.id ? { ...item, jid: null } : item));
+    const load = jest.spyOn(chat, 'getMergeViews');
+
+    load.mockResolvedValueOnce({ items: [null, ...damaged], rsm } as never);
+    await store.getConversations();
+    expect(store.state).toBe('LOADED');
+    expect(store.renderedConversations).toHaveLength(items.length);
+    expect(store.getConversationById(held.id)).toBe(held);
+
+    load.mockResolvedValueOnce({ items: items.map(({ id }) => ({ id })), rsm } as never);
+    await store.getConversations();
+    expect(store.state).toBe('ERROR');
+    expect(store.renderedConversations).toHaveLength(items.length);
+  });
+
+  test('keeps what is written, on screen or new when it is loaded anew, and drops the rest', async () => {
+    const [written, onScreen, other] = await Promise.all(
+      ['admin-zoe', 'admin-yusuf', 'admin-viktor'].map((id) => store.downloadConversationById(id, false)),
+    );
+    setNetwork('none');
+    await store.createMessage(written!, { from: ME, body: 'Not sent yet' });
+    const reload = store.getConversations();
+    store.activeConversationId = onScreen!.id;
+    setNetwork('wifi');
+    await store.pushNewMessage(incoming({ from: parseJid('saga@elsewhere.example/device'), conv_id: 'new' }));
+    await reload;
+    await when(() => store.conversationsRefreshState === 'LOADED');
+    const isHeld = (id: string) => !!store.getConversationById(id);
+    expect([written!.id, onScreen!.id, 'new', other!.id].map(isHeld)).toEqual([true, true, true, false]);
+  });
+
+  test('of a user who has signed out doesn’t come to the next one', async () => {
+    let signOut = () => {};
+    const isSignedOut = new Promise<void>((resolve) => {
+      signOut = resolve;
+    });
+    for (const name of ['getMergeViews', 'getConversationById', 'getRoomInfo'] as const) {
+      const ask = chat[name] as (query: never) => Promise<never>;
+      jest.spyOn(chat, name).mockImplementation(async (query: unknown) => {
+        const answer = await ask(query as never);
+        await isSignedOut;
+        return answer;
+      });
+    }
+    const { jid } = store.getConversationById('lunch')!;
+    const downloads = [
+      store.getConversations(),
+      store.downloadConversationById('admin-zoe'),
+      store.initIncomingConversation({ id: 'lunch', jid: jid!, isGroup: true }),
+    ];
+    await stores.userStore.logout();
+    signOut();
+    await Promise.allSettled(downloads);
+    expect(store.conversations.size).toBe(0);
+  });
+
+  test('leaves conversations muted whose settings can’t be had', async () => {
+    const held = store.renderedConversations[0]!;
+    await store.toggleMuteConversation(held);
+    jest
+      .spyOn(service.Conversations, 'getNotificationsSettings')
+      .mockRejectedValue({ message: 'Out of order' });
+    await store.getConversations();
+    expect(held.isMuted).toBe(true);
+  });
+});
+
+describe('a new conversation', () => {
+  test('gets its id with the answer to its first message, however late that comes', async () => {
+    const number = `${NUMBER}@${parseJid(chat.getPhoneNumberJid(NUMBER)).domain}`;
+    const conversation = store.initOutgoingOneToOneConversation({ jid: number });
+    const input = { from: ME, body: 'Hi', smsMode: true, recipientNumber: NUMBER };
+    holdTime();
+    setNetwork('none');
+    const sending = store.createMessage(conversation, input).catch((error) => error);
+    await pass(10_000);
+    const { messageId } = await sending;
+    expect(conversation.getMessageById(messageId)!.acknowledged).toBe('ACKNOWLEDGE_TIME_OUT');
+
+    setNetwork('wifi');
+    await pass(1000);
+    const held = store.getConversationByJid(number)!;
+    expect(held.isNew).toBe(false);
+    expect(store.renderedConversations[0]).toBe(held);
+    expect(held.messages).toMatchObject([{ messageId, acknowledged: 'ACKNOWLEDGED' }]);
+  });
+
+  test('begins with a message from somebody unknown, also without an id, and once for all that come', async () => {
+    const from = parseJid('somebody@elsewhere.example/device');
+    const load = jest.spyOn(store, 'initIncomingConversation');
+    await Promise.all([store.pushNewMessage(incoming({ from })), store.pushNewMessage(incoming({ from }))]);
+    expect(load).toHaveBeenCalledTimes(1);
+    expect(store.getConversationByJid(from.bare)).toMatchObject({ id: from.bare, unreadMessagesCount: 2 });
+  });
+
+  test('is a subtopic, whose first message may be answered before it is there', async () => {
+    const group = store.getConversationById('lunch')!;
+    const references: Reference[] = [];
+    const create = jest.spyOn(chat, 'createThread');
+    const { messageId, subConversation } = await store.createSubConversation(
+      group,
+      group.messages[0]!.messageId,
+      {
+        body: 'What about soup?',
+      },
+    );
+    expect(create.mock.lastCall![0].message).toMatchObject({ body: 'What about soup?', references });
+    await when(() => subConversation!.getMessageById(messageId!)!.acknowledged === 'ACKNOWLEDGED');
+    expect(await store.createSubConversation(group, undefined, { body: ' ' })).toEqual({});
+  });
+});
+
+describe('a file', () => {
+  const file = { id: 'f', type: 'FILE', name: 'plan.pdf', size: 9, extension: 'pdf' };
+  const record = { ...file, resolutions: {}, original_resolution: '', url: 'https://files.example/f' };
+  const send = () =>
+    store.sendFileMessage({
+      formData: new FormData(),
+      fileName: 'plan.pdf',
+      conversation: store.getConversationByJid(MATEO)!,
+    });
+
+  test('is shown while it is on its way, and its name follows once the message has arrived', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const { totalMessagesCount } = held;
+    jest.spyOn(service.Conversations, 'uploadFile').mockImplementation(async () => {
+      expect(held.lastMessage!.references).toMatchObject([{ name: 'plan.pdf', extension: 'pdf' }]);
+      return record;
+    });
+    await send();
+    await when(() => held.lastMessage!.metadata.name === 'plan.pdf');
+    expect(held.totalMessagesCount).toBe(totalMessagesCount + 1);
+  });
+
+  test('that can’t be uploaded leaves no trace', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const { lastMessage, messages, totalMessagesCount } = held;
+    const failure = { message: 'Too big' };
+    jest.spyOn(service.Conversations, 'uploadFile').mockRejectedValue(failure);
+    await expect(send()).rejects.toBe(failure);
+    expect(held).toMatchObject({ messages, totalMessagesCount });
+    expect(held.lastMessage!.messageId).toBe(lastMessage!.messageId);
+  });
+});
+
+test('who is spoken to hears again from a muted conversation', async () => {
+  const group = store.getConversationById('lunch')!;
+  await store.toggleMuteConversation(group);
+  const colleague = await signInChat('agent@example.com');
+  const mention: Reference = { type: 'mention', begin: 0, end: 6, uri: ME, anchor: '', text: 'Ingrid' };
+  const change = jest.spyOn(service.Conversations, 'setNotificationSettings');
+  colleague.sendMessage(outgoing(group.jid!.bare, group.id, { references: [mention] }));
+  await when(() => !group.isMuted);
+  expect(change.mock.calls).toEqual([[group.id, { push_notifications: true }, false]]);
+});
+
+test('nobody speaks, reads or joins in another’s name', async () => {
+  const held = store.getConversationByJid(MATEO)!;
+  const { messages } = held;
+  const forwarded = { message: incoming({ conv_id: held.id, to: parseJid(MATEO), from: parseJid(ME) }) };
+  // biome-ignore lint/complexity/useLiteralKeys: no other way leads there
+  store['onCarbonCopy']({ mtype: 'message', forwarded, from: parseJid(`${ANNA}/device`) });
+  await store.pushNewMessage(incoming({ conv_id: held.id, data: { parent_message_from: ANNA } }));
+  expect(held.messages).toBe(messages);
+
+  const group = store.getConversationById('lunch')!;
+  const { people } = group;
+  await conversationChanges.handleAffiliationChange({
+    from: group.jid!,
+    affiliations: { users: [{ jid: 'gone@chat.kalvora.example', affiliation: 'none' }] },
+  });
+  expect(group.people).toEqual(people);
 });

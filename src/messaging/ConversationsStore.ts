@@ -148,6 +148,7 @@ export class ConversationsStore extends ConversationDownloads {
     const { conversationPeopleStore, csgConversationsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { configuration, occupants } = await this.getRoomInfo(jid.bare);
+    userStore.throwIfOtherUser(session);
     const { parent_conv_id, parent_conv_kind, parent_conv_host, parent_conv_msg_id } = configuration;
     if (!parent_conv_id) {
       await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(occupants));
@@ -162,7 +163,6 @@ export class ConversationsStore extends ConversationDownloads {
       });
     }
     const isNote = parent_conv_kind === 'csg';
-    userStore.throwIfOtherUser(session);
     this.appendConversations([
       Conversation.deserialize({
         id,
@@ -239,6 +239,7 @@ export class ConversationsStore extends ConversationDownloads {
           parentConversationId: parent.id,
           parentConversationMsgId: parentMessageId,
           people: [{ jid: userStore.jid, affiliation: 'owner' }],
+          isExploited: true,
           isLoaded: true,
         }),
       ]);

@@ -206,6 +206,7 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
     const { items, rsm } = userStore.userIsGuest
       ? await chat.getConversations(after)
       : await chat.getMergeViews({ after });
+    userStore.throwIfOtherUser(session);
     const conversations = await this.loadConversationItems(items);
     const listedIds = new Set(items.map((item) => item?.id));
     if (isReload && activeId && !listedIds.has(activeId)) {
@@ -303,6 +304,7 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
     const session = userStore.uniqueLocalId;
     const chat = await getChatClient();
     const item = await chat.getConversationById(id);
+    userStore.throwIfOtherUser(session);
     const [loaded] = await this.loadConversationItems(item ? [item] : []);
     if (!loaded) {
       return undefined;
@@ -322,6 +324,7 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
     const chat = await getChatClient();
     const missing = ids.filter((id) => !this.getConversationById(id));
     const items = await Promise.all(missing.map((id) => chat.getConversationById(id)));
+    userStore.throwIfOtherUser(session);
     const conversations = await this.loadConversationItems(items.filter((item) => item != null));
     userStore.throwIfOtherUser(session);
     this.appendConversations(conversations);
@@ -330,8 +333,11 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
 
   /** The conversations that the user has with somebody, also archived ones; they are not added here. */
   async downloadConversationsByMemberJid(jid: Addr): Promise<Conversation[]> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     const chat = await getChatClient();
     const { items } = await chat.getMergeViews({ jid, include_closed: true });
+    userStore.throwIfOtherUser(session);
     return this.loadConversationItems(items);
   }
 
