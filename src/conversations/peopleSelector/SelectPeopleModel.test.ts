@@ -1,0 +1,145 @@
+import { waitFor } from '@testing-library/react-native';
+import type { CreateConversationSearchResults } from 'core-client';
+import { when } from 'mobx';
+import { getCoreClient } from '../../app/session/coreClient';
+import { Contact } from '../../people/contacts/Contact';
+import { ContactPhoneNumber } from '../../people/contacts/ContactPhoneNumber';
+import { getConversationInviteData } from '../../people/contacts/getConversationInviteData';
+import { signIn, startApp } from '../../testing/app';
+import type { SelectPeopleOptions } from './PeopleSearch';
+import { SelectPeopleModel } from './SelectPeopleModel';
+
+let close = () => {};
+afterEach(() => close());
+
+async function open(options: SelectPeopleOptions = {}) {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  await when(() => stores.conversationsStore.initiallyLoaded);
+  const selectionChanged = jest.fn();
+  const selector = new SelectPeopleModel({ selectionChanged, ...options });
+  close = selector.show();
+  const { Conversations } = await getCoreClient();
+  const search = jest.spyOn(Conversations, 'getCreateConversationSearchResults');
+  const find = async (text: string) => {
+    selector.updateSearchText(text);
+    await selector.refreshSearchResults();
+  };
+  const names = () => selector.entries.map(({ key, name }) => name || key);
+  return { ...stores, selector, selectionChanged, search, find, names };
+}
+
+const contactOf = (name: string, numbers: string[], email?: string) =>
+  Object.assign(Contact.deserializeManuallyEnteredContact({ email }), {
+    id: name,
+    mobileId: name,
+    name,
+    phones: numbers.map((phone_number) => ContactPhoneNumber.deserialize({ phone_number })),
+  });
+
+test('whoever matches is found by kind and name, but for those who are left out', async () => {
+  const { contactsStore, selector, find, names } = await open({
+    csgSelected() {},
+    conversationSelected() {},
+    filteredJids: ['anna-lind@chat.kalvora.example'],
+  });
+  contactsStore.contacts = [contactOf('Hanna Moss', ['+4670']), contactOf('Hannah', [])];
+  expect(names().slice(0, 4)).toEqual(['Amara Okafor', 'Anders Holm', 'Anna Berg', 'Benedikt Hauser']);
+
+  await find('han');
+  await when(() => selector.mappedParticipants.length > 0);
+  expect(names()).toEqual([
+    'Hanna Virtanen',
+    'Johanna Ek',
+    'Zoé Marchand',
+    'CONTACTS_HEADER_KEY',
+    'Hanna Moss',
+    'CUSTOMERS_HEADER_KEY',
+    'Wei Zhang',
+  ]);
+  await find('anna lind');
+  expect(names()).toEqual([]);
+  await find('lost');
+  await when(() => selector.mappedGroupConversations.length > 0);
+  expect(names()).toEqual(['Lost and found']);
+});
+
+test('the list belongs to the text that stands there, however late the answers come', async () => {
+  const { selector, search, find, names } = await open();
+  let answer = Promise.withResolvers<CreateConversationSearchResults>();
+  search.mockImplementation(() => {
+    answer = Promise.withResolvers();
+    return answer.promise;
+  });
+  const isAsked = (text: string) => waitFor(() => expect(search).toHaveBeenLastCalledWith(text));
+  const anna = { members: [{ user_jid: 'anna-berg@chat.kalvora.example' }] };
+
+  const first = find('an');
+  await isAsked('an');
+  find('ann');
+  answer.resolve({ members: [{ user_jid: 'amara@chat.kalvora.example' }] });
+  await first;
+  expect(selector.isLoading).toBe(true);
+  await isAsked('ann');
+  answer.resolve(anna);
+  await when(() => !selector.isLoading);
+  expect(names()).toEqual(['Anna Berg']);
+
+  // A failure, while another text waits, and then one of that text
+  find('anna');
+  await isAsked('anna');
+  find('anna b');
+  answer.reject(new Error());
+  await isAsked('anna b');
+  answer.reject(new Error());
+  await when(() => !selector.isLoading);
+  expect(names()).toEqual([]);
+
+  // The text is cleared while its search is under way
+  const cleared = find('noam');
+  await isAsked('noam');
+  selector.resetSearchText();
+  expect(selector.isLoading).toBe(false);
+  answer.resolve(anna);
+  await cleared;
+  expect(selector.isLoading).toBe(false);
+  expect(names().length).toBeGreaterThan(30);
+});
+
+test('several are chosen, each once, and with the number that was tapped', async () => {
+  const { peopleStore, selector, selectionChanged } = await open();
+  const [ann, ben] = [peopleStore.getPersonById('anna-berg'), peopleStore.getPersonById('benedikt')];
+  const cleo = contactOf('Cleo', ['+46701', '+46702'], 'cleo@example.com');
+  selector.onPeopleListItemPress(ann);
+  selector.onPeopleListItemPress(ben);
+  selector.onPeopleListItemPress(ann);
+  selector.onContactNumberPress(cleo, '+46702');
+  expect(selectionChanged.mock.calls.map(([chosen]) => chosen.length)).toEqual([0, 1, 2, 1, 2]);
+  const [, chosen] = selector.selectedHumans;
+  expect(getConversationInviteData(chosen!)).toMatchObject({ phoneNumber: '+46702', email: undefined });
+  expect(selector.isHumanSelected(cleo)).toBe(true);
+  selector.onSelectedPeopleListItemClick(chosen!);
+  expect(selectionChanged).toHaveBeenLastCalledWith([ben]);
+});
+
+test.each<[SelectPeopleOptions, string, boolean, unknown[]]>([
+  [{ supportsInvite: true }, 'eve@cafe', true, []],
+  [{ supportsInvite: true }, 'eve@cafe.example', true, [{ name: 'eve@cafe.example' }]],
+  [{ supportsInvite: true }, '(12)', true, []],
+  [{ supportsInvite: true }, '(12)3', true, [{ name: '(12)3' }]],
+  [{ supportsTransfer: true }, 'eve@cafe.example', false, []],
+  [{ supportsTransfer: true }, '+4670', true, ['+4670']],
+  [{}, 'eve@cafe.example', false, []],
+])(
+  'with %j, what is typed as "%s" has a row: %s, which chooses %j',
+  async (options, text, hasRow, chosen) => {
+    const { selector, selectionChanged } = await open(options);
+    selector.updateSearchText(text);
+    expect(selector.hasTypedEntryRow).toBe(hasRow);
+    if (hasRow) {
+      (selector.isNumeric ? selector.handlePhoneNumberSelection : selector.handleEmailSelection)();
+    }
+    expect(selectionChanged).toHaveBeenCalledTimes(1 + chosen.length);
+    expect(selectionChanged.mock.lastCall![0]).toMatchObject(chosen);
+  },
+);

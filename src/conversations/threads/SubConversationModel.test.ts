@@ -1,0 +1,124 @@
+import { waitFor } from '@testing-library/react-native';
+import { when } from 'mobx';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { actionSheet } from '../../platform/__mocks__/actionSheet';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { SubConversationModel } from './SubConversationModel';
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+async function signInToApp() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  const { conversationsStore, navigationStore } = stores;
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const open = (subConversation: Conversation) => {
+    navigationStore.dispatch(navigateAction('SubConversation', { subConversation }));
+    const thread = new SubConversationModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+    const close = thread.show();
+    return { thread, close };
+  };
+  return { ...stores, open };
+}
+
+const write = (thread: SubConversationModel, text: string) => {
+  thread.input.onTextChange(text);
+  return thread.onSubmit();
+};
+const textsOf = (thread: SubConversationModel) => thread.rows.map(({ message }) => message.content);
+
+test('the first answer to a message makes its subtopic, whatever fails on the way', async () => {
+  const { conversationsStore, open } = await signInToApp();
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const parent = group.messages.findLast(
+    ({ from, references }) => from !== 'agent@chat.kalvora.example' && !references.length,
+  )!;
+  const { thread } = open(conversationsStore.initSubtopic(group, parent));
+  expect(textsOf(thread)).toEqual([parent.body]);
+
+  const createMessage = jest.spyOn(conversationsStore, 'createMessage');
+  const create = jest.spyOn(conversationsStore, 'createSubConversation');
+  create.mockRejectedValueOnce(new Error('Not now'));
+  await write(thread, 'One');
+  expect(thread.input.text).toBe('One');
+
+  createMessage.mockRejectedValueOnce(new Error('Nor now'));
+  const sending = thread.onSubmit();
+  thread.input.onTextChange('Two');
+  await sending;
+  expect(thread.input.text).toBe('One\nTwo');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(2));
+
+  await Promise.all([thread.onSubmit(), thread.onSubmit()]);
+  expect(create).toHaveBeenCalledTimes(2);
+  expect(textsOf(thread)).toEqual([parent.body, 'One\nTwo']);
+  expect(createMessage.mock.calls.at(-2)![1].data).toEqual({ parent_message_from: parent.from });
+  expect(thread.subConversation).toMatchObject({ isNew: false, isUserParticipant: true, isExploited: true });
+  expect(conversationsStore.activeSubConversationId).toBe(thread.subConversation.id);
+});
+
+test('what others write is read while the thread is on top, and no longer', async () => {
+  const { conversationsStore, navigationStore, open } = await signInToApp();
+  const topic = conversationsStore.getConversationById('launch-topic-1')!;
+  const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
+  const answer = async (id: string) => {
+    elif.sendMessage({
+      id,
+      conv_id: topic.id,
+      to: topic.jid!.bare,
+      body: id,
+      type: 'groupchat',
+      references: [],
+      acknowledgedStatus: 'SENT',
+    });
+    await when(() => topic.lastMessage?.messageId === id);
+  };
+  const { close } = open(topic);
+  await when(() => topic.loadingStatus === 'LOADED' && topic.unreadMessagesCount === 0);
+  await answer('first');
+  expect(topic.unreadMessagesCount).toBe(0);
+
+  navigationStore.dispatch(navigateAction('Conversations'));
+  await answer('second');
+  expect(topic.unreadMessagesCount).toBe(1);
+  close();
+  expect(conversationsStore.activeSubConversationId).toBeNull();
+});
+
+test('a subtopic is followed or not, and a note is left for good', async () => {
+  const { conversationsStore, navigationStore, open } = await signInToApp();
+  const choose = (text: string) => {
+    const [{ options }, onChosen] = actionSheet.show.mock.lastCall!;
+    expect(options[0]!.text).toBe(text);
+    return onChosen(0);
+  };
+  const topic = conversationsStore.getConversationById('launch-topic-1')!;
+  const { thread } = open(topic);
+  topic.setMuted(true);
+  thread.showOptions();
+  choose('Follow Discussion');
+  await when(() => !topic.muted);
+  thread.showOptions();
+  choose('Unfollow Discussion');
+  await when(() => topic.muted);
+
+  const note = conversationsStore.getConversationById('case-4-note')!;
+  const opened = open(note);
+  await when(() => note.isUserParticipant);
+  note.setMuted(true);
+  const remove = jest.spyOn(note, 'removePerson').mockRejectedValueOnce(new Error('Stay'));
+  opened.thread.showOptions();
+  choose('Unfollow Discussion');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledWith('Error', 'Stay'));
+  expect(navigationStore.getActiveRoute().params).toEqual({ subConversation: note });
+  opened.thread.showOptions();
+  choose('Unfollow Discussion');
+  await when(() => navigationStore.getActiveRoute().params?.subConversation === topic);
+  expect(remove).toHaveBeenCalledTimes(2);
+});
