@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
@@ -35,14 +36,17 @@ async function openLogin() {
 }
 
 test.each([
-  ['', '', 'Please check that your email address and password are correct.'],
-  ['agent@example', 'kalvora-dev', 'Please check that your email address and password are correct.'],
-  ['agent@example.com', '', 'Please check that your email address and password are correct.'],
-])('"%s" with the password "%s" is not sent', async (email, password, body) => {
+  ['', ''],
+  ['agent@example', 'kalvora-dev'],
+  ['agent@example.com', ''],
+])('the address "%s" with the password "%s" is not sent', async (email, password) => {
   const { login, submit, userStore } = await openLogin();
   const send = jest.spyOn(userStore, 'login');
   await submit(email, password);
-  expect(login.error).toEqual({ title: 'Sign in failed', body });
+  expect(login.error).toEqual({
+    title: 'Sign in failed',
+    body: 'Please check that your email address and password are correct.',
+  });
   expect(login.password).toBe(password);
   expect(send).not.toHaveBeenCalled();
 });
@@ -102,8 +106,9 @@ test('a provider that fails is named, and one that the person has left says noth
   socialSignIn.facebook.mockRejectedValueOnce(new Error('SDK error 190'));
   await login.social.onFacebookClick();
   expect(login.social.onProgressDialogVisible).toBe(false);
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(dialogs.alert.mock.calls).toEqual([
-    ['Error', expect.stringMatching(/^Your Facebook account is not yet connected/)],
-  ]);
+  await waitFor(() =>
+    expect(dialogs.alert.mock.calls).toEqual([
+      ['Error', expect.stringMatching(/^Your Facebook account is not yet connected/)],
+    ]),
+  );
 });

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import { openUrl } from '../../platform/__mocks__/openUrl';
@@ -51,8 +52,9 @@ test.each([
   navigationStore.dispatch(navigateAction(routeName));
   await follow('open-sso/used');
   expect(stack()).toEqual(routes);
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(dialogs.alert).toHaveBeenLastCalledWith('Error', 'This link is no longer valid.');
+  await waitFor(() =>
+    expect(dialogs.alert).toHaveBeenLastCalledWith('Error', 'This link is no longer valid.'),
+  );
 });
 
 test('a link to the web app leaves signed-in users where they were', async () => {
