@@ -1,17 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, Text, View } from 'react-native';
-import { commonMessages } from '../../app/language/commonMessages';
+import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
-import { IconButton } from '../../ui/buttons/IconButton';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_apple, icon_facebook, icon_google, icon_linkedin } from '../../ui/images/providers';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
@@ -20,8 +16,8 @@ import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { LinkedInAuthDialog } from '../linkedIn/LinkedInAuthDialog';
+import { ProviderChoice } from '../ProviderChoice';
 import { LoginScreenModel } from './LoginScreenModel';
-import type { SocialSignIn } from './SocialSignIn';
 import { loginMessages } from './texts';
 
 export const LoginScreen = observer(({ navigation }: ScreenProps) => {
@@ -47,12 +43,7 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
       >
         <View style={styles.form}>
           <ScreenTitle title={formatMessage(loginMessages.loginTopText)} />
-          <ProviderButtons social={login.social} />
-          <View style={styles.divider}>
-            <View style={styles.line} />
-            <Text style={styles.or}>{formatMessage(loginMessages.divider)}</Text>
-            <View style={styles.line} />
-          </View>
+          <ProviderChoice social={login.social} divider={formatMessage(loginMessages.divider)} />
           <LabeledInput
             label={formatMessage(loginMessages.emailFieldLabel)}
             value={login.email}
@@ -98,52 +89,8 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-const ProviderButtons = observer(({ social }: { social: SocialSignIn }) => {
-  const { formatMessage } = useIntl();
-  const { integrationFacebookHidden } = StoreAwareModel.stores.appViewSettingsStore;
-  return (
-    <View style={styles.providers}>
-      {Platform.OS === 'ios' && (
-        <IconButton
-          src={icon_apple}
-          accessibilityLabel={formatMessage(commonMessages.apple)}
-          loading={social.appleAuthInProgres}
-          loadingInColor
-          onPress={social.onAppleButtonPress}
-          style={styles.provider}
-        />
-      )}
-      <IconButton
-        src={icon_google}
-        accessibilityLabel={formatMessage(commonMessages.google)}
-        onPress={social.onGoogleClick}
-        style={styles.provider}
-      />
-      {!integrationFacebookHidden && (
-        <IconButton
-          src={icon_facebook}
-          accessibilityLabel={formatMessage(commonMessages.facebook)}
-          onPress={social.onFacebookClick}
-          style={styles.provider}
-        />
-      )}
-      <IconButton
-        src={icon_linkedin}
-        accessibilityLabel={formatMessage(commonMessages.linkedin)}
-        onPress={social.onLinkedinClick}
-        style={styles.provider}
-      />
-    </View>
-  );
-});
-
 const styles = StyleSheet.create({
   forgotPassword: { height: TOUCH_SIZE, paddingHorizontal: 16 },
   forgotPasswordText: { ...Typography.Small1, color: Palette.Accent },
   form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 24 },
-  providers: { flexDirection: 'row', gap: 12 },
-  provider: { flex: 1, height: 48, borderWidth: 1, borderRadius: 6, borderColor: Palette.Geyser },
-  divider: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  line: { flex: 1, height: 1, backgroundColor: Palette.MidGrey },
-  or: { ...Typography.Small2, color: Palette.DarkGrey },
 });

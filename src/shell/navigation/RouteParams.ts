@@ -5,6 +5,7 @@ import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from 
 import type { LabelType } from '../../inbox/labels/LabelType';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
 import { Contact } from '../../people/contacts/Contact';
 import { Company } from '../../people/customers/Company';
 import { Participant } from '../../people/customers/Participant';
@@ -79,6 +80,9 @@ export interface PassingParams {
   /** Where the user was before. */
   previousRoute?: StackRoute;
   conversationRedirectData?: ConversationRedirectData;
+  signupMethod?: SignupMethod;
+  /** Names the PIN that was sent to one of the user's numbers. */
+  id?: string;
 }
 
 /** The parameters of a route as its opener gives them: a plain record. */

@@ -23,7 +23,11 @@ export const routes = {
     screen: () => require('../../onboarding/singleSignOn/SingleSignOnScreen').SingleSignOnScreen,
   },
   Awaiter: { header: 'spacer', screen: () => require('../links/AwaiterScreen').AwaiterScreen },
-  ConversationInvitation: { header: 'spacer' },
+  ConversationInvitation: {
+    header: 'spacer',
+    screen: () =>
+      require('../../onboarding/invitation/ConversationInvitationScreen').ConversationInvitationScreen,
+  },
   Login: { header: 'invisible', screen: () => require('../../onboarding/login/LoginScreen').LoginScreen },
   ResetPasswordEnterEmail: {
     header: 'invisible',
@@ -33,7 +37,10 @@ export const routes = {
     header: 'invisible',
     screen: () => require('../../onboarding/passwordRecovery/MethodSelectionScreen').MethodSelectionScreen,
   },
-  ResetPasswordEnterPIN: { header: 'invisible' },
+  ResetPasswordEnterPIN: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+  },
   ResetPasswordEmailSent: {
     header: 'invisible',
     screen: () => require('../../onboarding/passwordRecovery/EmailSentScreen').EmailSentScreen,
@@ -43,12 +50,27 @@ export const routes = {
     screen: () =>
       require('../../onboarding/passwordRecovery/ChooseNewPasswordScreen').ChooseNewPasswordScreen,
   },
-  Signup: { header: 'invisible' },
-  SignupPhoneNumber: { header: 'invisible' },
-  SignupCountryList: { header: 'openHeaderStyle' },
-  SignupEnterPIN: { header: 'invisible' },
-  SignupEnterCompany: { header: 'invisible' },
-  SignupEnterEmail: { header: 'invisible' },
+  Signup: { header: 'invisible', screen: () => require('../../onboarding/signUp/SignupScreen').SignupScreen },
+  SignupPhoneNumber: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/signUp/PhoneNumberScreen').PhoneNumberScreen,
+  },
+  SignupCountryList: {
+    header: 'openHeaderStyle',
+    screen: () => require('../../onboarding/signUp/CountryListScreen').CountryListScreen,
+  },
+  SignupEnterPIN: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+  },
+  SignupEnterCompany: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/signUp/CompanyNameScreen').CompanyNameScreen,
+  },
+  SignupEnterEmail: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/signUp/EnterEmailScreen').EnterEmailScreen,
+  },
   Conversations: {
     header: 'openHeaderStyle',
     screen: () => require('../../conversations/list/ConversationsScreen').ConversationsScreen,
@@ -86,7 +108,10 @@ export const routes = {
   PersonDetails: { header: 'invisible' },
   EditPersonDetails: { header: 'invisible' },
   ChoosePhoneLabel: { header: 'invisible' },
-  VerifyPhoneNumber: { header: 'invisible' },
+  VerifyPhoneNumber: {
+    header: 'invisible',
+    screen: () => require('../../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+  },
   VerifyPhoneNumberResult: { header: 'invisible' },
   GroupDetails: { header: 'invisible' },
   GroupMembers: { header: 'invisible' },

@@ -5,7 +5,7 @@ import { addUser } from '../../people/new-users.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import { openSession } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
-import { email, id, name, optional, text } from '../arguments.ts';
+import { email, id, optional, text } from '../arguments.ts';
 import { forAnyone, forUser, type Handlers } from '../operation.ts';
 
 const provider = v.picklist(['facebook', 'google', 'linkedin', 'apple']);
@@ -108,8 +108,9 @@ export const social: Handlers<'Auth'> = {
       v.object({
         type: v.picklist(['facebook', 'google', 'linkedin']),
         email,
-        first_name: name,
-        last_name: name,
+        // Some people have one name only, and providers need not tell any.
+        first_name: text,
+        last_name: text,
         country: text,
         language: text,
         social_details: v.object({ user_id: id, token: text }),

@@ -1,0 +1,131 @@
+import { when } from 'mobx';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+/** Yields the link's token. */
+async function invite(invitee: object, jid?: string): Promise<string> {
+  const { InviteService } = await signInElsewhere('petra@example.com');
+  await InviteService.sendConversationInvite({
+    ...(jid && { jid }),
+    invitee_list: [{ first_name: '', last_name: '', ...invitee }],
+  });
+  const [letter] = getService().control.letters({});
+  return /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+}
+
+const gus = { first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' };
+
+async function openLink(token: string) {
+  const { navigationStore } = ConversationInvitationScreenModel.stores;
+  navigationStore.dispatch(resetAction(navigateAction('ConversationInvitation', { token })));
+  const invitation = new ConversationInvitationScreenModel(
+    new ScreenNavigation(navigationStore.getActiveRoute()),
+  );
+  invitation.show();
+  await when(
+    () =>
+      !!invitation.form ||
+      invitation.shouldDisplayInviteConfirmationModal ||
+      navigationStore.activeRouteName !== 'ConversationInvitation',
+  );
+  return invitation;
+}
+
+const routeNames = () =>
+  ConversationInvitationScreenModel.stores.navigationStore.navigationState.routes.map(
+    ({ routeName }) => routeName,
+  );
+
+test('a guest of whom all is known comes in at once', async () => {
+  const { userStore } = await startApp();
+  await openLink(await invite(gus));
+  expect(userStore).toMatchObject({
+    userIsGuest: true,
+    loginStatus: LoginStatus.LOGGED_IN,
+    firstName: 'Gus',
+  });
+  expect(routeNames()).toEqual(['Conversations']);
+});
+
+test('a guest without name and address gives them, and comes in with an address only', async () => {
+  const { userStore } = await startApp();
+  const { form } = await openLink(await invite({ invitee_mobile: '+46701234567' }));
+  expect(form).toMatchObject({ companyName: 'Brightwater Coffee', asksFirstName: true, asksEmail: true });
+  form!.onFirstNameChange('Tom');
+  await form!.handleJoinToConversation();
+  expect(userStore.loginStatus).not.toBe(LoginStatus.LOGGED_IN);
+  expect(form).toMatchObject({ emailValid: false, asksFirstName: true, joinInProgress: false });
+
+  form!.onEmailChange('tom@example.org');
+  await form!.handleJoinToConversation();
+  expect(userStore).toMatchObject({ userIsGuest: true, firstName: 'Tom', email: 'tom@example.org' });
+  expect(routeNames()).toEqual(['Conversations']);
+});
+
+test.each([
+  ['signed out', false, 'Initial'],
+  ['signed in', true, 'Conversations'],
+])('a link that is no invitation leads on, %s', async (_, isSignedIn, routeName) => {
+  await startApp();
+  if (isSignedIn) {
+    await signIn('agent@example.com');
+  }
+  await openLink('noise');
+  expect(routeNames()).toEqual([routeName]);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(dialogs.alert.mock.calls).toEqual([['Error', 'This invitation is not valid, or no longer.']]);
+});
+
+test('somebody else who is signed in takes the conversation, leaves it, or makes room for the guest', async () => {
+  const { conversationsStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  const token = await invite(gus, 'books@rooms.kalvora.example');
+  (await openLink(token)).hideConfirmationInviteModal();
+  expect(routeNames()).toEqual(['Conversations']);
+  expect(userStore.email).toBe('agent@example.com');
+
+  const invitation = await openLink(token);
+  await invitation.addGuestToConversation();
+  expect(invitation.shouldDisplayInviteConfirmationModal).toBe(false);
+  expect(routeNames()).toEqual(['Conversations']);
+  await when(() => !!conversationsStore.getConversationById('books'));
+
+  (await openLink(token)).dontAddGuestToConversation();
+  await when(() => userStore.userIsGuest && routeNames()[0] === 'Conversations');
+});
+
+test('the invited user comes to the conversation, also when it was not loaded', async () => {
+  const { conversationsStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  const token = await invite({ invitee_email: 'agent@example.com' }, 'books@rooms.kalvora.example');
+  const download = jest.spyOn(conversationsStore, 'downloadConversationById');
+  conversationsStore.removeConversations(['books']);
+  await openLink(token);
+  expect(routeNames()).toEqual(['Conversations']);
+  expect(download).toHaveBeenCalledWith('books', false);
+
+  await when(() => !!conversationsStore.getConversationById('books'));
+  await openLink(token);
+  expect(routeNames()).toEqual(['Conversations', 'Conversation']);
+  expect(userStore.email).toBe('agent@example.com');
+});
+
+test('a link that was followed by another one changes nothing any more', async () => {
+  const { navigationStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  const token = await invite({ invitee_email: 'noam@example.com' });
+  const opening = openLink(token);
+  navigationStore.dispatch(resetAction(navigateAction('People')));
+  await opening;
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(routeNames()).toEqual(['People']);
+  expect(userStore.email).toBe('agent@example.com');
+});

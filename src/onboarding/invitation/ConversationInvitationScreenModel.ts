@@ -1,0 +1,153 @@
+import type { Invitation } from 'core-client';
+import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
+import { ScreenModel } from '../../app/ScreenModel';
+import { getCoreClient } from '../../app/session/coreClient';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { observed } from '../../app/state/model';
+import { Participant } from '../../people/customers/Participant';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { ConversationInviteFormModel } from './ConversationInviteFormModel';
+
+/** Brings whoever has opened an invitation link into the conversation: as the user they are, or as a guest. */
+export class ConversationInvitationScreenModel extends ScreenModel {
+  /** Asks a guest for what is missing. Until it is there, the invitation is still being looked at. */
+  @observed accessor form: ConversationInviteFormModel | undefined;
+  @observed accessor shouldDisplayInviteConfirmationModal = false;
+
+  private readonly navigation: ScreenNavigation;
+  private invitation!: Invitation;
+  private invitedParticipantDetails: Participant | undefined;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    this.open().catch(this.giveUp);
+  }
+
+  /** Takes the conversation into the account that is signed in. */
+  addGuestToConversation = async (): Promise<void> => {
+    try {
+      const { InviteService } = await getCoreClient();
+      await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
+    } catch (error) {
+      // The question stays, to be answered again.
+      handleApiError({ error, errorHandled: true });
+      return;
+    }
+    this.shouldDisplayInviteConfirmationModal = false;
+    this.openList();
+  };
+
+  dontAddGuestToConversation = (): void => {
+    this.shouldDisplayInviteConfirmationModal = false;
+    this.logoutUserAndRedirectToInviteForm().catch(this.giveUp);
+  };
+
+  hideConfirmationInviteModal = (): void => {
+    this.shouldDisplayInviteConfirmationModal = false;
+    this.stores.navigationStore.reset();
+  };
+
+  private async open(): Promise<void> {
+    const { token = '' } = this.navigation.params;
+    const { InviteService } = await getCoreClient();
+    this.invitation = await this.whileHere(InviteService.getConversationInviteInfo(token));
+    const { email, loginStatus } = this.stores.userStore;
+    if (loginStatus !== LoginStatus.LOGGED_IN) {
+      await this.manageIfUserIsNotSignIn();
+    } else if (email === this.invitation.invitee_email) {
+      this.openConversation();
+    } else if (this.invitation.invitee_type === 'USER') {
+      await this.logoutUserAndRedirectToInviteForm();
+    } else {
+      this.shouldDisplayInviteConfirmationModal = true;
+    }
+  }
+
+  /** The user is the one who is invited. */
+  private openConversation(): void {
+    const { conversationsStore, navigationStore } = this.stores;
+    const conversation = conversationsStore.getConversationById(this.invitation.conversation_id);
+    if (conversation) {
+      navigationStore.dispatch(
+        resetAction(navigateAction('Conversations'), navigateAction('Conversation', { conversation })),
+      );
+    } else {
+      this.openList();
+    }
+  }
+
+  /** The conversation shows up there as soon as it is loaded. */
+  private openList(): void {
+    const { conversationsStore, navigationStore } = this.stores;
+    const { conversation_id: conversationId } = this.invitation;
+    if (conversationId) {
+      conversationsStore
+        .downloadConversationById(conversationId, false)
+        .catch((error) => handleApiError({ error, errorHandled: true }));
+    }
+    navigationStore.dispatch(resetAction(navigateAction('Conversations', { conversationId })));
+  }
+
+  private async logoutUserAndRedirectToInviteForm(): Promise<void> {
+    // Nobody is signed out for an invitation that leads nowhere.
+    await this.getGuestParticipantInformation();
+    await this.whileHere(this.stores.userStore.logout());
+    await this.manageIfUserIsNotSignIn();
+  }
+
+  private async manageIfUserIsNotSignIn(): Promise<void> {
+    const participant = await this.getGuestParticipantInformation();
+    const { company_name, invitee_email, invitee_type } = this.invitation;
+    if (invitee_type !== 'USER' && participant.hasMail && participant.firstName) {
+      await this.whileHere(this.loginGuestWithToken());
+      this.stores.navigationStore.reset();
+      return;
+    }
+    this.form = new ConversationInviteFormModel({
+      participant,
+      companyName: company_name,
+      userEmail: invitee_email,
+      loginGuestWithToken: this.loginGuestWithToken,
+      navigation: this.navigation,
+    });
+  }
+
+  private async getGuestParticipantInformation(): Promise<Participant> {
+    if (!this.invitedParticipantDetails) {
+      const { Csg } = await getCoreClient();
+      const record = await this.whileHere(Csg.getParticipantDetails(this.invitation.invitee_id));
+      this.invitedParticipantDetails = Participant.deserialize(record);
+    }
+    return this.invitedParticipantDetails;
+  }
+
+  private loginGuestWithToken = (): Promise<void> => {
+    const { invitee_id, token } = this.invitation;
+    return this.stores.userStore.handleLoginGuestWithUsingToken(token, invitee_id);
+  };
+
+  private get isHere(): boolean {
+    return this.stores.navigationStore.getActiveRoute().key === this.navigation.key;
+  }
+
+  /** Another link may be opened while this one waits for an answer, which then changes nothing any more. */
+  private async whileHere<Result>(work: Promise<Result>): Promise<Result> {
+    const result = await work;
+    if (!this.isHere) {
+      throw createCustomError({ cancelled: true });
+    }
+    return result;
+  }
+
+  private giveUp = (error: unknown): void => {
+    if (this.isHere) {
+      handleApiError({ error });
+      this.stores.navigationStore.reset();
+    }
+  };
+}

@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '../../ui/buttons/Button';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import type { ConversationInviteFormModel } from './ConversationInviteFormModel';
+import { conversationInviteFormMessages } from './texts';
+
+export const ConversationInviteForm = observer(({ form }: { form: ConversationInviteFormModel }) => {
+  const { formatMessage } = useIntl();
+
+  return (
+    <FormScrollContainer hasNavigationHeader>
+      <View style={styles.form}>
+        <ScreenTitle
+          smallerTitleSize
+          title={formatMessage(conversationInviteFormMessages.heading, { company: form.companyName })}
+          subtitle={formatMessage(conversationInviteFormMessages.enterName)}
+        />
+        {form.asksFirstName && (
+          <ValidatedTextInput
+            placeholder={formatMessage(conversationInviteFormMessages.firstName)}
+            value={form.participantFirstName}
+            valid
+            onChangeText={form.onFirstNameChange}
+            returnKeyType="done"
+            autoCapitalize="words"
+            autoComplete="given-name"
+            autoFocus
+          />
+        )}
+        {form.asksEmail && (
+          <ValidatedTextInput
+            placeholder={formatMessage(conversationInviteFormMessages.email)}
+            value={form.participantEmail}
+            valid={form.emailValid}
+            onChangeText={form.onEmailChange}
+            returnKeyType="done"
+            keyboardType="email-address"
+            autoCapitalize="words"
+            autoComplete="email"
+            autoFocus={!form.asksFirstName}
+          />
+        )}
+        <View style={styles.buttons}>
+          <Button
+            title={formatMessage(conversationInviteFormMessages.joinConversation)}
+            componentStyle="success"
+            loading={form.joinInProgress}
+            onPress={form.handleJoinToConversation}
+          />
+          <View style={styles.signInHolder}>
+            <Button
+              title={formatMessage(conversationInviteFormMessages.signIn)}
+              floating
+              onPress={form.redirectUserToSignInPageWithFilledEmail}
+              style={styles.signIn}
+              textStyle={styles.signInText}
+            />
+          </View>
+        </View>
+      </View>
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({
+  form: { paddingHorizontal: 24, paddingTop: 48, paddingBottom: 24, gap: 24 },
+  buttons: { gap: 16, marginTop: 8 },
+  signInHolder: { alignItems: 'center' },
+  signIn: { height: 48, paddingHorizontal: 32 },
+  signInText: { color: Palette.DarkBlue },
+});

@@ -1,0 +1,91 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
+import type { TextField } from '../../ui/inputs/ValidatedTextInput';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+
+export const PIN_LENGTH = 6;
+
+interface PinCodeInputProps {
+  pin?: string;
+  error?: boolean;
+  success?: boolean;
+  onChangePIN: (pin: string) => void;
+  onSubmit: () => void;
+}
+
+const PLACES = Array.from({ length: PIN_LENGTH }, (_, place) => place);
+
+/** Takes a PIN, each character in a box of its own. */
+export function PinCodeInput({
+  pin = '',
+  error = false,
+  success = false,
+  onChangePIN,
+  onSubmit,
+}: PinCodeInputProps) {
+  const [activeInputIndex, setActiveInputIndex] = useState(0);
+  const inputs = useRef<(TextField | null)[]>([]);
+
+  const onChangeText = (place: number, text: string) => {
+    // More than one character comes from whoever types faster than the focus moves, and from a suggested PIN.
+    const next = Math.min(Math.max(text ? place + text.length : place - 1, 0), PIN_LENGTH - 1);
+    inputs.current[next]?.focus();
+    const characters = [...pin];
+    characters.splice(place, text.length || 1, ...text);
+    onChangePIN(characters.join('').slice(0, PIN_LENGTH));
+  };
+
+  return (
+    <View style={styles.row}>
+      {PLACES.map((place) => (
+        <TextInput
+          key={place}
+          ref={(input) => {
+            inputs.current[place] = input;
+          }}
+          value={pin[place] ?? ''}
+          onChangeText={(text) => onChangeText(place, text)}
+          onFocus={() => setActiveInputIndex(place)}
+          onSubmitEditing={onSubmit}
+          autoFocus={place === 0}
+          selectTextOnFocus
+          keyboardType="phone-pad"
+          autoComplete="one-time-code"
+          autoCorrect={false}
+          returnKeyType={place < PIN_LENGTH - 1 ? 'next' : 'done'}
+          accessibilityLabel={`${place + 1} / ${PIN_LENGTH}`}
+          selectionColor={Palette.DarkBlueHalfOpacity}
+          cursorColor={Palette.DarkBlue}
+          underlineColorAndroid="transparent"
+          style={[
+            styles.box,
+            place === activeInputIndex && styles.active,
+            error && styles.error,
+            success && styles.success,
+          ]}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  box: {
+    ...Typography.Heading0,
+    ...noFocusFrame,
+    flex: 1,
+    minWidth: 0,
+    height: 60,
+    padding: 0,
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: Palette.MidGrey,
+    textAlign: 'center',
+  },
+  active: { borderColor: Palette.DarkBlue },
+  error: { borderColor: Palette.AlertRed },
+  success: { borderColor: Palette.Accent, color: Palette.Accent },
+});

@@ -1,0 +1,94 @@
+import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import {
+  AnalyticsService,
+  MP_IN_PAGE_EVENT_STATUS,
+  MP_IN_PAGE_EVENT_TYPE,
+} from '../../app/usage/AnalyticsService';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { PinMode } from '../PinMode';
+import { OwnNumberPin } from './OwnNumberPin';
+import { PasswordResetPin } from './PasswordResetPin';
+import { PIN_LENGTH } from './PinCodeInput';
+import type { PinPurpose } from './PinPurpose';
+import { SignupPin } from './SignupPin';
+import { pinMessages } from './texts';
+
+/** Takes the PIN that was sent by SMS. */
+export class PinVerificationScreenModel extends ScreenModel {
+  readonly purpose: PinPurpose;
+
+  @observed accessor pin = '';
+  /** The PIN is too short, or was refused. */
+  @observed accessor error = false;
+  @observed accessor success = false;
+  @observed accessor submitInProgress = false;
+  @observed accessor sendAgainInProgress = false;
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    const { pinMode } = navigation.params;
+    this.purpose =
+      pinMode === PinMode.RESET_PASSWORD
+        ? new PasswordResetPin(navigation)
+        : pinMode === PinMode.VERIFY_NUMBER
+          ? new OwnNumberPin(navigation)
+          : new SignupPin(navigation);
+  }
+
+  onBackClick = (): void => this.navigation.goBack();
+
+  onChangePIN = (pin: string): void => {
+    this.pin = pin;
+    this.error = false;
+  };
+
+  onSubmit = async (): Promise<void> => {
+    if (this.submitInProgress) {
+      return;
+    }
+    this.error = this.pin.length < PIN_LENGTH;
+    if (this.error) {
+      return;
+    }
+    // A completed sign-up takes its number along.
+    const { reported } = this.purpose;
+    const report = (apiResponseStatus: string, apiResponseReason?: string) =>
+      reported &&
+      AnalyticsService.pushInPageEvent({
+        eventType: MP_IN_PAGE_EVENT_TYPE.PIN_VERIFICATION_RESULT,
+        ...reported,
+        apiResponseStatus,
+        apiResponseReason,
+      });
+    this.submitInProgress = true;
+    try {
+      await this.purpose.verify(this.pin);
+    } catch (error) {
+      this.error = true;
+      this.submitInProgress = false;
+      report(MP_IN_PAGE_EVENT_STATUS.FAILED, getRealApiErrorMessage(error));
+      handleApiError({ error, message: intl.formatMessage(this.purpose.verificationError) });
+      return;
+    }
+    this.success = true;
+    this.submitInProgress = false;
+    report(MP_IN_PAGE_EVENT_STATUS.SUCCESS);
+    this.purpose.goOn();
+  };
+
+  onSendAgainButtonClick = async (): Promise<void> => {
+    this.sendAgainInProgress = true;
+    try {
+      await this.purpose.requestPin();
+    } catch (error) {
+      handleApiError({ error, message: intl.formatMessage(pinMessages.errorRequestPin) });
+    }
+    this.sendAgainInProgress = false;
+  };
+}

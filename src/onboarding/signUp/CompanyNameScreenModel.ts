@@ -1,0 +1,64 @@
+import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import { ACTIVITY } from '../../app/usage/activity';
+import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { ValidationError } from '../../ui/inputs/ValidationPopup';
+import type { SignupMethod } from './finishSignup';
+import { signupCompanyMessages } from './texts';
+
+/** The last step of a new account: the company's name. */
+export class CompanyNameScreenModel extends ScreenModel {
+  @observed accessor companyName = '';
+  @observed accessor error: ValidationError | undefined;
+
+  private readonly navigation: ScreenNavigation;
+  private isSaving = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  onChangeText = (text: string): void => {
+    this.companyName = text;
+  };
+
+  onErrorMessageClose = (): void => {
+    this.error = undefined;
+  };
+
+  onSubmit = async (): Promise<void> => {
+    if (this.isSaving || !this.checkValidation()) {
+      return;
+    }
+    const signup = { activity: ACTIVITY.SIGN_UP, ...this.signupMethod };
+    this.isSaving = true;
+    try {
+      await this.stores.accountStore.setCompanyName(this.companyName);
+      DeepLinkService.redirectToFirstLoggedInPath();
+      UsageEventsReporter.postNavigationEvent(signup);
+    } catch (error) {
+      UsageEventsReporter.postNavigationEvent({ ...signup, failReason: getRealApiErrorMessage(error) });
+      handleApiError({ error });
+    }
+    this.isSaving = false;
+  };
+
+  /** Somebody who signed up earlier and comes back for the name has signed in the way the store remembers. */
+  private get signupMethod(): SignupMethod {
+    const { loginMethod, pendingToken } = this.stores.notAuthorizedUserStore;
+    return this.navigation.params.signupMethod ?? { loginMethod, loginMethodId: pendingToken?.userId };
+  }
+
+  private checkValidation(): boolean {
+    const isValid = this.companyName.trim().length > 1;
+    this.error = isValid
+      ? undefined
+      : { title: intl.formatMessage(signupCompanyMessages.companyNameNotValid) };
+    return isValid;
+  }
+}

@@ -1,0 +1,43 @@
+import type { Country } from '../../app/location/Country';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** Chooses the country whose code stands before the mobile number of somebody who signs up. */
+export class CountryListScreenModel extends ScreenModel {
+  @observed accessor searchText = '';
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  /** Those whose names hold the search text, by name. */
+  get countries(): Country[] {
+    const wanted = this.searchText.toLowerCase();
+    return this.stores.locationStore.countries
+      .filter(({ name }) => (name ?? '').toLowerCase().includes(wanted))
+      .sort((one, other) => compare(one.name ?? '', other.name ?? ''));
+  }
+
+  onBackClick = (): void => this.navigation.goBack();
+
+  updateSearchText = (text: string): void => {
+    this.searchText = text;
+  };
+
+  resetSearchText = (): void => {
+    this.searchText = '';
+  };
+
+  onItemClick = (country: Country): void => {
+    this.stores.notAuthorizedUserStore.setSelectedCountry(country);
+    this.navigation.goBack();
+  };
+}
+
+function compare(one: string, other: string): number {
+  return one < other ? -1 : Number(one > other);
+}

@@ -1,0 +1,70 @@
+import { action } from 'mobx';
+import { Keyboard } from 'react-native';
+import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { passesRules } from '../../app/passesRules';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import {
+  AnalyticsService,
+  MP_IN_PAGE_EVENT_PURPOSE,
+  MP_IN_PAGE_EVENT_STATUS,
+  MP_IN_PAGE_EVENT_TYPE,
+} from '../../app/usage/AnalyticsService';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { PinMode } from '../PinMode';
+import { signupMessages } from './texts';
+
+/** Takes the mobile number of somebody who signs up, and sends a PIN there. */
+export class PhoneNumberScreenModel extends ScreenModel {
+  @observed accessor phoneNumberValid: boolean;
+  @observed accessor submitInProgress = false;
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    this.phoneNumberValid = isNumber(this.stores.notAuthorizedUserStore.phoneNumber);
+  }
+
+  onPhoneNumberChangeText = action((text: string): void => {
+    this.stores.notAuthorizedUserStore.phoneNumber = text;
+    this.phoneNumberValid = isNumber(text);
+  });
+
+  onCountryChange = (): void => {
+    Keyboard.dismiss();
+    this.navigation.navigate('SignupCountryList');
+  };
+
+  onSubmit = async (): Promise<void> => {
+    if (!this.phoneNumberValid || this.submitInProgress) {
+      return;
+    }
+    const { notAuthorizedUserStore } = this.stores;
+    const request = {
+      eventType: MP_IN_PAGE_EVENT_TYPE.VERIFICATION_PIN_REQUESTED,
+      mobileNumber: notAuthorizedUserStore.phoneNumberWithCode,
+      purpose: MP_IN_PAGE_EVENT_PURPOSE.SIGNUP,
+    };
+    this.submitInProgress = true;
+    try {
+      await notAuthorizedUserStore.createRegularSignup();
+      AnalyticsService.pushInPageEvent({ ...request, apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.SUCCESS });
+      this.navigation.navigate('SignupEnterPIN', { pinMode: PinMode.REGISTER });
+    } catch (error) {
+      AnalyticsService.pushInPageEvent({
+        ...request,
+        apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.FAILED,
+        apiResponseReason: getRealApiErrorMessage(error),
+      });
+      handleApiError({ error, message: intl.formatMessage(signupMessages.errorRegularSignup) });
+    }
+    this.submitInProgress = false;
+  };
+}
+
+function isNumber(text: string | undefined): boolean {
+  return passesRules(text, 'required');
+}
