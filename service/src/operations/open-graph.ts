@@ -1,4 +1,6 @@
+import type { OpenGraphData } from 'core-client';
 import { fileAddress, fileById } from '../files/files.ts';
+import { Refusal } from '../refusal.ts';
 import { openGraphOf } from '../web/open-graph.ts';
 import { fetchPage } from '../web/page.ts';
 import { text } from './arguments.ts';
@@ -9,6 +11,16 @@ const dayMilliseconds = 24 * 60 * 60_000;
 interface PreviewRow {
   data: string;
   image_id: string | null;
+}
+
+/** A page that can't be reached has none, which is kept as well: it isn't asked for by everybody who sees the link. */
+async function preview(webAddress: string, isAnywhereAllowed: boolean): Promise<OpenGraphData> {
+  try {
+    return openGraphOf(await fetchPage(webAddress, isAnywhereAllowed));
+  } catch (error) {
+    if (error instanceof Refusal && error.code === 502) return {};
+    throw error;
+  }
 }
 
 export const openGraph: Handlers<'OpenGraph'> = {
@@ -23,7 +35,7 @@ export const openGraph: Handlers<'OpenGraph'> = {
       const data = JSON.parse(kept.data);
       return image ? { ...data, 'og:image': fileAddress(site, connection.filesAddress, image) } : data;
     }
-    const data = openGraphOf(await fetchPage(webAddress, site.settings.previewPrivatePages));
+    const data = await preview(webAddress, site.settings.previewPrivatePages);
     site.db.save('link_previews', ['address'], {
       address: webAddress,
       data: JSON.stringify(data),
