@@ -23,7 +23,10 @@ export function PictureView({ src: Drawing, style }: { src: Picture; style?: Sty
       width={width as number}
       height={height as number}
       color={tintColor as string}
-      style={place as ViewStyle}
+      // Texts give way, pictures don't.
+      style={[styles.picture, place as ViewStyle]}
     />
   );
 }
+
+const styles = StyleSheet.create({ picture: { flexShrink: 0 } });

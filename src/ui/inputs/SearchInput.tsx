@@ -94,6 +94,6 @@ export function SearchInput({
 const styles = StyleSheet.create({
   box: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   searchIcon: { width: 24, height: 24, marginRight: 8, tintColor: Palette.DarkGrey },
-  text: { ...Typography.Heading2, ...noFocusFrame, flex: 1, minHeight: TOUCH_SIZE, padding: 0 },
+  text: { ...Typography.Heading2, ...noFocusFrame, flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, padding: 0 },
   clearIcon: { width: 16, height: 16, tintColor: Palette.DarkGrey },
 });

@@ -84,7 +84,7 @@ export function ValidatedTextInput({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
+  row: { flexDirection: 'row', alignItems: 'center' },
   text: {
     ...Typography.Regular1,
     ...noFocusFrame,
@@ -97,8 +97,8 @@ const styles = StyleSheet.create({
     textAlign: 'left',
   },
   besidePicture: { paddingRight: 36 },
-  check: { position: 'absolute', top: 11, right: 0, width: 20, height: 20, tintColor: Palette.Accent },
-  caret: { position: 'absolute', top: 13, right: 12, width: 16, height: 16, tintColor: Palette.DarkGrey },
+  check: { position: 'absolute', right: 0, width: 20, height: 20, tintColor: Palette.Accent },
+  caret: { position: 'absolute', right: 12, width: 16, height: 16, tintColor: Palette.DarkGrey },
   underline: { height: 1, backgroundColor: Palette.Geyser },
   focused: { backgroundColor: Palette.DarkBlue },
   invalid: { backgroundColor: Palette.AlertRed },

@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
   rightText: { ...Typography.Small1, color: Palette.DarkGrey, maxWidth: '50%', marginHorizontal: 18 },
   subtext: { ...Typography.Small1, color: Palette.DarkGrey, marginTop: 12 },
   progress: { width: 24, height: 24, marginHorizontal: 12 },
-  caret: { width: 16, height: 16, flexShrink: 0, tintColor: Palette.DarkGrey },
+  caret: { width: 16, height: 16, tintColor: Palette.DarkGrey },
   check: { width: 24, height: 24, tintColor: Palette.Accent },
   disabledPicture: { tintColor: Palette.VeryLightGrey },
 });
