@@ -1,6 +1,7 @@
 import type { HiddenView, OrOther } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AppStateService } from '../events/AppStateService';
+import { readRecords } from '../records/readRecords';
 import { getCoreClient } from '../session/coreClient';
 import { LoginStatus } from '../session/LoginStatus';
 import { observed, saved } from '../state/model';
@@ -44,7 +45,7 @@ export class AppViewSettingsStore extends PersistedStore {
   async getAppViewSettings(): Promise<void> {
     const { Account } = await getCoreClient();
     const { hide } = await Account.getAppViewSettings();
-    const hidden = (hide ?? []).map(getObservableField);
+    const hidden = readRecords(hide, getObservableField);
     runInAction(() => {
       for (const flag of FLAGS) {
         this[flag] = hidden.includes(flag);

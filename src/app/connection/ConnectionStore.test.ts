@@ -58,7 +58,7 @@ test('out of sight the app is disconnected, and what is mended within moments of
   expect(banner()).toBe('NONE');
 });
 
-test('a return without network shows it, also after a switch back and forth', async () => {
+test('a return without network shows it, also after a switch back and forth, until the network is back', async () => {
   setAppState('background');
   setAppState('active');
   await pass(1000);
@@ -67,6 +67,10 @@ test('a return without network shows it, also after a switch back and forth', as
   setAppState('active');
   await pass(0);
   expect(banner()).toBe('OFFLINE');
+  setNetwork('wifi');
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+  expect(banner()).toBe('NONE');
 });
 
 test('a call keeps the connection while it lasts', async () => {

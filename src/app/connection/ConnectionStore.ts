@@ -133,8 +133,17 @@ class ConnectionState extends StoreAwareModel {
 
   private async tellClient(isUp: boolean): Promise<void> {
     const { XMPP } = await getCoreClient();
-    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
-      isUp ? XMPP.onConnectionUp() : XMPP.onConnectionDown();
+    if (this.stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
+      return;
+    }
+    if (!isUp) {
+      XMPP.onConnectionDown();
+      return;
+    }
+    XMPP.onConnectionUp();
+    if (!AppStateService.isBackground) {
+      // The client restores what it has lost, but not what was disconnected while the app was out of sight.
+      this.reconnectIfNeeded();
     }
   }
 

@@ -87,7 +87,7 @@ export class LocationStore extends PersistedStore {
       async ({ Language }) => {
         const { languages } = await Language.getSupportedTranslationLanguages();
         return () => {
-          this.supportedLanguagesForTranslation = languages;
+          this.supportedLanguagesForTranslation = readRecords(languages, (language) => language);
         };
       },
       LOAD_STATES.ERROR,

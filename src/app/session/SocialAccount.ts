@@ -1,5 +1,4 @@
 import type { SocialProfile } from 'core-client';
-import { runInAction } from 'mobx';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 
 type Fields = Partial<Record<keyof Omit<SocialAccount, 'name' | 'avatar' | keyof StoreAwareModel>, string>>;
@@ -46,7 +45,7 @@ export class SocialAccount extends StoreAwareModel {
     const { imagesStore } = StoreAwareModel.stores;
     const { pictureUrl } = account;
     if (pictureUrl && !imagesStore.getAvatar(pictureUrl).url) {
-      runInAction(() => imagesStore.makeCustomAvatar(pictureUrl));
+      imagesStore.makeCustomAvatar(pictureUrl);
     }
     return account;
   }

@@ -40,12 +40,12 @@ function createStores() {
   return {
     commonStore: new CommonStore(),
     notAuthorizedUserStore: new NotAuthorizedUserStore(),
+    companiesStore: new CompaniesStore(),
     socialAccountsStore: new SocialAccountsStore(),
     inviteStore: new InviteStore(),
+    labelStore: new LabelStore(),
     virtualNumbersStore: new VirtualNumbersStore(),
     globalSearchStore: new GlobalSearchStore(),
-    labelStore: new LabelStore(),
-    companiesStore: new CompaniesStore(),
     datesStore: new DatesStore(),
 
     userStore: new UserStore(),

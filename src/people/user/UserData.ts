@@ -138,8 +138,9 @@ export abstract class UserData extends PersistedStore {
 
   @action setUserData(user: User): void {
     const { imagesStore, accountStore } = this.stores;
-    imagesStore.makeAvatar({ id: user.user_id });
-    imagesStore.resolveAvatar(user.user_id);
+    if (!imagesStore.getAvatar(user.user_id).url) {
+      imagesStore.makeAvatar({ id: user.user_id }).then(() => imagesStore.resolveAvatar(user.user_id));
+    }
     this.accountId = user.account_id;
     this.id = user.user_id;
     this.jid = user.user_jid ?? '';

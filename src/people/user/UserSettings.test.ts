@@ -1,13 +1,17 @@
 import type { CoreClient, Phone } from 'core-client';
+import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
+import { downloads } from '../../platform/__mocks__/imageCache';
 import { signIn, startApp } from '../../testing/app';
+import type { ImagesStore } from '../../ui/avatars/ImagesStore';
 import type { UserStore } from './UserStore';
 
 let userStore: UserStore;
+let imagesStore: ImagesStore;
 let User: CoreClient['User'];
 
 beforeEach(async () => {
-  ({ userStore } = await startApp());
+  ({ userStore, imagesStore } = await startApp());
   await signIn('agent@example.com');
   ({ User } = await getCoreClient());
 });
@@ -35,6 +39,14 @@ test('the profile becomes what the service has made of it', async () => {
   expect(userStore.uploadProfileStatus).toBe('loading');
   await expect(refused).rejects.toMatchObject({ message: 'Out of order' });
   expect(userStore).toMatchObject({ email: 'a@example.com', uploadProfileStatus: 'pending' });
+});
+
+test("the user's picture is loaded with the user, and stays when the user's record comes again", async () => {
+  const avatar = imagesStore.getAvatar(userStore.id);
+  downloads.get(avatar.url!)!.succeed();
+  await when(() => avatar.isLoaded);
+  await userStore.getUserData();
+  expect(avatar.isLoaded).toBe(true);
 });
 
 test('what the service refuses or corrects does not stay as the user has set it', async () => {

@@ -7,7 +7,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { appRestart } from '../../platform/__mocks__/appRestart';
-import { storedCredentials } from '../../platform/__mocks__/credentials';
+import { credentials, storedCredentials } from '../../platform/__mocks__/credentials';
 import { storedEntries, storedTexts } from '../../platform/__mocks__/storage';
 import {
   getService,
@@ -24,6 +24,8 @@ import {
 
 const AGENT = 'agent@example.com';
 const ADMIN = 'admin@example.com';
+
+afterEach(() => jest.restoreAllMocks());
 
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 5));
 
@@ -170,18 +172,30 @@ test('a session that is renewed before the stores are there goes on with its new
   await when(() => userStore.decodedTokens.accessToken!.exp > 1);
 });
 
-test('a session that the service has ended, or whose tokens are lost, leads back to the start', async () => {
-  const { userStore: former } = await startApp();
+test('a session that the service has ended is over', async () => {
+  const { userStore } = await startApp();
   await signIn(AGENT);
-  const { jid } = former;
+  const { jid } = userStore;
   stopService();
   const service = startService();
   service.act(() => endSessions(service.site, jid));
-  await when(() => former.loginStatus === LoginStatus.LOGGED_OUT);
+  await when(() => userStore.loginStatus === LoginStatus.LOGGED_OUT);
+});
 
+test.each([
+  ['lost', () => storedCredentials.clear()],
+  [
+    'unreadable',
+    () => {
+      jest.spyOn(console, 'error').mockReturnValue();
+      jest.spyOn(credentials, 'read').mockRejectedValue(new Error('No key'));
+    },
+  ],
+])('a session whose tokens are %s leads back to the start', async (_, spoil) => {
+  await startApp();
   await signIn(AGENT);
   await stopApp();
-  storedCredentials.clear();
+  spoil();
   const { userStore, navigationStore, notificationsStore } = await startApp();
   await when(() => notificationsStore.pendingNotifications.length > 0);
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);

@@ -8,7 +8,7 @@ import { getChatClient, getCoreClient, takeEarlyRefresh } from '../../app/sessio
 import type { ExternalToken } from '../../app/session/ExternalToken';
 import { LoginMethod } from '../../app/session/LoginMethod';
 import { LoginStatus } from '../../app/session/LoginStatus';
-import { readSessionTokens, sessionTokensSaved } from '../../app/session/sessionTokens';
+import { readSessionTokens, type SessionTokens, sessionTokensSaved } from '../../app/session/sessionTokens';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { AnalyticsService } from '../../app/usage/AnalyticsService';
 import { ACTIVITY } from '../../app/usage/activity';
@@ -34,8 +34,8 @@ export class UserStore extends UserSettings {
     if (earlyRefresh && earlyRefresh !== 'refused') {
       this.setTokenData(earlyRefresh);
     }
-    const { accessToken, refreshToken } = await readSessionTokens();
-    // The documents can come to a new phone, the tokens can't.
+    const { accessToken, refreshToken } = await readSessionTokens().catch((): SessionTokens => ({}));
+    // The documents can come to a new phone, the tokens, or the key to them, can't.
     if (earlyRefresh === 'refused' || !(accessToken || refreshToken)) {
       this.onSessionExpired();
       return;

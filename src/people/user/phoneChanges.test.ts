@@ -35,6 +35,12 @@ test.each([
     [kept('1'), kept('2'), { phone_id: undefined, phnum: '33' }],
     [],
   ],
+  [
+    'a new phone with the number that another has given up',
+    [phone('1', '33'), current[1]!, phone('new', '467011')],
+    [{ phone_id: '1', phnum: '33' }, kept('2'), { phone_id: undefined, phnum: '467011' }],
+    [],
+  ],
   ['a phone typed in again', [phone('new', '467011'), current[1]!], [kept('1'), kept('2')], []],
 ])('tells the service of %s', (_, edited, updated, removed) => {
   const changes = phoneChanges(current, edited);

@@ -7,11 +7,13 @@ export function phoneChanges(
   edited: readonly UserPhone[],
 ): ProfileUpdate['phones'] {
   const kept = new Set<UserPhone>();
+  const hasNewNumber = ({ id, number }: UserPhone) =>
+    edited.some((phone) => phone.id === id && !phone.isSamePhoneNumber(number));
   const updated = edited.map((phone): PhoneUpdate => {
     // A number can have moved from one phone to another, so it names a phone only when the id doesn't.
     const former =
       current.find(({ id }) => id === phone.id) ??
-      current.find(({ number }) => phone.isSamePhoneNumber(number));
+      current.find((other) => phone.isSamePhoneNumber(other.number) && !hasNewNumber(other));
     const { phone_id: _, phnum, ...rest } = phone.serialize();
     if (!former) {
       return { ...rest, phnum };
