@@ -15,9 +15,7 @@ class SavedDocument {
   constructor(key: string, store: Model) {
     this.key = key;
     this.store = store;
-    store.onSavedChange = () => {
-      this.timer ??= setTimeout(() => this.write(), WRITE_DELAY_MS);
-    };
+    store.onSavedChange = () => this.writeSoon();
   }
 
   async restore(): Promise<void> {
@@ -44,9 +42,17 @@ class SavedDocument {
     return this.writing;
   }
 
+  async removeUnreadable(): Promise<void> {
+    await storage.remove(this.asideKey);
+  }
+
   close(): void {
     clearTimeout(this.timer);
     this.store.onSavedChange = undefined;
+  }
+
+  private writeSoon(): void {
+    this.timer ??= setTimeout(() => this.write(), WRITE_DELAY_MS);
   }
 
   private write(): void {
@@ -62,9 +68,14 @@ class SavedDocument {
       });
   }
 
+  private get asideKey(): string {
+    return `${this.key}.unreadable`;
+  }
+
   private async keepAside(text: string | undefined): Promise<void> {
     if (text !== undefined) {
-      await storage.write(`${this.key}.unreadable`, text).catch(() => {});
+      await storage.write(this.asideKey, text).catch(() => {});
+      this.writeSoon();
     }
   }
 }
@@ -80,6 +91,11 @@ export async function restoreDocuments(stores: Iterable<[key: string, store: Mod
 /** The system may end the app at any moment once it is out of sight. */
 export async function flushDocuments(): Promise<void> {
   await Promise.all(documents.map((document) => document.flush()));
+}
+
+/** What could not be read may be about a user who has left. */
+export async function removeUnreadable(): Promise<void> {
+  await Promise.all(documents.map((document) => document.removeUnreadable()));
 }
 
 /** Lets go of the stores, as the end of the app does. */

@@ -1,3 +1,4 @@
+import { EVENTS } from 'core-client';
 import { CallsStore } from '../../calls/CallsStore';
 import { InviteStore } from '../../directory/InviteStore';
 import { CsgConversationsStore } from '../../inbox/CsgConversationsStore';
@@ -29,7 +30,7 @@ import { CommonStore } from './CommonStore';
 import { moveFromOlderStorage } from './moveFromOlderStorage';
 import { PersistedStore } from './PersistedStore';
 import { StoreAwareModel } from './StoreAwareModel';
-import { closeDocuments, restoreDocuments } from './savedDocuments';
+import { closeDocuments, removeUnreadable, restoreDocuments } from './savedDocuments';
 
 /**
  * Every store of the app under the name by which all others find it: add a store here and it exists. A saved
@@ -95,12 +96,13 @@ async function start(stores: StoreRegistry): Promise<void> {
   );
 
   await moveFromOlderStorage();
-  await Promise.all([
-    restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store])),
+  const [{ Events }] = await Promise.all([
     // Its first build takes session tokens out of an earlier version's "user" document, which no store writes before
     // it has started.
     getCoreClient(),
+    restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store])),
   ]);
+  Events.on(EVENTS.LOGOUT, () => removeUnreadable().catch(console.error));
 
   // One store that fails must not keep the others, and with them the whole app, from starting.
   for (const step of ['recoverState', 'init'] as const) {

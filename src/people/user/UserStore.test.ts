@@ -92,7 +92,9 @@ test('the next user sees nothing of the former one, whose answers come late', as
   expect(storedCredentials.size).toBe(0);
 });
 
-test('a user who signs out leaves nothing on the phone', async () => {
+test('a user who signs out leaves nothing on the phone, not even what could not be read', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  storedTexts.set('calls', '{"cut off": "ann@users.kalvora.example');
   const { userStore, conversationsStore, participantsStore } = await startApp();
   await signIn(ADMIN);
   await when(() => conversationsStore.conversations.size > 0 && participantsStore.participants.size > 0);

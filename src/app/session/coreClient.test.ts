@@ -1,0 +1,62 @@
+import type { CoreClientSettings } from 'core-client';
+import { storedCredentials } from '../../platform/__mocks__/credentials';
+import { storedTexts } from '../../platform/__mocks__/storage';
+import { forgetCoreClient, getCoreClient, isConnectingAtStart } from './coreClient';
+
+const mockAsked: string[] = [];
+const mockMade = jest.fn();
+
+jest.mock('core-client', () => ({
+  ...jest.requireActual('core-client'),
+  CoreClient: class {
+    Events = { on() {} };
+    Auth = { manualRefreshToken: async () => void mockAsked.push('refresh') };
+    XMPP = { connect: async () => void mockAsked.push('connect') };
+
+    constructor(settings: CoreClientSettings) {
+      mockMade(settings);
+    }
+  },
+}));
+
+beforeEach(() => {
+  forgetCoreClient();
+  mockAsked.length = 0;
+  mockMade.mockClear();
+  storedTexts.clear();
+  storedCredentials.clear();
+});
+
+const inSeconds = (seconds: number | undefined) =>
+  seconds === undefined ? {} : { exp: Math.floor(Date.now() / 1000) + seconds };
+
+test.each([
+  ['that is valid', 100, 1000, ['connect']],
+  ['that has just ended', -50, 1000, ['connect']],
+  ['that has ended', -70, 1000, ['refresh', 'connect']],
+  ['that is missing', undefined, 1000, ['refresh', 'connect']],
+  ['that has ended like the session', -70, -1, []],
+])('a start with an access token %s', async (_, access, refresh, asked) => {
+  const decodedTokens = { accessToken: inSeconds(access), refreshToken: inSeconds(refresh) };
+  storedTexts.set('user', JSON.stringify({ decodedTokens }));
+  expect(await isConnectingAtStart()).toBe(asked.length > 0);
+  expect(mockAsked).toEqual(asked);
+});
+
+test('tokens that an earlier version kept in the open go on in the protected storage', async () => {
+  storedTexts.set('user', JSON.stringify({ email: 'a@example.com', accessToken: 'A', refreshToken: 'R' }));
+  const [client, same] = await Promise.all([getCoreClient(), getCoreClient()]);
+  expect(same).toBe(client);
+  expect(mockMade.mock.calls).toEqual([
+    [expect.objectContaining({ accessToken: 'A', refreshToken: 'R', client_id: 'kalvora-ios' })],
+  ]);
+  expect(Array.from(storedCredentials.values())).toEqual(['A', 'R']);
+  expect(JSON.parse(storedTexts.get('user')!)).toEqual({ email: 'a@example.com' });
+});
+
+test('tokens that a removed installation has left behind are of no use', async () => {
+  storedCredentials.set('ACCESS_TOKEN_STORAGE_KEY', 'A');
+  await getCoreClient();
+  expect(mockMade).toHaveBeenCalledWith(expect.objectContaining({ accessToken: undefined }));
+  expect(storedCredentials.size).toBe(0);
+});
