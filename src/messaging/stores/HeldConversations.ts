@@ -235,11 +235,15 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     }
   }
 
-  /** Notes up to where the messages are complete: after a while without a connection some are missing behind it. */
+  /**
+   * Notes up to where the messages are complete: after a while without a connection some are missing behind it.
+   * Only of conversations that are loaded, since the messages of thousands would have to be read back for it; the
+   * others begin with their newest page.
+   */
   @action
   protected markLoadedEnds(): void {
     for (const conversation of this.conversations.values()) {
-      if (!conversation.isNew) {
+      if (!conversation.isNew && conversation.loadingStatus !== NOT_LOADED) {
         conversation.lastXmppMessageBeforeResetArchiveId ??=
           conversation.lastLoadedXmppMessage?.archiveId ?? null;
       }

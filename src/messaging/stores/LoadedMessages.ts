@@ -458,20 +458,21 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
   // Refreshing
 
   async refreshMessagesForConversation(conversation: Kind | undefined, onlyNewer = false): Promise<void> {
-    if (!conversation) {
+    if (!conversation || conversation.isNew) {
       return;
     }
-    const { id, loadingStatus, messages, messagesToFetchCount } = conversation;
-    if (onlyNewer) {
-      return this.getNewerMessages(conversation, true);
-    }
-    if (isLoading(loadingStatus)) {
+    const { id, lastXmppMessageBeforeResetArchiveId, loadingStatus, messages } = conversation;
+    if (!onlyNewer && isLoading(loadingStatus)) {
       return;
     }
     const isOnScreen =
-      id === this.refreshingActiveConversationId || id === this.refreshingActiveSubConversationId;
-    const isFarBehind = !messages.length || messagesToFetchCount > MOST_MESSAGES_TO_FETCH;
-    return loadingStatus === ERROR || (!isOnScreen && isFarBehind)
+      onlyNewer ||
+      id === this.refreshingActiveConversationId ||
+      id === this.refreshingActiveSubConversationId;
+    const isFarBehind = !isOnScreen && conversation.messagesToFetchCount > MOST_MESSAGES_TO_FETCH;
+    // Then nobody knows up to where the messages are complete.
+    const isUncertain = loadingStatus === NOT_LOADED && !lastXmppMessageBeforeResetArchiveId;
+    return loadingStatus === ERROR || !messages.length || isUncertain || isFarBehind
       ? this.getMessagesForConversation({ conversation })
       : this.getNewerMessages(conversation, true);
   }
