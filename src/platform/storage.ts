@@ -31,6 +31,18 @@ async function open(): Promise<SQLiteDatabase> {
   return opened;
 }
 
+let lastChange: Promise<void> = Promise.resolve();
+
+/** One after another: the database refuses a change that comes while another is being made. */
+function change(make: (opened: SQLiteDatabase) => Promise<unknown>): Promise<void> {
+  const changed = lastChange.then(async () => {
+    const opened = await database();
+    await opened.withTransactionAsync(async () => void (await make(opened)));
+  });
+  lastChange = changed.catch(() => {});
+  return changed;
+}
+
 const WRITE_TEXT = 'INSERT OR REPLACE INTO texts (key, text) VALUES (?, ?)';
 
 export const storage: TextStorage = {
@@ -41,33 +53,30 @@ export const storage: TextStorage = {
     );
     return row?.text;
   },
-  async write(key, text) {
-    await (await database()).runAsync(WRITE_TEXT, key, text);
-  },
-  async remove(key) {
-    await (await database()).runAsync('DELETE FROM texts WHERE key = ?', key);
-  },
+  write: (key, text) => change((opened) => opened.runAsync(WRITE_TEXT, key, text)),
+  remove: (key) => change((opened) => opened.runAsync('DELETE FROM texts WHERE key = ?', key)),
   async readEntries(key) {
     return (await database()).getAllAsync<StoredEntry>(
       'SELECT name, place, text FROM entries WHERE key = ? ORDER BY place',
       key,
     );
   },
-  async writeChanges(key, { replacesAll, head, entries, removed }) {
-    await (await database()).withExclusiveTransactionAsync(async (transaction) => {
+  writeChanges: (key, { replacesAll, head, entries, removed }) =>
+    change(async (opened) => {
       if (replacesAll) {
-        await transaction.runAsync('DELETE FROM entries WHERE key = ?', key);
+        await opened.runAsync('DELETE FROM entries WHERE key = ?', key);
       }
       for (const name of removed) {
-        await transaction.runAsync('DELETE FROM entries WHERE key = ? AND name = ?', key, name);
+        await opened.runAsync('DELETE FROM entries WHERE key = ? AND name = ?', key, name);
       }
       for (const { name, place, text } of entries) {
-        await transaction.runAsync(
-          'INSERT OR REPLACE INTO entries (key, name, place, text) VALUES (?, ?, ?, ?)',
-          [key, name, place, text],
-        );
+        await opened.runAsync('INSERT OR REPLACE INTO entries (key, name, place, text) VALUES (?, ?, ?, ?)', [
+          key,
+          name,
+          place,
+          text,
+        ]);
       }
-      await transaction.runAsync(WRITE_TEXT, key, head);
-    });
-  },
+      await opened.runAsync(WRITE_TEXT, key, head);
+    }),
 };
