@@ -11,8 +11,8 @@ import { conversationChanges } from './stores/ConversationChanges';
 const ME = 'admin@chat.kalvora.example';
 const MATEO = 'agent@chat.kalvora.example';
 const ANNA = 'anna-berg@chat.kalvora.example';
-/** Nobody's conversation yet. */
-const NUMBER = '+46701740611';
+/** Nobody has it. */
+const NUMBER = '+46701740690';
 
 let stores: StoreRegistry;
 let store: ConversationsStore;
