@@ -107,6 +107,22 @@ test('a number gets the contact who has it, else the user who has it', async () 
   expect(store.getPhoneNumberByJid(number('+461'))).toMatchObject({ relatedContact: null, name: '+461' });
 });
 
+test('whoever was looked for when the user signed out is looked for no longer', async () => {
+  const { contactsStore, userStore } = StoreAwareModel.stores;
+  contactsStore.searchContacts = async () => {
+    userStore.uniqueLocalId = 'next user';
+    return [];
+  };
+  userStore.throwIfOtherUser = (session) => {
+    if (session !== userStore.uniqueLocalId) {
+      throw new Error('signed out');
+    }
+  };
+  await expect(store.getConversationPeopleDetailsByJid([number('+461'), customer])).rejects.toThrow();
+  expect(mockUser.findUser).not.toHaveBeenCalled();
+  expect(mockCsg.getParticipantDetailsByJid).not.toHaveBeenCalled();
+});
+
 test("a number's conversation is shown as one with the chat of the person who has it", async () => {
   const chat = (mergeViewId?: string): Chat => ({
     mergeViewId,

@@ -73,10 +73,12 @@ export class ConversationPeopleStore extends PersistedStore {
 
   /** Loads, in one go, everybody of these who isn't known yet. */
   async getConversationPeopleDetailsByJid(jids: readonly Addr[]): Promise<void> {
-    const { participantsStore } = this.stores;
+    const { participantsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     const unknown = jids.filter((jid) => !this.findPerson(jid));
     const others = unknown.filter((jid) => !isPhoneNumberJid(jid));
     const users = await this.addPhoneNumbers(unknown.filter(isPhoneNumberJid));
+    userStore.throwIfOtherUser(session);
     await participantsStore.getParticipantsDetailsByJid(others);
     const noCustomers = others.filter((jid) => !participantsStore.getParticipantByJid(jid));
     await this.getLimitedConversationPeopleDetailsByJid([...new Set([...noCustomers, ...users])]);
@@ -123,7 +125,7 @@ export class ConversationPeopleStore extends PersistedStore {
     const numbers = phoneNumbers.filter(({ phoneNumber }) => removeNonDigits(phoneNumber));
     const matched = await Promise.all(numbers.map((number) => this.matchContact(number)));
     const unmatched = numbers.filter((_, place) => !matched[place]);
-    if (unmatched.length === 0) {
+    if (unmatched.length === 0 || session !== userStore.uniqueLocalId) {
       return [];
     }
     try {
@@ -147,7 +149,7 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   /** The contacts may have changed: checks each number's contact, and looks anew for those that have none. */
-  onContactsSynchronized(): void {
+  @action onContactsSynchronized(): void {
     const toMatch = this.phoneNumbers.filter((number) => {
       const contact = this.stores.contactsStore.getContactById(number.relatedContact?.id);
       number.relatedContact = contact && hasNumber(contact, number) ? contact : null;

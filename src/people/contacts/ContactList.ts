@@ -57,8 +57,11 @@ export abstract class ContactList extends PersistedStore {
 
   /** Asks the service, and keeps nothing of the answer. */
   async searchContacts(text: string): Promise<Contact[]> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     const { ContactService } = await getCoreClient();
     const { data } = await ContactService.searchContacts(text);
+    userStore.throwIfOtherUser(session);
     return readRecords(data, Contact.deserializeApiContact);
   }
 

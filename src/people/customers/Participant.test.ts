@@ -1,13 +1,12 @@
 import type { Customer } from 'core-client';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
-import { emptyMap } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Participant } from './Participant';
 
 const mockCsg = { saveParticipantDetails: jest.fn() };
 jest.mock('../../app/session/coreClient', () => ({ getCoreClient: async () => ({ Csg: mockCsg }) }));
 
-const availableParticipants = emptyMap<ReadonlySet<string>>();
+const availableParticipants = new Set<string>();
 const companiesStore = { getCompanyById: () => undefined, loadCompany: jest.fn() };
 
 beforeEach(() => {
@@ -50,7 +49,7 @@ test.each([
 test('a customer can be called who is online or has a number', () => {
   const participant = customer({});
   expect(participant.canBeCalled).toBe(false);
-  availableParticipants.set('c@x', new Set(['c@x/web']));
+  availableParticipants.add('c@x');
   expect(participant).toMatchObject({ presenceStatus: 'available', canBeCalled: true });
   expect(customer({ participant_jid: 'd@x', profile: { phones: [phone('1')] } }).canBeCalled).toBe(true);
 });

@@ -68,6 +68,7 @@ test('customers are asked for once, and who fails keeps nobody back', async () =
   await store.getParticpantDetails('1');
   const [anew, unknown] = store.getParticipantsByIds(['1', 'x']);
   expect(anew).not.toBe(known);
+  expect(store.getParticipantByJid('1@x')).toBe(anew);
   expect(unknown).toBeUndefined();
 });
 
@@ -102,6 +103,17 @@ test("a customer's conversations come page by page and are the same objects as t
   inbox.conversations.delete('b');
   expect([...customer.conversations.keys()]).toEqual(['a', 'c']);
   expect(customer.conversations.get('c')).toBe(reloaded);
+});
+
+test('a page of conversations that comes after a sign-out is dropped', async () => {
+  mockCSG.conversationsByParticipant.mockImplementationOnce(async () => {
+    StoreAwareModel.stores.userStore.throwIfOtherUser = () => {
+      throw new Error('signed out');
+    };
+    return { items: [{ id: 'a', created_at: 1 }], rsm: { count: 1 } };
+  });
+  await expect(store.getParticipantConversations(customer)).rejects.toThrow('signed out');
+  expect(inbox.loadConversationsData).not.toHaveBeenCalled();
 });
 
 test('merged messages are loaded until there are enough, and then shown together', async () => {

@@ -130,12 +130,16 @@ export class ParticipantsStore extends PersistedStore {
   }
 
   private async askForConversations(participant: Participant, after?: string): Promise<ListPage<CsgConv>> {
+    const { accountStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     const { CSG } = await getChatClient();
-    return CSG.conversationsByParticipant({
-      team_jid: this.stores.accountStore.teamJid!,
+    const page = await CSG.conversationsByParticipant({
+      team_jid: accountStore.teamJid!,
       participant_jid: participant.jid!,
       after,
     });
+    userStore.throwIfOtherUser(session);
+    return page;
   }
 
   private async loadParticipants<Key>(

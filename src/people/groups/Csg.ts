@@ -1,4 +1,5 @@
 import type { Addr, Group, Id } from 'core-client';
+import { computed } from 'mobx';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { saved } from '../../app/state/model';
@@ -28,7 +29,7 @@ export class Csg extends StoreAwareModel {
     return this.csgJid.split('@', 1)[0]!;
   }
 
-  get membersFirstNamesCount(): ReadonlyMap<string | null, number> {
+  @computed get membersFirstNamesCount(): ReadonlyMap<string | null, number> {
     const counts = new Map<string | null, number>();
     for (const { firstName } of this.people) {
       counts.set(firstName, (counts.get(firstName) ?? 0) + 1);
@@ -42,12 +43,10 @@ export class Csg extends StoreAwareModel {
 
   /** Names as many members as the limit allows, by their first names where these tell them apart. */
   getMemberNames(limit: number): string {
-    const { people, membersFirstNamesCount } = this;
+    const { people } = this;
     const names = people
       .slice(0, limit)
-      .map(({ firstName, name }) =>
-        firstName && membersFirstNamesCount.get(firstName) === 1 ? firstName : name,
-      );
+      .map(({ firstName, name }) => (firstName && this.isMemberOnlyFirstName(firstName) ? firstName : name));
     if (people.length > limit) {
       names.push(intl.formatMessage(commonMessages.more, { number: people.length - limit }));
     }

@@ -5,9 +5,10 @@ import type { Member } from './Member';
 /** An index of members by chat address; of two with one address the later one counts. */
 export function membersByJid<Kind extends Member>(members: Iterable<Kind>): ReadonlyMap<Addr, Kind> {
   const index = new Map<Addr, Kind>();
+  const held = [...members];
   // A member that a store holds keeps its address, so nobody has to watch thousands of them.
   untracked(() => {
-    for (const member of members) {
+    for (const member of held) {
       if (member.jid) {
         index.set(member.jid, member);
       }

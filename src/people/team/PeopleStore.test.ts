@@ -3,7 +3,15 @@ import { when } from 'mobx';
 import { buildSettings } from '../../app/buildSettings';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { StoreRegistry } from '../../app/stores/storeRegistry';
-import { restartApp, signIn, signInElsewhere, startApp, startService, stopService } from '../../testing/app';
+import {
+  getService,
+  restartApp,
+  signIn,
+  signInElsewhere,
+  startApp,
+  startService,
+  stopService,
+} from '../../testing/app';
 
 const admin = 'admin@chat.kalvora.example';
 const agent = 'agent@chat.kalvora.example';
@@ -62,34 +70,33 @@ test('a sign-out leaves nothing of the team, also when its answer comes late', a
 });
 
 test("a customer of the user's inbox is online for as long as one of their devices is", async () => {
-  stopService();
-  const { control } = startService();
-  const { peopleStore, participantsStore, csgConversationsStore } = await startWithTeam();
-  const { InviteService } = await getCoreClient();
   const [invitee_email, address] = ['elsa@norr.example', 'c-norr@customers.kalvora.example'];
-  await when(() => csgConversationsStore.assignedToMeParticipantJids.includes(address));
-  const customer = participantsStore.getParticipantByJid(address)!;
-
+  const { InviteService } = await signInElsewhere('agent@example.com');
   await InviteService.sendConversationInvite({
     invitee_list: [{ first_name: 'Elsa', last_name: '', invitee_email }],
   });
-  const link = control.letters({ recipient: invitee_email })[0]!.body.split('/').at(-1)!;
+  const link = getService().control.letters({ recipient: invitee_email })[0]!.body.split('/').at(-1)!;
   const { token } = await InviteService.getConversationInviteInfo(link);
-  const devices = [0, 1].map(
-    () =>
-      new CoreClient({ ...token, client_id: 'kalvora-ios', secret: '', CORE_ENV: buildSettings.CORE_ENV }),
-  );
-  for (const { XMPP } of devices) {
+  const openDevice = async () => {
+    const { CORE_ENV } = buildSettings;
+    const { XMPP } = new CoreClient({ ...token, client_id: 'kalvora-ios', secret: '', CORE_ENV });
     const chat = await XMPP.getClient();
-    const userIsThere = new Promise((resolve) => chat.on('presence', ({ type }) => resolve(type)));
+    const presenceOfUser = new Promise((resolve) => chat.on('presence', ({ type }) => resolve(type)));
     await XMPP.connect();
-    expect(await userIsThere).toBe('available');
-  }
+    return { XMPP, presenceOfUser };
+  };
 
-  expect(customer.presenceStatus).toBe('available');
-  await devices[0]!.XMPP.disconnect();
-  await when(() => peopleStore.availableParticipants.get(address)?.size === 1);
-  expect(customer.presenceStatus).toBe('available');
-  await devices[1]!.XMPP.disconnect();
-  await when(() => customer.presenceStatus === 'unavailable');
+  const early = await openDevice();
+  const { peopleStore, participantsStore } = await startWithTeam();
+  const presence = () => participantsStore.getParticipantByJid(address)?.presenceStatus;
+  await when(() => presence() === 'available');
+  expect(await early.presenceOfUser).toBe('available');
+  const late = await openDevice();
+  expect(await late.presenceOfUser).toBe('available');
+
+  await early.XMPP.disconnect();
+  await when(() => peopleStore.getXmppPersonDataByJid(address).presences.length === 1);
+  expect(presence()).toBe('available');
+  await late.XMPP.disconnect();
+  await when(() => presence() === 'unavailable');
 });

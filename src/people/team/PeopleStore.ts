@@ -1,10 +1,10 @@
 import { type Addr, EVENTS, type Id, type Presence, type TeamMember } from 'core-client';
-import { action, computed, runInAction } from 'mobx';
-import { LOAD_STATES, type LoadState, PRESENCE_STATUS } from '../../app/appConstants';
+import { action, computed, runInAction, untracked } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import { emptyMap, saved, savedList } from '../../app/state/model';
+import { saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { membersByJid } from '../members/membersByJid';
 import { sortByKey } from '../members/sortByKey';
@@ -18,14 +18,8 @@ export class PeopleStore extends PersistedStore {
   @savedList(() => Person) accessor people: readonly Person[] = [];
   @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
 
-  /** The customers of the user's inbox who are online, each with the full addresses of their devices. */
-  readonly availableParticipants = emptyMap<ReadonlySet<string>>();
-
   /** Presence by bare address. It may come before the team is loaded, and outlives each load. */
   private readonly xmppPeopleData = new Map<Addr, XmppPersonData>();
-
-  /** What came before the stores were restored: the chat connects earlier, and tells at once who is there. */
-  private earlyPresences: Presence[] | undefined = [];
 
   constructor() {
     super();
@@ -37,7 +31,15 @@ export class PeopleStore extends PersistedStore {
   }
 
   @computed({ keepAlive: true }) private get peopleById(): ReadonlyMap<Id | null, Person> {
-    return new Map(this.people.map((person) => [person.id, person]));
+    const { people } = this;
+    // A member of the list keeps the id, so nobody has to watch thousands of them.
+    return untracked(() => new Map(people.map((person) => [person.id, person])));
+  }
+
+  /** The customers of the user's inbox who are online. */
+  @computed({ keepAlive: true }) get availableParticipants(): ReadonlySet<Addr> {
+    const customers = this.stores.csgConversationsStore.assignedToMeParticipantJids;
+    return new Set(customers.filter((jid) => this.getXmppPersonDataByJid(jid).presences.length > 0));
   }
 
   get existingPeopleJids(): Addr[] {
@@ -63,11 +65,6 @@ export class PeopleStore extends PersistedStore {
   }
 
   async init(): Promise<void> {
-    const presences = this.earlyPresences ?? [];
-    this.earlyPresences = undefined;
-    for (const presence of presences) {
-      this.onPresence(presence);
-    }
     const { Events } = await getCoreClient();
     Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
@@ -158,25 +155,8 @@ export class PeopleStore extends PersistedStore {
       data.resetState();
     }
     this.xmppPeopleData.clear();
-    this.availableParticipants.clear();
     this.people = [];
     this.state = LOAD_STATES.NOT_LOADED;
-  }
-
-  /** A customer of the user's inbox has come online or gone with one of their devices. */
-  @action onParticipantPresenceIncome({ from, type }: Presence): void {
-    const online = new Set(this.availableParticipants.get(from.bare));
-    if (type === PRESENCE_STATUS.UNAVAILABLE) {
-      online.delete(from.full);
-    } else if (!online.has(from.full)) {
-      online.add(from.full);
-      this.sendCurrentPresenceStatusForMember(from.bare);
-    }
-    if (online.size > 0) {
-      this.availableParticipants.set(from.bare, online);
-    } else {
-      this.availableParticipants.delete(from.bare);
-    }
   }
 
   private get isLoading(): boolean {
@@ -187,30 +167,26 @@ export class PeopleStore extends PersistedStore {
     const { Events, XMPP } = await getCoreClient();
     Events.on(EVENTS.DISCONNECTED_XMPP, () => this.forgetPresence());
     const client = await XMPP.getClient();
-    client.on('presence', (presence) => {
-      if (this.earlyPresences) {
-        this.earlyPresences.push(presence);
-      } else {
-        this.onPresence(presence);
-      }
-    });
+    client.on('presence', (presence) => this.onPresence(presence));
   }
 
   @action private onPresence(presence: Presence): void {
-    const { bare } = presence.from;
-    if (this.stores.csgConversationsStore.assignedToMeParticipantJids.includes(bare)) {
-      this.onParticipantPresenceIncome(presence);
+    const { bare, full } = presence.from;
+    const data = this.getXmppPersonDataByJid(bare);
+    const wasOnline = data.presences.includes(full);
+    data.setPresence(presence);
+    const hasCome = !wasOnline && data.presences.includes(full);
+    // Customers want to know whether the user is there, on each device that they open.
+    if (hasCome && this.availableParticipants.has(bare)) {
+      this.sendCurrentPresenceStatusForMember(bare);
     }
-    this.getXmppPersonDataByJid(bare).setPresence(presence);
   }
 
   /** Without the chat connection nobody's coming or going is heard of; after the next one everybody's is. */
   @action private forgetPresence(): void {
-    this.earlyPresences &&= [];
     for (const data of this.xmppPeopleData.values()) {
       data.clear();
     }
-    this.availableParticipants.clear();
   }
 
   private readPeople(records: readonly TeamMember[]): Person[] {

@@ -136,7 +136,7 @@ export class UserStore extends UserSettings {
       const client = await getChatClient();
       const { xmppData, globalPresence } = this.person;
       await xmppData.loadGlobalPresence();
-      client.sendPresenceStatus({
+      await client.sendPresenceStatus({
         status: globalPresence.presence,
         ...(isInactive && { show: 'away' }),
       });
