@@ -75,6 +75,7 @@ const styles = StyleSheet.create({
   notReceived: { ...Typography.MediumSmall2, color: Palette.DarkGrey },
   link: { height: TOUCH_SIZE, minWidth: 90 },
   linkText: { ...Typography.MediumSmall1, color: Palette.Accent },
-  invalid: { flexDirection: 'row', alignItems: 'center' },
+  // The button is as high as the strip itself.
+  invalid: { flexDirection: 'row', alignItems: 'center', marginVertical: -12 },
   invalidText: { ...Typography.Small1, fontSize: 14, color: Palette.AlertRed },
 });

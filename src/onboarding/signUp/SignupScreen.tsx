@@ -117,6 +117,6 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
 
 const styles = StyleSheet.create({
   form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 24 },
-  terms: { ...Typography.MediumSmall2, color: Palette.DarkGrey, textAlign: 'center' },
+  terms: { ...Typography.MediumSmall2, fontSize: 13, color: Palette.DarkGrey, textAlign: 'center' },
   link: { textDecorationLine: 'underline' },
 });

@@ -77,6 +77,7 @@ export class SocialSignup extends StoreAwareModel {
     } else if (type === FACEBOOK) {
       this.end();
     } else {
+      // Leaving Google's sign-in counts as a failure of it.
       this.fail(type);
     }
   }

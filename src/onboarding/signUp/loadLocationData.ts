@@ -12,7 +12,10 @@ export async function loadLocationData(): Promise<void> {
     await locationStore.downloadLanguages();
   }
   // Somebody else's download was under way, and the store doesn't wait for that.
-  await when(() => locationStore.countriesLoadState !== LOAD_STATES.LOADING);
+  await when(() => {
+    const { countriesLoadState, languagesLoadState } = locationStore;
+    return countriesLoadState !== LOAD_STATES.LOADING && languagesLoadState !== LOAD_STATES.LOADING;
+  });
   if (!notAuthorizedUserStore.selectedCountry) {
     const country = await locationStore.getUserLocation();
     // The person may have been faster.

@@ -135,7 +135,7 @@ test('whoever joins a team that has invited them is not asked for its name', asy
   expect(report.mock.calls).toEqual([[{ activity: 'signup', loginMethod: 'google', loginMethodId: 'g-7' }]]);
 });
 
-test("leaving Facebook's sign-in says nothing; Google's kit can't tell that from a failure", async () => {
+test("leaving Facebook's sign-in says nothing, and leaving Google's is a failure", async () => {
   const { navigation } = await open('Signup');
   const { social } = new SignupScreenModel(navigation);
   await social.onFacebookClick();
