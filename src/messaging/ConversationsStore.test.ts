@@ -185,6 +185,25 @@ describe('the list', () => {
     expect(store.conversations.size).toBe(0);
   });
 
+  test('loses a conversation that is archived, until somebody writes in it again; muted it stays', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    await store.toggleMuteConversation(held);
+    const { conversationsAmount } = store;
+    await store.archiveConversation(held);
+    await when(() => !store.getConversationById(held.id));
+    expect(store.conversationsAmount).toBe(conversationsAmount - 1);
+
+    const colleague = await signInChat('agent@example.com');
+    colleague.sendMessage(outgoing(ME, held.id));
+    await when(() => store.getConversationById(held.id)?.messages.length === held.messages.length + 1);
+    expect(store.renderedConversations[0]).toMatchObject({
+      id: held.id,
+      isMuted: true,
+      unreadMessagesCount: 1,
+    });
+    expect(store.conversationsAmount).toBe(conversationsAmount);
+  });
+
   test('leaves conversations muted whose settings can’t be had', async () => {
     const held = store.renderedConversations[0]!;
     await store.toggleMuteConversation(held);

@@ -124,6 +124,8 @@ export class ConversationsStore extends ConversationDownloads {
     const conversation = isGroup
       ? await this.initIncomingGroupConversation(id ?? jid.local, jid)
       : await this.initIncomingOneToOneConversation(incoming);
+    // Before its first message is announced.
+    await this.getConversationNotificationSettings(conversation);
     userStore.throwIfOtherUser(session);
     this.appendConversations([conversation]);
     return this.getConversationById(conversation.id)!;

@@ -17,7 +17,7 @@ let csgConversationsStore: Record<string, unknown>;
 
 const load = (name: string) => async () => void loaded.push(name);
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
-const raise = async (event: 'CONNECTED_XMPP' | 'RECONNECT_SUCCESS_XMPP' | 'LOGOUT') => {
+const raise = async (event: 'CONNECTED_XMPP' | 'DISCONNECTED_XMPP' | 'RECONNECT_SUCCESS_XMPP' | 'LOGOUT') => {
   (await getCoreClient()).Events.emit(EVENTS[event]);
   await settle();
 };
@@ -76,6 +76,23 @@ test('everything is loaded at the start and after each later connection, the tea
   loaded = [];
   await raise('RECONNECT_SUCCESS_XMPP');
   expect(loaded).toEqual([...MESSAGES, ...LISTS, 'team']);
+});
+
+test('a connection that is lost and made anew during a load brings another one after it', async () => {
+  const { getPeople } = peopleStore;
+  let answer = () => {};
+  peopleStore.getPeople = () =>
+    new Promise((resolve) => {
+      answer = resolve;
+    });
+  const end = InitialDataLoader();
+  await settle();
+  await raise('DISCONNECTED_XMPP');
+  await raise('RECONNECT_SUCCESS_XMPP');
+  peopleStore.getPeople = getPeople;
+  answer();
+  await end;
+  expect(loaded).toEqual([...MESSAGES, ...LISTS, 'team', ...MESSAGES, ...LISTS]);
 });
 
 test('a load that has failed is tried again with the first connection', async () => {

@@ -385,6 +385,10 @@ export abstract class ConversationMessages extends LabelledModel {
     }
   }
 
+  stopTyping(): void {
+    this.typingParticipants = NOBODY;
+  }
+
   /** Tells the others when the user begins or stops to write. */
   async indicateParticipantTyping(isTyping: boolean): Promise<void> {
     const chat = await getChatClient();

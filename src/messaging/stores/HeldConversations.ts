@@ -229,6 +229,8 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     this.markLoadedEnds();
     for (const conversation of this.conversations.values()) {
       if (!conversation.isNew) {
+        // Nobody tells later who has stopped writing meanwhile.
+        conversation.stopTyping();
         conversation.muteSettingsInitiated = false;
         conversation.muted ||= conversation.isSubtopic;
       }
