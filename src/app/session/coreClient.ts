@@ -13,7 +13,7 @@ let startConnection: Promise<boolean> = Promise.resolve(false);
 let noInitialPresenceAfterNextReconnect = false;
 let earlyRefresh: EarlyRefresh | undefined;
 
-export type EarlyRefresh = TokenSet | 'refused';
+type EarlyRefresh = TokenSet | 'refused';
 
 /** The app's only way to the service: one client for the life of the process, whoever signs in and out. */
 export function getCoreClient(): Promise<CoreClient> {
