@@ -88,12 +88,12 @@ test('a guest takes part in the conversation of the invitation, and sees nothing
   await expect(guest.Csg.getParticipantDetails('c-sandell')).rejects.toThrow('no such');
 });
 
-test('contacts come back matched, and the address book of another phone replaces them', async () => {
+test('contacts come back matched, from the address books of all the user’s devices', async () => {
   const { ContactService } = (await signIn('noam')).client;
   const type = { value: 'mobile', label: 'mobile' };
-  const contact = (mobile_contact_id: string, phone_number: string) => ({
+  const contact = (mobile_contact_id: string, name: string, phone_number: string) => ({
     mobile_contact_id,
-    name: mobile_contact_id,
+    name,
     company_name: '',
     homepage: '',
     birth_date: '',
@@ -101,25 +101,34 @@ test('contacts come back matched, and the address book of another phone replaces
     email_addresses: [],
     addresses: [],
   });
-  const upload = (device_id: string, saved: ReturnType<typeof contact>[]) =>
-    ContactService.synchronizeContactsBatch(
-      {
-        batch_id: `${device_id}-1`,
-        batch_size: 1,
-        contacts_size: 1,
-        contacts_batch: { device_id, saved, removed: [] },
-      },
-      false,
-    );
-  const { succeeded } = await upload('old', [contact('Ingrid', '070-174 06 05'), contact('Nobody', '070-1')]);
-  expect(succeeded!.map(({ user_id }) => user_id)).toEqual(['admin', undefined]);
+  const upload = async (device_id: string, saved: ReturnType<typeof contact>[], removed: string[] = []) => {
+    const batch = { batch_id: `${device_id}-1`, batch_size: saved.length, contacts_size: saved.length };
+    const contacts_batch = { device_id, saved, removed };
+    return (await ContactService.synchronizeContactsBatch({ ...batch, contacts_batch }, false)).succeeded!;
+  };
+  const names = async () => (await ContactService.getSynchronizedContacts(0)).data.map(({ name }) => name);
+
+  const ingrid = await upload('phone', [
+    contact('1', 'Ingrid', '070-174 06 05'),
+    contact('2', 'Nobody', '070-1'),
+  ]);
+  expect(ingrid.map(({ user_id }) => user_id)).toEqual(['admin', undefined]);
   expect((await ContactService.searchContacts('+46701740605')).data).toHaveLength(1);
 
-  await upload('new', [contact('Birgitta', '+46701740646')]);
-  expect(await ContactService.resumeSynchronization('old')).toEqual({
-    device_id: 'new',
-    batch_content_ids: ['new-1'],
+  const [birgitta, same] = await upload('tablet', [
+    contact('1', 'Birgitta', '+46701740646'),
+    contact('2', 'Ingrid', '070-174 06 05'),
+  ]);
+  expect(birgitta!.participant_jid).toBe('c-sandell@customers.kalvora.example');
+  expect(same!.contact_id).toBe(ingrid[0]!.contact_id);
+  expect(await names()).toEqual(['Birgitta', 'Ingrid', 'Nobody']);
+
+  await upload('tablet', [contact('2', 'Ingrid at work', '070-174 06 05')], ['1']);
+  expect(await names()).toEqual(['Ingrid', 'Ingrid at work', 'Nobody']);
+
+  expect(await ContactService.resumeSynchronization('phone')).toEqual({
+    device_id: 'phone',
+    batch_content_ids: ['phone-1'],
   });
-  const { data } = await ContactService.getSynchronizedContacts(0);
-  expect(data.map(({ participant_jid }) => participant_jid)).toEqual(['c-sandell@customers.kalvora.example']);
+  expect((await ContactService.resumeSynchronization('new')).device_id).not.toBe('new');
 });

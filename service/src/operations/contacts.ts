@@ -33,7 +33,10 @@ const contact = v.object({
 
 interface ContactRow {
   id: Id;
+  user_id: Id;
+  device_id: Id;
   mobile_contact_id: Id;
+  name: string;
   contact: string;
 }
 
@@ -53,7 +56,7 @@ function peopleAt(site: Site, caller: Caller, values: string[]): Addr[] {
 }
 
 function contactRecord(site: Site, caller: Caller, row: ContactRow): ContactRecord {
-  const uploaded = JSON.parse(row.contact) as ContactUpload;
+  const uploaded = JSON.parse(row.contact) as Omit<ContactUpload, 'mobile_contact_id'>;
   const home = homeOf(site, caller.id);
   const phone_numbers = uploaded.phone_numbers.map((phone) => ({
     ...phone,
@@ -67,6 +70,7 @@ function contactRecord(site: Site, caller: Caller, row: ContactRow): ContactReco
   return {
     ...uploaded,
     phone_numbers,
+    mobile_contact_id: row.mobile_contact_id,
     contact_id: row.id,
     user_id: user && localPart(user),
     user_jid: user,
@@ -75,21 +79,39 @@ function contactRecord(site: Site, caller: Caller, row: ContactRow): ContactReco
   };
 }
 
-/** The service holds one address book for each user: that of the device which synchronised last. */
-function forgetOtherDevices(site: Site, userId: Id, deviceId: Id): void {
-  const other = site.db.one(
-    'SELECT 1 FROM contact_uploads WHERE user_id = ? AND device_id <> ?',
-    userId,
-    deviceId,
+/**
+ * The devices of one user mostly hold the same people. An entry has the id that its like has in another address
+ * book, so that the user sees each person once, and parts from it when only one of the two changes.
+ */
+function contactIdFor(site: Site, entry: Omit<ContactRow, 'id'>): Id {
+  const { user_id, device_id, mobile_contact_id, contact } = entry;
+  const known = site.db.one<ContactRow>(
+    'SELECT * FROM contacts WHERE user_id = ? AND device_id = ? AND mobile_contact_id = ?',
+    user_id,
+    device_id,
+    mobile_contact_id,
   );
-  if (!other) return;
-  site.db.run('DELETE FROM contacts WHERE user_id = ?', userId);
-  site.db.run('DELETE FROM contact_uploads WHERE user_id = ?', userId);
+  if (known?.contact === contact) return known.id;
+  const like = site.db.one<ContactRow>(
+    `SELECT * FROM contacts AS other WHERE user_id = ? AND contact = ?
+     AND NOT EXISTS (SELECT 1 FROM contacts WHERE id = other.id AND device_id = ?)`,
+    user_id,
+    contact,
+    device_id,
+  );
+  if (like) return like.id;
+  const isShared = site.db.one(
+    'SELECT 1 FROM contacts WHERE id = ? AND device_id <> ?',
+    known?.id,
+    device_id,
+  );
+  return known && !isShared ? known.id : newId();
 }
 
+/** Everybody in the address books of the user's devices. */
 function contactsOf(site: Site, userId: Id): ContactRow[] {
   return site.db.all<ContactRow>(
-    'SELECT * FROM contacts WHERE user_id = ? ORDER BY name COLLATE NOCASE, id',
+    'SELECT * FROM contacts WHERE user_id = ? GROUP BY id ORDER BY name COLLATE NOCASE, id',
     userId,
   );
 }
@@ -105,40 +127,34 @@ export const contacts: Handlers<'ContactService'> = {
     ],
     ({ site, caller }, { batch_id, contacts_batch: { device_id, saved, removed } }) => {
       const user_id = caller.id;
-      forgetOtherDevices(site, user_id, device_id);
       site.db.save('contact_uploads', ['user_id', 'device_id', 'batch_id'], { user_id, device_id, batch_id });
       for (const gone of removed) {
-        site.db.run('DELETE FROM contacts WHERE user_id = ? AND mobile_contact_id = ?', user_id, gone);
-      }
-      const succeeded = saved.map((uploaded) => {
-        const { mobile_contact_id, name } = uploaded;
         site.db.run(
-          `INSERT INTO contacts (id, user_id, mobile_contact_id, name, contact) VALUES (?, ?, ?, ?, ?)
-           ON CONFLICT (user_id, mobile_contact_id) DO UPDATE SET name = excluded.name, contact = excluded.contact`,
-          newId(),
+          'DELETE FROM contacts WHERE user_id = ? AND device_id = ? AND mobile_contact_id = ?',
           user_id,
-          mobile_contact_id,
-          name,
-          JSON.stringify(uploaded),
+          device_id,
+          gone,
         );
-        const row = site.db.one<ContactRow>(
-          'SELECT * FROM contacts WHERE user_id = ? AND mobile_contact_id = ?',
-          user_id,
-          mobile_contact_id,
-        )!;
+      }
+      const succeeded = saved.map(({ mobile_contact_id, ...uploaded }) => {
+        const contact = JSON.stringify(uploaded);
+        const entry = { user_id, device_id, mobile_contact_id, name: uploaded.name, contact };
+        const row = { ...entry, id: contactIdFor(site, entry) };
+        site.db.save('contacts', ['user_id', 'device_id', 'mobile_contact_id'], row);
         return contactRecord(site, caller, row);
       });
       return { succeeded };
     },
   ),
 
-  resumeSynchronization: forUser([id], ({ site, caller }) => {
-    const uploads = site.db.all<{ device_id: Id; batch_id: Id }>(
-      'SELECT device_id, batch_id FROM contact_uploads WHERE user_id = ?',
+  resumeSynchronization: forUser([id], ({ site, caller }, device_id) => {
+    const uploads = site.db.all<{ batch_id: Id }>(
+      'SELECT batch_id FROM contact_uploads WHERE user_id = ? AND device_id = ?',
       caller.id,
+      device_id,
     );
     return {
-      device_id: uploads[0]?.device_id ?? '',
+      device_id: uploads.length ? device_id : '',
       batch_content_ids: uploads.map(({ batch_id }) => batch_id),
     };
   }),

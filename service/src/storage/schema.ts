@@ -268,14 +268,18 @@ CREATE TABLE IF NOT EXISTS answer_feedbacks (
 );
 CREATE INDEX IF NOT EXISTS feedbacks_of_note ON answer_feedbacks (note_id);
 
+/* The address books of a user's devices. What is the same in two of them is one contact, with one id. */
 CREATE TABLE IF NOT EXISTS contacts (
-  id TEXT PRIMARY KEY,
+  id TEXT NOT NULL,
   user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  device_id TEXT NOT NULL,
   mobile_contact_id TEXT NOT NULL,
   name TEXT NOT NULL,
   contact TEXT NOT NULL,
-  UNIQUE (user_id, mobile_contact_id)
+  PRIMARY KEY (user_id, device_id, mobile_contact_id),
+  UNIQUE (id, device_id)
 );
+CREATE INDEX IF NOT EXISTS contacts_by_content ON contacts (user_id, contact);
 CREATE TABLE IF NOT EXISTS contact_uploads (
   user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
   device_id TEXT NOT NULL,
