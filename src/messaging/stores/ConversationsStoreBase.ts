@@ -16,12 +16,10 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { Conversation } from '../conversations/Conversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import { deserializeChatMarker } from '../markers/chatMarker';
-import { convertArchiveIdToRawTimestamp } from '../messages/archiveTime';
-import { Message } from '../messages/Message';
-import { isAuthorProven } from './isAuthorProven';
+import type { Message } from '../messages/Message';
+import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
 import { liveEvents } from './liveEvents';
 import { SentMessages } from './SentMessages';
 
@@ -140,32 +138,15 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
       return;
     }
     const wasUnmuted = this.unmuteConversationIfUserWasMentioned(conversation, record);
-    const { id, from, body, references, channel, labels, data, stanza_id, carbon } = record;
-    const author = getUserJidFromFullJid(from.full);
-    const archiveId = stanza_id?.id;
-    const message = Message.deserialize({
-      convId: conversation.id,
-      convJid: conversation.jid?.bare,
-      convType: conversation.type,
-      csgId: (conversation as Partial<CsgConversation>).csgId,
-      messageId: id,
-      archiveId,
-      timestampRaw: archiveId ? convertArchiveIdToRawTimestamp(archiveId) : Date.now(),
-      from: author,
-      body,
-      references,
-      channel,
-      labels,
-      data,
-    });
-    const isCall = channel === ConversationChannel.CALL;
+    const message = messageOfRecord(record, conversation);
+    const isCall = record.channel === ConversationChannel.CALL;
     conversation.addMessage({ message, ignoreUnreadCounter: isCall });
     const isQuiet =
       !notify ||
-      carbon ||
+      record.carbon ||
       isCall ||
-      author === this.stores.userStore.jid ||
-      data?.parent_message_from ||
+      message.isSentByMe ||
+      record.data?.parent_message_from ||
       (conversation as Partial<Conversation>).isConvWithSuggestedAnswers;
     if (wasUnmuted || !isQuiet) {
       EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });

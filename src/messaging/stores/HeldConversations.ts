@@ -34,6 +34,11 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
   /** Of the messages that are fetched once the list was loaded anew. */
   @saved accessor conversationsRefreshState: LoadState = NOT_LOADED;
 
+  /** What was on screen when the refresh began that runs now. */
+  refreshingActiveConversationId: Id | null = null;
+  refreshingActiveConversationJid: Addr | null = null;
+  refreshingActiveSubConversationId: Id | null = null;
+
   /** The messages are there, or are not to be had now. */
   get isRefreshOver(): boolean {
     return (
@@ -42,11 +47,6 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
       this.conversationListReloadState === ERROR
     );
   }
-
-  /** What was on screen when the refresh began that runs now. */
-  refreshingActiveConversationId: Id | null = null;
-  refreshingActiveConversationJid: Addr | null = null;
-  refreshingActiveSubConversationId: Id | null = null;
 
   @computed({ keepAlive: true }) get conversationsByJid(): ReadonlyMap<Addr, Kind> {
     const byJid = new Map<Addr, Kind>();

@@ -1,6 +1,5 @@
-import type { ArchiveId, ArchivePage, ArchiveRecord, Id } from 'core-client';
+import type { ArchiveId, ArchivePage, Id } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
@@ -8,14 +7,11 @@ import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
-import { convertArchiveIdToRawTimestamp } from '../messages/archiveTime';
-import { ConversationAction } from '../messages/ConversationAction';
 import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
-import { Message } from '../messages/Message';
-import { SmsData } from '../messages/SmsData';
+import type { Message } from '../messages/Message';
+import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
 import { HeldConversations, isLoading } from './HeldConversations';
-import { isAuthorProven } from './isAuthorProven';
 
 const { NOT_LOADED, LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 
@@ -99,8 +95,8 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     return {
       resultsExploited,
       messages: readRecords(messages, (record) =>
-        record.mtype !== 'marker' && isAuthorProven(record, conversation)
-          ? messageOf(record, conversation)
+        (record.mtype === 'message' || record.mtype === 'action') && isAuthorProven(record, conversation)
+          ? messageOfRecord(record, conversation)
           : undefined,
       ),
       markers: readRecords(messages, (record) =>
@@ -537,29 +533,4 @@ async function loadSuggestedAnswers(conversation: ConversationBase): Promise<voi
   if (conversation.isCSG) {
     await (conversation as CsgConversation).loadSuggestedAnswers().catch(() => {});
   }
-}
-
-function messageOf(record: ArchiveRecord, conversation: ConversationBase): Message | undefined {
-  if (record.mtype !== 'message' && record.mtype !== 'action') {
-    return undefined;
-  }
-  const { id, archiveId, from, body, data, channel, metadata, references, labels } = record;
-  return Message.deserialize({
-    convId: conversation.id,
-    convJid: conversation.jid?.bare,
-    convType: conversation.type,
-    csgId: (conversation as Partial<CsgConversation>).csgId,
-    messageId: id,
-    archiveId,
-    timestampRaw: convertArchiveIdToRawTimestamp(archiveId),
-    from: getUserJidFromFullJid(from.full),
-    body,
-    data,
-    channel,
-    metadata,
-    references,
-    labels,
-    conversationAction: ConversationAction.deserialize(record),
-    smsData: SmsData.deserialize(data ?? undefined),
-  });
 }

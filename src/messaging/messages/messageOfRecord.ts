@@ -1,0 +1,47 @@
+import type { ArchivedAction, ArchivedMessage, LiveMessage } from 'core-client';
+import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import type { CsgConversation } from '../conversations/CsgConversation';
+import { convertArchiveIdToRawTimestamp } from './archiveTime';
+import { ConversationAction } from './ConversationAction';
+import { Message } from './Message';
+import { SmsData } from './SmsData';
+
+/** A message of a conversation as it comes live, or as the archive has kept it. */
+export function messageOfRecord(
+  record: LiveMessage | ArchivedMessage | ArchivedAction,
+  conversation: ConversationBase,
+): Message {
+  const { id, from, body, references, channel, labels, data } = record;
+  const isLive = !('mtype' in record);
+  const archiveId = isLive ? record.stanza_id?.id : record.archiveId;
+  return Message.deserialize({
+    convId: conversation.id,
+    convJid: conversation.jid?.bare,
+    convType: conversation.type,
+    csgId: (conversation as Partial<CsgConversation>).csgId,
+    messageId: id,
+    archiveId,
+    timestampRaw: archiveId ? convertArchiveIdToRawTimestamp(archiveId) : Date.now(),
+    from: getUserJidFromFullJid(from.full),
+    body,
+    references,
+    channel,
+    labels,
+    data,
+    metadata: isLive ? undefined : record.metadata,
+    conversationAction: isLive ? undefined : ConversationAction.deserialize(record),
+    smsData: data ? SmsData.deserialize(data) : undefined,
+  });
+}
+
+/**
+ * A message may name another author than its sender in one place: the first message of a subtopic is the copy of
+ * the one that the subtopic is about. Anywhere else somebody would put words into another's mouth.
+ */
+export function isAuthorProven(
+  { id, data }: Pick<LiveMessage, 'id' | 'data'>,
+  { firstMessage, isSubtopic }: ConversationBase,
+): boolean {
+  return !data?.parent_message_from || (isSubtopic && (!firstMessage || firstMessage.messageId === id));
+}
