@@ -44,6 +44,17 @@ export class Kalvora {
     return page;
   }
 
+  /** A phone of a member of the seeded team, who has signed in: "agent", "amara", ... */
+  async openPhoneOf(member: string, size?: keyof typeof phones): Promise<Page> {
+    const phone = await this.openPhone(size);
+    await phone.getByRole('button', { name: /Sign in/ }).click();
+    await phone.getByRole('textbox', { name: 'Email' }).fill(`${member}@example.com`);
+    await phone.getByRole('textbox', { name: 'Password' }).fill('kalvora-dev');
+    await phone.getByRole('button', { name: 'Log in' }).click();
+    await phone.getByRole('tab', { name: /^Conversations/ }).waitFor();
+    return phone;
+  }
+
   /** Lets happen what no client can cause: the service's control interface. */
   async control<Answer>(name: string, inputs: object = {}): Promise<Answer> {
     const response = await fetch(`http://127.0.0.1:${servicePort}/control/${name}`, {
