@@ -1,4 +1,5 @@
 import { when } from 'mobx';
+import { getChatClient } from '../app/session/coreClient';
 import { signIn, signInElsewhere, startApp } from '../testing/app';
 
 test('messages and internal notes of a customer’s conversation arrive there, whoever writes them', async () => {
@@ -18,10 +19,8 @@ test('messages and internal notes of a customer’s conversation arrive there, w
     to: accountStore.teamJid!,
     message,
   });
-  await when(() => conversation.internalNotesNumber === internalNotesNumber + 1);
-  expect(conversationsStore.getConversationById(note.conv_id)!.messages).toMatchObject([
-    { body: message.body },
-  ]);
+  await when(() => conversationsStore.getConversationById(note.conv_id)?.messages.length === 1);
+  expect(conversation.internalNotesNumber).toBe(internalNotesNumber + 1);
   expect(conversation.isUnread).toBe(true);
 
   const own = await conversationsStore.createSubConversation(conversation, undefined, { body: 'I am' });
@@ -35,4 +34,17 @@ test('messages and internal notes of a customer’s conversation arrive there, w
   await when(() => conversation.getMessageById(answer)!.acknowledged === 'ACKNOWLEDGED');
   otherDevice.sendMessage({ ...message, id: 'carbon', conv_id: id, to: jid!.bare, type: 'chat' });
   await when(() => !!conversation.getMessageById('carbon'));
+});
+
+test('a conversation that can’t be read keeps the others of the inbox', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  const { csgConversationsStore } = await startApp();
+  const { CSG } = await getChatClient();
+  const { conversationsInMyInbox } = CSG;
+  CSG.conversationsInMyInbox = async (...query) => {
+    const page = await conversationsInMyInbox(...query);
+    return { ...page, items: [{ id: 'unreadable' } as (typeof page.items)[number], ...page.items] };
+  };
+  await signIn('agent@example.com');
+  await when(() => csgConversationsStore.renderedMyConversations.length > 0);
 });

@@ -153,10 +153,10 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     const { conversationsStore, participantsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const settings = records.length ? await readNotificationSettings(records) : {};
-    await participantsStore.getParticipantsDetails([...new Set(records.map(participantIdOf))]);
+    await participantsStore.getParticipantsDetails([...new Set(readRecords(records, participantIdOf))]);
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      conversationsStore.appendConversations(records.flatMap(notesOf), true);
+      conversationsStore.appendConversations(readRecords(records, notesOf).flat(), true);
       return readRecords(records, (record) =>
         CsgConversation.deserialize({
           ...this.fieldsOf(record),
