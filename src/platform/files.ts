@@ -18,19 +18,23 @@ export interface Files {
   toForm(file: LocalFile): Promise<FormData>;
 }
 
+const missing = () => new Error('There is no such file');
+
 export const files: Files = {
   async getSize(uri) {
     const { exists, size } = new File(uri).info();
     if (!exists || size === undefined) {
-      throw new Error('There is no such file');
+      throw missing();
     }
     return size;
   },
   remove: async (uri) => new File(uri).delete(),
   async toForm({ uri, name, type }) {
     const form = new FormData();
+    // It may have been deleted since the user has picked it.
+    const bytes = () => new File(uri).bytes().catch(() => Promise.reject(missing()));
     // `fetch` takes the bytes and encodes the name when it sends the form.
-    form.append('file', { name, type, bytes: () => new File(uri).bytes() } as unknown as Blob);
+    form.append('file', { name, type, bytes } as unknown as Blob);
     return form;
   },
 };

@@ -1,7 +1,9 @@
 import type { Files } from './files';
 
+/** A file that was deleted since the user has picked it can't be read. */
 async function read(uri: string): Promise<Blob> {
-  return (await fetch(uri)).blob();
+  const response = await fetch(uri).catch(() => Promise.reject(new Error('There is no such file')));
+  return response.blob();
 }
 
 export const files: Files = {

@@ -47,6 +47,6 @@ const styles = StyleSheet.create({
   // The room of a scroll bar would let the field's lines break earlier than the copy's.
   field: { fieldSizing: 'content', scrollbarWidth: 'none' } as TextStyle,
   over: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  copy: { maxHeight: undefined, color: 'transparent' },
+  copy: { color: 'transparent' },
   mention: { WebkitTextStroke: `0.4px ${Palette.DarkBlue}` } as TextStyle,
 });

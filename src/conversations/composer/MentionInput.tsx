@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
-import { StyleSheet, type TextInputProps, type TextStyle } from 'react-native';
+import { StyleSheet, type TextInputProps, type TextStyle, useWindowDimensions } from 'react-native';
 import { resetKeyboardInput } from '../../platform/keyboardInput';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
@@ -21,6 +21,7 @@ const PADDING = 11;
 /** The field for a text that names members. It grows to twice its height and scrolls from there on. */
 export const MentionInput = observer(({ input, style, ...props }: MentionInputProps) => {
   const { replacements } = input;
+  const { fontScale } = useWindowDimensions();
   useEffect(() => {
     // Android's keyboard goes on with the word that was there.
     if (replacements > 0) {
@@ -46,7 +47,7 @@ export const MentionInput = observer(({ input, style, ...props }: MentionInputPr
       underlineColorAndroid="transparent"
       autoCapitalize="sentences"
       accessibilityLabel={props.placeholder}
-      style={[style, styles.field]}
+      style={[style, styles.field, { maxHeight: 2 * (LINE_HEIGHT * fontScale + 2 * PADDING) }]}
       {...props}
     />
   );
@@ -56,7 +57,6 @@ const styles = StyleSheet.create({
   field: {
     ...noFocusFrame,
     lineHeight: LINE_HEIGHT,
-    maxHeight: 2 * (LINE_HEIGHT + 2 * PADDING),
     paddingVertical: PADDING,
     paddingHorizontal: 16,
     textAlignVertical: 'top',

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { Image, StyleSheet, useWindowDimensions } from 'react-native';
 import { decodeFileName } from '../../messaging/files/decodeFileName';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { openUrl } from '../../platform/openUrl';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { Palette } from '../../ui/tokens/Palette';
 import { FileMessage, type FileMessageProps } from './FileMessage';
 import { FilePlaceholder } from './FilePlaceholder';
 
@@ -13,6 +15,7 @@ const ROOM_BESIDE = 104;
 /** A message that is a picture; a tap opens it in its full size. */
 export const ImageMessage = observer(({ fileReference, ack = AckStatus.SERVER_ASKED }: FileMessageProps) => {
   const window = useWindowDimensions();
+  const [isLoaded, setIsLoaded] = useState(false);
   const { url, name, imageDimensions, previewData } = fileReference;
   if (!url || ack === AckStatus.RESEND) {
     return <FilePlaceholder ack={ack} />;
@@ -27,10 +30,18 @@ export const ImageMessage = observer(({ fileReference, ack = AckStatus.SERVER_AS
       <Image
         source={{ uri: source.url }}
         accessibilityLabel={decodeFileName(name)}
-        style={[styles.image, { width: source.width * scale, height: source.height * scale }]}
+        onLoad={() => setIsLoaded(true)}
+        style={[
+          styles.image,
+          !isLoaded && styles.loading,
+          { width: source.width * scale, height: source.height * scale },
+        ]}
       />
     </PlatformTouchable>
   );
 });
 
-const styles = StyleSheet.create({ image: { borderRadius: 6 } });
+const styles = StyleSheet.create({
+  image: { borderRadius: 6 },
+  loading: { backgroundColor: Palette.LightGrey },
+});

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { DeviceEventEmitter, Platform, Text, type TextProps } from 'react-native';
 
 /** Tells that a message's text, which is named by the message's archive id, needs less room than it has taken. */
@@ -9,21 +10,33 @@ export interface TextViewWidth {
 }
 
 /**
- * The text of a message. Android makes a text of several lines as wide as it may become, and leaves an empty strip
- * beside it, so there the width of its longest line is reported. The list keeps it for when the message is drawn
- * again.
+ * The text of a message. Android makes a text whose lines it had to break as wide as it may become, and leaves an
+ * empty strip beside them, so there the width of the longest line is reported. The list keeps it for when the message
+ * is drawn again.
  */
-export const MeasuredTextView =
-  Platform.OS === 'android'
-    ? ({ messageId, ...text }: TextProps & { messageId: string }) => (
-        <Text
-          {...text}
-          onTextLayout={({ nativeEvent: { lines } }) => {
-            if (lines.length > 1) {
-              const width = Math.ceil(Math.max(...lines.map((line) => line.width)));
-              DeviceEventEmitter.emit(TEXT_VIEW_WIDTH_CHANGED, { messageId, width } satisfies TextViewWidth);
-            }
-          }}
-        />
-      )
-    : ({ messageId: _, ...text }: TextProps & { messageId: string }) => <Text {...text} />;
+export function MeasuredTextView({ messageId, ...text }: TextProps & { messageId: string }) {
+  const view = useRef(0);
+  const longestLine = useRef(0);
+  if (Platform.OS !== 'android') {
+    return <Text {...text} />;
+  }
+  const report = () => {
+    const width = Math.ceil(longestLine.current);
+    if (width > 0 && view.current > width) {
+      DeviceEventEmitter.emit(TEXT_VIEW_WIDTH_CHANGED, { messageId, width } satisfies TextViewWidth);
+    }
+  };
+  return (
+    <Text
+      {...text}
+      onLayout={({ nativeEvent: { layout } }) => {
+        view.current = layout.width;
+        report();
+      }}
+      onTextLayout={({ nativeEvent: { lines } }) => {
+        longestLine.current = Math.max(0, ...lines.map(({ width }) => width));
+        report();
+      }}
+    />
+  );
+}

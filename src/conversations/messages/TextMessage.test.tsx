@@ -1,10 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { type ComponentProps, createElement } from 'react';
-import { StyleSheet, type TextStyle } from 'react-native';
+import { DeviceEventEmitter, Platform, StyleSheet, type TextStyle } from 'react-native';
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import { openUrl } from '../../platform/__mocks__/openUrl';
 import { draw } from '../../testing/draw';
 import { Palette } from '../../ui/tokens/Palette';
+import { TEXT_VIEW_WIDTH_CHANGED } from './MeasuredTextView';
 import { TextMessage } from './TextMessage';
 
 const mockPages: Record<string, object> = {};
@@ -88,4 +89,21 @@ describe('link previews', () => {
     await show({ content: Array.from({ length: 5000 }, (_, number) => `${number}.com`).join(' ') });
     expect(mockGetOGData).toHaveBeenCalledTimes(10);
   });
+});
+
+test('Android tells how wide the longest line of a broken text is', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  const onWidth = jest.fn();
+  const listener = DeviceEventEmitter.addListener(TEXT_VIEW_WIDTH_CHANGED, onWidth);
+  await show({ content: 'Two lines' });
+  const text = screen.getByText('Two lines');
+  const lay = async (view: number, ...lines: number[]) => {
+    await fireEvent(text, 'textLayout', { nativeEvent: { lines: lines.map((width) => ({ width })) } });
+    await fireEvent(text, 'layout', { nativeEvent: { layout: { width: view } } });
+  };
+  await lay(80.2, 80.2, 12);
+  expect(onWidth).not.toHaveBeenCalled();
+  await lay(200, 171.4, 60);
+  expect(onWidth.mock.lastCall).toEqual([{ messageId: 'a', width: 172 }]);
+  listener.remove();
 });
