@@ -16,46 +16,50 @@ interface ConversationListProps {
   /** Only groups. */
   isGroup?: boolean;
   navigation: ScreenNavigation;
+  /** Keeps the last rows clear of what floats over the list. */
+  bottomSpace?: number;
 }
 
 /** The user's conversations, those with the latest message first. */
-export const ConversationList = observer(({ isGroup = false, navigation }: ConversationListProps) => {
-  const list = useScreenModel(() => new ConversationListModel(isGroup));
-  const { formatMessage } = useIntl();
-  const { conversations } = list;
+export const ConversationList = observer(
+  ({ isGroup = false, navigation, bottomSpace = 0 }: ConversationListProps) => {
+    const list = useScreenModel(() => new ConversationListModel(isGroup));
+    const { formatMessage } = useIntl();
+    const { conversations } = list;
 
-  if (list.isLoading) {
+    if (list.isLoading) {
+      return (
+        <View style={styles.loading}>
+          <PictureView src={icon_progress_color} style={styles.progress} />
+        </View>
+      );
+    }
+    const reloading = list.isReloading ? (
+      <PictureView src={icon_progress_grey} style={styles.progress} />
+    ) : undefined;
+    if (!conversations.length) {
+      return (
+        <View style={styles.empty}>
+          {reloading}
+          <PictureView src={arrow_up_right} style={styles.arrow} />
+          <Text style={styles.emptyText}>{formatMessage(conversationsMessages.emptyViewText)}</Text>
+        </View>
+      );
+    }
     return (
-      <View style={styles.loading}>
-        <PictureView src={icon_progress_color} style={styles.progress} />
-      </View>
+      <FlatList
+        data={conversations}
+        renderItem={({ item }) => <ConversationListItem conversation={item} navigate={navigation.navigate} />}
+        keyExtractor={keyOf}
+        ListHeaderComponent={reloading}
+        initialNumToRender={10}
+        onEndReached={list.onListEndReached}
+        onEndReachedThreshold={0.15}
+        contentContainerStyle={[styles.rows, bottomSpace > 0 && { paddingBottom: bottomSpace }]}
+      />
     );
-  }
-  const reloading = list.isReloading ? (
-    <PictureView src={icon_progress_grey} style={styles.progress} />
-  ) : undefined;
-  if (!conversations.length) {
-    return (
-      <View style={styles.empty}>
-        {reloading}
-        <PictureView src={arrow_up_right} style={styles.arrow} />
-        <Text style={styles.emptyText}>{formatMessage(conversationsMessages.emptyViewText)}</Text>
-      </View>
-    );
-  }
-  return (
-    <FlatList
-      data={conversations}
-      renderItem={({ item }) => <ConversationListItem conversation={item} navigate={navigation.navigate} />}
-      keyExtractor={keyOf}
-      ListHeaderComponent={reloading}
-      initialNumToRender={10}
-      onEndReached={list.onListEndReached}
-      onEndReachedThreshold={0.15}
-      contentContainerStyle={styles.rows}
-    />
-  );
-});
+  },
+);
 
 const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 

@@ -1,5 +1,5 @@
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
@@ -15,15 +15,19 @@ import { ConversationList } from './ConversationList';
 import { ConversationsScreenModel } from './ConversationsScreenModel';
 import { conversationsMessages } from './texts';
 
+/** The margin, and the button that begins a conversation. */
+const ROOM_BESIDE_SEARCH = 76;
+
 export function ConversationsScreen({ navigation }: ScreenProps) {
   const conversations = useScreenModel(() => new ConversationsScreenModel(navigation));
   const { formatMessage } = useIntl();
+  const { width } = useWindowDimensions();
 
   if (conversations.isGuest) {
     return (
       <>
         <ScreenHeader title={formatMessage(conversationsMessages.headerText)} />
-        <ConversationList navigation={navigation} />
+        <ConversationList navigation={navigation} bottomSpace={96} />
         <View style={styles.signButtonPlace} pointerEvents="box-none">
           <Button
             floating
@@ -39,11 +43,11 @@ export function ConversationsScreen({ navigation }: ScreenProps) {
   return (
     <>
       <ScreenHeader
-        title={
+        left={
           <HeaderSearchButton
             text={formatMessage(commonMessages.commonSearch)}
             onPress={conversations.onSearchPress}
-            containerStyle={styles.search}
+            containerStyle={[styles.search, { width: width - ROOM_BESIDE_SEARCH }]}
           />
         }
         right={
@@ -71,13 +75,7 @@ export function ConversationsScreen({ navigation }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  search: {
-    height: 45,
-    marginHorizontal: 16,
-    borderRadius: 6,
-    backgroundColor: Palette.LightGrey,
-    ...(Platform.OS === 'ios' && { marginHorizontal: 0 }),
-  },
+  search: { height: 45, marginLeft: 16, borderRadius: 6, backgroundColor: Palette.LightGrey },
   add: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   signButtonPlace: { position: 'absolute', left: 0, right: 0, bottom: 32, alignItems: 'center' },
   signButton: { height: 48, paddingHorizontal: 16 },

@@ -10,7 +10,6 @@ import { intl } from '../../app/language/intl';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { Message } from '../../messaging/messages/Message';
 import { groupMessages } from '../../messaging/messages/messageGroups';
 import type { OutgoingInput } from '../../messaging/stores/SentMessages';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -27,8 +26,8 @@ export class SubConversationModel extends ScreenModel {
 
   private readonly navigation: ScreenNavigation;
   private messageIsSending = false;
-  /** The copy of the parent's message with which a subtopic begins, as long as the service has none. */
-  private openingMessage: Message | undefined;
+  /** The new subtopic at the service, where it may still lack its first message. */
+  private created: Conversation | undefined;
 
   constructor(navigation: ScreenNavigation) {
     super();
@@ -169,8 +168,10 @@ export class SubConversationModel extends ScreenModel {
     // What is written from now on is another message.
     this.input.clearText();
     try {
-      await this.createNewSubConversation();
-      await this.send({ body: text, references });
+      if (this.subConversation.isNew) {
+        await this.createNewSubConversation();
+      }
+      await this.send(this.subConversation, { body: text, references });
       await this.subConversation.indicateParticipantTyping(false).catch(() => {});
     } catch (error) {
       if (!(error as CustomErrorFields).messageId) {
@@ -181,29 +182,27 @@ export class SubConversationModel extends ScreenModel {
     this.messageIsSending = false;
   };
 
-  private send(message: Omit<OutgoingInput, 'from'>): Promise<Id> {
+  private send(conversation: Conversation, message: Omit<OutgoingInput, 'from'>): Promise<Id> {
     const { conversationsStore, userStore } = this.stores;
-    return conversationsStore.createMessage(this.subConversation, { from: userStore.jid, ...message });
+    return conversationsStore.createMessage(conversation, { from: userStore.jid, ...message });
   }
 
-  /** Does also what an earlier attempt has left undone. */
+  /** It begins with a copy of the message to which it belongs, as the new one here shows it already. */
   private async createNewSubConversation(): Promise<void> {
     const { conversationsStore } = this.stores;
-    const { isNew, messages, parentConversationId, parentConversationMsgId } = this.subConversation;
-    if (isNew) {
-      const parent = conversationsStore.getConversationById(parentConversationId);
-      if (!parent) {
-        throw new Error();
-      }
-      const created = await conversationsStore.createSubConversation(parent, parentConversationMsgId);
-      this.openingMessage = messages[0];
-      this.navigation.setParams({ subConversation: created.subConversation });
+    const { messages, parentConversationId, parentConversationMsgId } = this.subConversation;
+    const parent = conversationsStore.getConversationById(parentConversationId);
+    if (!this.created && parent) {
+      const answer = await conversationsStore.createSubConversation(parent, parentConversationMsgId);
+      this.created = answer.subConversation;
     }
-    if (this.openingMessage) {
-      const { body = '', from, references } = this.openingMessage;
-      await this.send({ body, references, data: { parent_message_from: from } });
-      this.openingMessage = undefined;
+    const [opening] = messages;
+    if (!this.created || !opening) {
+      throw new Error();
     }
+    const { body = '', from, references } = opening;
+    await this.send(this.created, { body, references, data: { parent_message_from: from } });
+    this.navigation.setParams({ subConversation: this.created });
   }
 
   // Following

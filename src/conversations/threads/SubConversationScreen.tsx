@@ -94,7 +94,7 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
         <SubConversationMessageItem {...item} isFirstMessage={index === 0 && subConversation.isExploited} />
       )}
       ListHeaderComponent={heading}
-      alignItemsAtEnd
+      alignItemsAtEnd={rows.length > 0}
       {...start}
       maintainScrollAtEnd
       maintainVisibleContentPosition
