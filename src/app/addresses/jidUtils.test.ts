@@ -58,6 +58,7 @@ test.each([
   ['', '', '', ''],
   ['rooms.example', '', 'rooms.example', ''],
   ['@rooms.example/', '', '@rooms.example', ''],
+  ['/a/b', '', '/a/b', ''],
   ['a@b@c/d/e', 'a', 'b@c', 'd/e'],
   ['a@xn--!.example', 'a', 'xn--!.example', ''],
 ])('the parts of "%s"', (text, local, domain, resource) => {

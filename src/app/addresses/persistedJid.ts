@@ -40,13 +40,13 @@ export function makeJid(local: string, domain: string, resource = ''): Persisted
 
 /** The parts of an address text as they stand in it. */
 export function splitJid(text: string): { local: string; domain: string; resource: string } {
-  const slash = text.indexOf('/', 1);
-  const bare = slash < 0 ? text : text.slice(0, slash);
-  const at = bare.indexOf('@', 1);
+  const slash = text.indexOf('/');
+  const bare = slash > 0 ? text.slice(0, slash) : text;
+  const at = bare.indexOf('@');
   return {
-    local: at < 0 ? '' : bare.slice(0, at),
-    domain: bare.slice(at + 1),
-    resource: slash < 0 ? '' : text.slice(slash + 1),
+    local: at > 0 ? bare.slice(0, at) : '',
+    domain: at > 0 ? bare.slice(at + 1) : bare,
+    resource: slash > 0 ? text.slice(slash + 1) : '',
   };
 }
 
