@@ -204,7 +204,7 @@ export class ConversationsStore extends ConversationDownloads {
       isExploited: true,
       isLoaded: true,
     });
-    // The rows of both conversations note on a message how they show it.
+    // What is done with it in the subtopic, such as translating it, is not to show in the group.
     const copy = new Message();
     fill(copy, toRecord(message));
     subtopic.addMessage({ message: copy, ignoreUnreadCounter: true });

@@ -1,15 +1,14 @@
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { Message } from '../../messaging/messages/Message';
-import { groupMessages, type MessageGroup } from '../../messaging/messages/messageGroups';
+import {
+  type GroupedMessage,
+  getMessagesFromGroup,
+  groupMessages,
+} from '../../messaging/messages/messageGroups';
 
 /** One message as a list shows it. */
-export interface MessageRow extends Pick<MessageGroup, 'date' | 'direction' | 'person'> {
-  message: Message;
-  firstInGroup: boolean;
-  lastInGroup: boolean;
-  /** Of the first message of a day. */
-  headerDate: Date | undefined;
+export interface MessageRow extends GroupedMessage {
   /** The subtopic that begins with the message, or the internal note that it is the first message of. */
   subConversation: Conversation | undefined;
   /** The newest one. */
@@ -22,21 +21,13 @@ export function getMessageRows(conversation: ConversationBase, messages: readonl
   const byId = new Map(subConvs.map((sub) => [sub.id, sub]));
   const byStart = new Map(subConvs.map((sub) => [sub.parentConversationMsgId, sub]));
 
-  const rows = groupMessages({ conversation, messages: onceEach(messages), subConvs }).flatMap(
-    ({ date, direction, headerDate, messages: grouped, person }) =>
-      grouped.map(
-        (message, place): MessageRow => ({
-          message,
-          date,
-          direction,
-          person,
-          firstInGroup: place === 0,
-          lastInGroup: place === grouped.length - 1,
-          headerDate: place === 0 ? headerDate : undefined,
-          subConversation: byId.get(message.convId!) ?? byStart.get(message.messageId!),
-          lastMessageOnList: false,
-        }),
-      ),
+  const groups = groupMessages({ conversation, messages: onceEach(messages), subConvs });
+  const rows = getMessagesFromGroup(groups).map(
+    (grouped): MessageRow => ({
+      ...grouped,
+      subConversation: byId.get(grouped.message.convId!) ?? byStart.get(grouped.message.messageId!),
+      lastMessageOnList: false,
+    }),
   );
   const newest = rows.at(-1);
   if (newest) {

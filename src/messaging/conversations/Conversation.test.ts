@@ -1,8 +1,9 @@
-import type { SubConversation } from 'core-client';
+import type { ItemMessage, SubConversation } from 'core-client';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { ANN, BEN, ME, messageAt, setPeople } from '../testPeople';
 import { Conversation, type ConversationFields } from './Conversation';
+import { getReceivedMessage } from './receivedMessage';
 import { sortRegularConversations } from './sortRegularConversations';
 
 const mockChat = { changeOccupants: jest.fn() };
@@ -13,6 +14,7 @@ let held: Conversation[] = [];
 beforeEach(() => {
   held = [];
   setPeople({
+    labelStore: { addLabelTypesByLabelsId: async () => {} },
     conversationsStore: {
       getSubConversationsOf: (id: string) => held.filter((one) => one.parentConversationId === id),
       getConversationsWithMergeViewId: (id: string) => held.filter(({ mergeViewId }) => mergeViewId === id),
@@ -76,6 +78,21 @@ describe('a sub-conversation', () => {
     expect(read('note', { creator: 'ai@chat.example' })?.isConvWithSuggestedAnswers).toBe(true);
   });
 
+  test('begins with the copy of what somebody else has written, and nobody else is quoted', () => {
+    const written = (id: string, from: string) => ({
+      id,
+      from: parseJid(from),
+      to: parseJid('s@rooms.example'),
+      data: { parent_message_from: BEN },
+    });
+    const [copy, forged] = [written('m1', ANN), written('m2', ANN)] as ItemMessage[];
+    const subtopic = read('thread', { first_message: { message: copy! }, message: forged });
+    expect(subtopic).toMatchObject({ firstMessage: { from: BEN }, lastMessage: { from: ANN } });
+    const inGroup = { convId: 'g', convJid: 'g@rooms.example', convType: 'group' };
+    const message = { ...forged!, from: parseJid(`g@rooms.example/${ANN}`) };
+    expect(getReceivedMessage({ ...inGroup, message })?.from).toBe(ANN);
+  });
+
   test('makes its group unread once the user is known to follow it', () => {
     const parent = group(ANN);
     const subtopic = read('thread')!;
@@ -109,6 +126,12 @@ describe('a copy from newer data', () => {
     expect(unread).toHaveBeenCalledWith('c');
     expect(chat.unreadMessagesCount).toBe(0);
     EventBus.off(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
+  });
+
+  test('brings the labels, and the message before which an answer has come', () => {
+    const chat = conversation({ id: 'c', type: 'chat', firstMessage: messageAt(2) });
+    chat.replaceData(copy({ labels: '1,2', firstMessage: messageAt(1) }));
+    expect(chat).toMatchObject({ selectedLabelIds: ['1', '2'], firstMessage: { messageId: 'm1' } });
   });
 
   test('leaves a window that lies in the past there', () => {

@@ -138,21 +138,23 @@ export class Conversation extends ConversationBase {
       return undefined;
     }
     const jid = first?.to ?? parseJid(`${id}@${parentConversationJid.domain}`);
-    const receive = (message: ItemMessage | undefined, time: Date) =>
+    const receive = (message: ItemMessage | undefined, time: Date, firstMessage?: Message) =>
       getReceivedMessage({
         convId: id,
         convJid: jid.bare,
         convType: type,
+        firstMessage,
         message: message && { ...message, timestamp: message.timestamp ?? time },
       });
+    const firstMessage = receive(first, subConv.created_at);
     return Conversation.deserialize({
       id,
       jid,
       creatorJid,
       parentConversationId,
       type,
-      firstMessage: receive(first, subConv.created_at),
-      lastMessage: receive(subConv.message, subConv.updated_at),
+      firstMessage,
+      lastMessage: receive(subConv.message, subConv.updated_at, firstMessage),
       unreadMessagesCount: subConv.unread_count,
       totalMessagesCount: subConv.total_messages,
       parentConversationMsgId: subConv.msg_id,

@@ -188,6 +188,14 @@ export abstract class ConversationBase extends ConversationMessages {
     this.isPinned = other.isPinned;
     this.totalMessagesCount = other.totalMessagesCount;
     this.manuallyDownloaded = other.manuallyDownloaded;
+    // A sub-conversation's record doesn't tell its labels.
+    if (!this.isSubConversation) {
+      this.selectedLabelIds = other.selectedLabelIds;
+    }
+    // A reply may have come here before the message that it answers.
+    if (other.firstMessage && other.firstMessage.messageId !== this.firstMessage?.messageId) {
+      this.firstMessage = other.firstMessage;
+    }
     this.replaceUnreadCount(other);
     this.appendMessages(other.messages, Object.values(other.newestMarkers));
     this.replaceLastMessage(other);

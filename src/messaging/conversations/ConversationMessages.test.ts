@@ -2,7 +2,7 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { fill, toRecord } from '../../app/state/model';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
-import type { Message, MessageFields } from '../messages/Message';
+import { type Message, type MessageFields, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { ANN, BEN, ME, messageAt, setPeople } from '../testPeople';
 import { Conversation } from './Conversation';
@@ -205,7 +205,9 @@ describe('sending again', () => {
   test('what an earlier run has left is handed back, and counts as failed', async () => {
     const sms = written(2, { smsData: new SmsData({ fromNumber: '+1', toNumber: '+2' }) });
     const file = { type: 'file', uri: '{"id":"f","name":"a.png"}' } as const;
-    conversation.appendMessages([written(1, { references: [file] }), sms, messageAt(3)]);
+    const copy = written(4, { data: { parent_message_from: ANN } });
+    conversation.appendMessages([written(1, { references: [file] }), sms, messageAt(3), copy]);
+    conversation.addMessage({ message: messageAt(5, { messageId: `${TEMPORARY_MESSAGE_ID}1` }) });
     const restarted = new Conversation();
     fill(restarted, JSON.parse(JSON.stringify(toRecord(conversation))));
     await restarted.reloadCoreMessagesDataToResend();
@@ -214,13 +216,16 @@ describe('sending again', () => {
     expect(handedBack).toMatchObject([
       { id: 'm1', conv_id: 'c1', to: 'c1@rooms.example', type: 'groupchat', acknowledgedStatus: 'SENT' },
       { id: 'm2', to: '+2', fromNumber: '+1' },
+      { id: 'm4', data: { parent_message_from: ANN } },
     ]);
     expect(JSON.stringify(handedBack[0])).toContain('a.png');
     expect(restarted.messages.map(({ acknowledged }) => acknowledged)).toEqual([
       AckStatus.ACKNOWLEDGE_TIME_OUT,
       AckStatus.ACKNOWLEDGE_TIME_OUT,
       AckStatus.ACKNOWLEDGED,
+      AckStatus.ACKNOWLEDGE_TIME_OUT,
     ]);
+    expect(restarted.lastMessage).toBeNull();
   });
 
   test('what still waits for its first answer is left alone', async () => {

@@ -8,7 +8,7 @@ import type { Member } from '../../people/members/Member';
 import { LabelledModel } from '../labels/LabelledModel';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
-import { Message } from '../messages/Message';
+import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import {
   type ArchiveItem,
   compareByTime,
@@ -25,6 +25,11 @@ const PLACEHOLDER_ID = /^NEW_(CONVERSATION|SUBTOPIC)_HARDCORE_ID/;
 const NO_MARKERS: Readonly<Record<string, ChatMarker>> = {};
 const NOBODY: ReadonlyMap<string, true> = new Map();
 
+/** A file whose way was cut short by the app's end is not sent any more. */
+function savedMessageClass({ messageId }: Record<string, unknown>): typeof Message | undefined {
+  return String(messageId).startsWith(TEMPORARY_MESSAGE_ID) ? undefined : Message;
+}
+
 /**
  * The messages of a conversation and who has read them. What is loaded is a window on the history, which may end
  * before the newest message; the buffers hold what was loaded ahead on both sides of it.
@@ -34,15 +39,15 @@ export abstract class ConversationMessages extends LabelledModel {
   @saved accessor id: Id = '';
   @saved accessor type: ConversationType | '' = '';
   /** The window, in the order in which the messages came. */
-  @savedList(() => Message) accessor messages: readonly Message[] = [];
+  @savedList(savedMessageClass) accessor messages: readonly Message[] = [];
   /** Written while the window lies in the past; they join it once it reaches the newest message. */
   @savedList(() => Message) accessor messagesAfterWindow: readonly Message[] = [];
   @savedModel(() => MessageBuffer) accessor olderMessagesBuffer = new MessageBuffer();
   @savedModel(() => MessageBuffer) accessor newerMessagesBuffer = new MessageBuffer();
-  @savedModel(() => Message) accessor firstMessage: Message | null | undefined;
-  @savedModel(() => Message) accessor lastMessage: Message | null | undefined;
+  @savedModel(savedMessageClass) accessor firstMessage: Message | null | undefined;
+  @savedModel(savedMessageClass) accessor lastMessage: Message | null | undefined;
   /** The last one that is no action line. */
-  @savedModel(() => Message) accessor lastRegularMessage: Message | null | undefined;
+  @savedModel(savedMessageClass) accessor lastRegularMessage: Message | null | undefined;
   /** The window reaches the oldest message. */
   @saved accessor isExploited = false;
   /** The window reaches the newest message. */
@@ -197,7 +202,7 @@ export abstract class ConversationMessages extends LabelledModel {
 
   private holdsMessage(messageId: Id, inWindowOnly: boolean): boolean {
     return (
-      this.messagesById.has(messageId) ||
+      !!this.getMessageById(messageId) ||
       (!inWindowOnly &&
         (this.firstMessage?.messageId === messageId || this.lastMessage?.messageId === messageId))
     );
@@ -309,8 +314,6 @@ export abstract class ConversationMessages extends LabelledModel {
    */
   @action
   clearMessagesWithBuffer(): void {
-    this.messagesBuffer = [];
-    this.markersBuffer = [];
     this.clearWindow();
   }
 
@@ -323,6 +326,8 @@ export abstract class ConversationMessages extends LabelledModel {
 
   private beginWindow(): void {
     this.windowKey = {};
+    this.messagesBuffer = [];
+    this.markersBuffer = [];
     this.oldestMarker = null;
     this.lastXmppMessageBeforeResetArchiveId = null;
     this.olderMessagesBuffer = new MessageBuffer();
@@ -447,6 +452,7 @@ export abstract class ConversationMessages extends LabelledModel {
       type: this.XMPPMessageType,
       references: message.references.map((reference) => reference.serializeToXMPP()),
       acknowledgedStatus: AckStatus.SENT,
+      ...(!message.isSentByMe && { data: { parent_message_from: message.from } }),
       ...(smsData && { fromNumber: smsData.fromNumber ?? 'automatic' }),
     };
   }

@@ -141,11 +141,11 @@ describe('proposed answers', () => {
     const made = conversation();
     made.addMoreSuggestedAnswers({
       suggested_answers: [proposal('m1')],
-      feedbacks: [feedback('reject', ['m1'])],
+      feedbacks: [feedback('reject', ['m1'], '')],
     });
     made.addMoreSuggestedAnswers({
       suggested_answers: [proposal('m1', 'late')],
-      feedbacks: [feedback('reject', ['m1']), feedback('reject', ['m2'])],
+      feedbacks: [feedback('reject', ['m1']), feedback('reject', ['m2'], '')],
     });
     expect(made.suggestedAnswers).toHaveLength(1);
     expect(made.suggestedAnswersFeedbacks).toHaveLength(2);

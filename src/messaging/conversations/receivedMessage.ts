@@ -1,24 +1,31 @@
 import type { Id, ItemMessage } from 'core-client';
 import { Message } from '../messages/Message';
+import { isAuthorProven } from '../messages/messageOfRecord';
 
-/** The first or last message as a list of conversations carries it; nothing when there is none. */
+/**
+ * The first or last message as a list of conversations carries it; nothing when there is none. Of a subtopic's last
+ * message `firstMessage` is the first one.
+ */
 export function getReceivedMessage({
   convId,
   convJid,
   csgId,
   convType,
+  firstMessage,
   message,
 }: {
   convId: Id;
   convJid: string;
   csgId?: Id;
   convType: string;
+  firstMessage?: Message;
   message?: ItemMessage | null;
 }): Message | undefined {
   if (!message?.id) {
     return undefined;
   }
   const { from, timestamp, body, references, channel, metadata, data } = message;
+  const isProven = isAuthorProven(message, { isSubtopic: convType === 'thread', firstMessage });
   return Message.deserialize({
     convId,
     convJid,
@@ -33,6 +40,6 @@ export function getReceivedMessage({
     references,
     channel,
     metadata,
-    data,
+    data: isProven ? data : { ...data, parent_message_from: undefined },
   });
 }

@@ -52,11 +52,11 @@ export class FileReference extends MessageReference {
     const reference = new FileReference({
       id: textOf(file.id),
       name: textOf(file.name),
-      size: textOf(file.size),
+      size: typeof file.size === 'number' ? file.size : textOf(file.size),
       extension: textOf(file.ext),
       fileType: textOf(file.type),
       originalResolution: textOf(file.originalResolution),
-      resolutions: isRecord(file.resolutions) ? (file.resolutions as Resolutions) : NO_RESOLUTIONS,
+      resolutions: resolutionsOf(file.resolutions),
     });
     if (reference.id) {
       reference.downloadFileData(conversationId, csgId);
@@ -124,6 +124,13 @@ function readDescriptor(uri: string | undefined): Partial<Record<keyof FileDescr
   } catch {
     return undefined;
   }
+}
+
+function resolutionsOf(value: unknown): Resolutions {
+  const addresses = isRecord(value) ? Object.entries(value) : [];
+  return Object.fromEntries(
+    addresses.filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
+  );
 }
 
 function textOf(value: unknown): string {

@@ -69,7 +69,7 @@ describe('the wait for an acknowledgement', () => {
   });
 });
 
-test.each(['{', 'null', '"text"', '', '{"id":{},"originalResolution":5}'])(
+test.each(['{', 'null', '"text"', '', '{"id":{},"originalResolution":5,"resolutions":{"2x1":{}}}'])(
   'a message with the unreadable file %j is shown without it',
   (uri) => {
     const message = messageAt(1, {

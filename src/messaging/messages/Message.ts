@@ -51,6 +51,9 @@ export interface MessageFields {
   labels?: LabelIds;
 }
 
+/** How the ids of messages begin that show a file while it is on its way. */
+export const TEMPORARY_MESSAGE_ID = 'temp-message-id';
+
 const NOT_TRANSLATED: Translation = { translated: false, haveTranslation: false };
 const NO_METADATA: Metadata = { detections: [] };
 
@@ -91,13 +94,6 @@ export class Message extends LabelledModel {
   /** Waits without an answer since the last acknowledgement. */
   ackTrial = 0;
   private ackTimer: ReturnType<typeof setTimeout> | undefined = undefined;
-
-  /** Where the message stands in the list that was grouped last. */
-  date: Date | undefined = undefined;
-  direction: 'in' | 'out' | undefined = undefined;
-  person: Member | undefined = undefined;
-  firstInGroup = false;
-  lastInGroup = false;
 
   static deserialize(fields: MessageFields = {}): Message {
     const message = new Message();
@@ -158,10 +154,6 @@ export class Message extends LabelledModel {
     return this.body;
   }
 
-  get isIncoming(): boolean {
-    return this.direction === 'in';
-  }
-
   get isSentByMe(): boolean {
     return this.isSentByUser(this.stores.userStore.jid);
   }
@@ -191,9 +183,9 @@ export class Message extends LabelledModel {
     return detections.find(({ confidence }) => confidence === highest)?.language;
   }
 
-  /** The user's own, and not known to have arrived. */
+  /** Sent from here, and not known to have arrived. Its author may be another: subtopics begin with a copy. */
   get isPending(): boolean {
-    return this.acknowledged !== AckStatus.ACKNOWLEDGED && this.isSentByMe;
+    return this.acknowledged !== AckStatus.ACKNOWLEDGED;
   }
 
   /** The service knows it by its archive id. */

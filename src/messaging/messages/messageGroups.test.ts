@@ -69,16 +69,13 @@ test('the team is on one side of a customer, the user on one side of everybody e
   expect(sidesIn(chat)).toEqual(['in', 'in', 'out', 'out']);
 });
 
-test('messages know where in their group they stand, also after it has changed', () => {
-  const messages = [messageAt(0), messageAt(1), messageAt(2)];
-  const placesOf = (shown: Message[]) =>
-    getMessagesFromGroup(groupMessages({ conversation: chat, messages: shown })).map(
-      ({ firstInGroup, lastInGroup }) => [firstInGroup, lastInGroup],
-    );
-  expect(placesOf(messages.slice(0, 1))).toEqual([[true, true]]);
-  expect(placesOf(messages)).toEqual([
-    [true, false],
-    [false, false],
-    [false, true],
+test('the rows of a list tell where in its group each message stands', () => {
+  const messages = [messageAt(0), messageAt(1), messageAt(2), messageAt(3, { from: BEN })];
+  const rows = getMessagesFromGroup(groupMessages({ conversation: chat, messages }));
+  expect(rows.map((row) => [row.firstInGroup, row.lastInGroup, !!row.headerDate])).toEqual([
+    [true, false, true],
+    [false, false, false],
+    [false, true, false],
+    [true, true, false],
   ]);
 });

@@ -18,6 +18,13 @@ export interface MessageGroup {
   channel: Message['channel'];
 }
 
+/** A message, told where in its group it stands. Only the first one of a day has the `headerDate`. */
+export interface GroupedMessage extends Pick<MessageGroup, 'date' | 'direction' | 'headerDate' | 'person'> {
+  message: Message;
+  firstInGroup: boolean;
+  lastInGroup: boolean;
+}
+
 interface MessagesToGroup {
   conversation: ConversationBase;
   messages?: readonly Message[];
@@ -69,18 +76,18 @@ export function groupMessages({
   return groups;
 }
 
-/** The grouped messages in one list, each told where in its group it stands. */
-export function getMessagesFromGroup(groups: readonly MessageGroup[]): Message[] {
-  return groups.flatMap(({ messages, date, direction, person }) =>
-    messages.map((message, place) =>
-      Object.assign(message, {
-        date,
-        direction,
-        person,
-        firstInGroup: place === 0,
-        lastInGroup: place === messages.length - 1,
-      }),
-    ),
+/** The grouped messages in one list. */
+export function getMessagesFromGroup(groups: readonly MessageGroup[]): GroupedMessage[] {
+  return groups.flatMap(({ messages, date, direction, headerDate, person }) =>
+    messages.map((message, place) => ({
+      message,
+      date,
+      direction,
+      person,
+      firstInGroup: place === 0,
+      lastInGroup: place === messages.length - 1,
+      headerDate: place === 0 ? headerDate : undefined,
+    })),
   );
 }
 

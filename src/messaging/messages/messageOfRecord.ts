@@ -41,7 +41,7 @@ export function messageOfRecord(
  */
 export function isAuthorProven(
   { id, data }: Pick<LiveMessage, 'id' | 'data'>,
-  { firstMessage, isSubtopic }: ConversationBase,
+  { firstMessage, isSubtopic }: Pick<ConversationBase, 'firstMessage' | 'isSubtopic'>,
 ): boolean {
   return !data?.parent_message_from || (isSubtopic && (!firstMessage || firstMessage.messageId === id));
 }

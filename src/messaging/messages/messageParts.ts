@@ -37,8 +37,11 @@ export function getMessageParts(body: string, references: readonly MessageRefere
 
 /** Nothing for files, and for members whom nobody knows. */
 function mentionedName({ type, text, uri }: MessageReference): string | undefined {
-  if (type !== 'mention' || text) {
-    return type === 'mention' ? text : undefined;
+  if (type !== 'mention') {
+    return undefined;
+  }
+  if (text) {
+    return text;
   }
   const member = StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(uri);
   return member.isUnknown ? undefined : member.name;

@@ -5,5 +5,5 @@ import type { Message } from './Message';
 /** A message in one line, as lists show it. */
 export function getMessageTextDesc(message: Message): string | undefined {
   const file = message.references.find((reference) => reference instanceof FileReference);
-  return file ? decodeFileName(file.name) : (message.callLog?.callLogMainText ?? message.body);
+  return file?.name ? decodeFileName(file.name) : (message.callLog?.callLogMainText ?? message.body);
 }

@@ -48,7 +48,7 @@ export class SuggestedAnswerFeedback extends Model {
   isSameAs(other: SuggestedAnswerFeedback): boolean {
     // Rejections have no message to tell them apart.
     const keyOf = ({ messageId, type, referencedMessageIds, text }: SuggestedAnswerFeedback) =>
-      messageId ?? JSON.stringify([type, referencedMessageIds, text]);
+      messageId || JSON.stringify([type, referencedMessageIds, text]);
     return keyOf(this) === keyOf(other);
   }
 }
