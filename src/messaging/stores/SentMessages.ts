@@ -12,7 +12,7 @@ import type { CsgConversation } from '../conversations/CsgConversation';
 import { getMessageToSend, type MessageInput } from '../conversations/outgoingMessage';
 import { FileReference } from '../files/FileReference';
 import { AckStatus } from '../messages/ackStatus';
-import { Message } from '../messages/Message';
+import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
 import { LoadedMessages } from './LoadedMessages';
@@ -259,7 +259,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
       convId: id,
       convJid: jid?.bare,
       convType: type,
-      messageId: makeLocalId('temp-message-id'),
+      messageId: makeLocalId(TEMPORARY_MESSAGE_ID),
       timestampRaw: Date.now(),
       from: this.stores.userStore.jid,
       body: fileName,
