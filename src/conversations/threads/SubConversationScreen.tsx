@@ -4,6 +4,7 @@ import { type ReactElement, useState } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
+import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
@@ -22,7 +23,7 @@ import { subConversationMessages } from './texts';
 export const SubConversationScreen = observer(({ navigation }: ScreenProps) => {
   const thread = useScreenModel(() => new SubConversationModel(navigation));
   const { formatMessage } = useIntl();
-  const { isInternalNote, isUserParticipant } = thread.subConversation;
+  const { isInternalNote, isUserParticipant } = thread.conversation;
   const { headerNote, headerThread, replyThread, typeNotePlaceholder } = subConversationMessages;
   const title = formatMessage(isInternalNote ? headerNote : headerThread);
 
@@ -80,7 +81,7 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
 
 /** Begins at the newest message, or at the one that a search has found. */
 const Messages = observer(({ thread, heading }: { thread: SubConversationModel; heading: ReactElement }) => {
-  const { rows, subConversation } = thread;
+  const { conversation, rows } = thread;
   const [start] = useState(() => {
     const index = rows.findIndex(({ message }) => message.archiveId === thread.initialElementArchiveId);
     return index < 0 ? { initialScrollAtEnd: true } : { initialScrollIndex: { index, viewPosition: 0.5 } };
@@ -91,21 +92,21 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
       data={rows}
       keyExtractor={keyOf}
       renderItem={({ item, index }) => (
-        <SubConversationMessageItem {...item} isFirstMessage={index === 0 && subConversation.isExploited} />
+        <SubConversationMessageItem {...item} isFirstMessage={index === 0 && conversation.isExploited} />
       )}
       ListHeaderComponent={heading}
       alignItemsAtEnd={rows.length > 0}
       {...start}
       maintainScrollAtEnd
       maintainVisibleContentPosition
-      onStartReached={thread.loadOlderMessages}
+      onStartReached={thread.onListEndReached}
       onStartReachedThreshold={1}
       style={styles.content}
     />
   );
 });
 
-const keyOf = ({ message }: SubConversationModel['rows'][number]) => message.messageId!;
+const keyOf = ({ message }: GroupedMessage) => message.messageId!;
 
 const styles = StyleSheet.create({
   options: { width: 24, height: 24, tintColor: Palette.DarkBlue },
