@@ -23,7 +23,7 @@ import { subConversationMessages } from './texts';
 export const SubConversationScreen = observer(({ navigation }: ScreenProps) => {
   const thread = useScreenModel(() => new SubConversationModel(navigation));
   const { formatMessage } = useIntl();
-  const { isInternalNote, isUserParticipant } = thread.conversation;
+  const { isInternalNote, isUserParticipant } = thread.subConversation;
   const { headerNote, headerThread, replyThread, typeNotePlaceholder } = subConversationMessages;
   const title = formatMessage(isInternalNote ? headerNote : headerThread);
 
@@ -81,7 +81,7 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
 
 /** Begins at the newest message, or at the one that a search has found. */
 const Messages = observer(({ thread, heading }: { thread: SubConversationModel; heading: ReactElement }) => {
-  const { conversation, rows } = thread;
+  const { rows, subConversation } = thread;
   const [start] = useState(() => {
     const index = rows.findIndex(({ message }) => message.archiveId === thread.initialElementArchiveId);
     return index < 0 ? { initialScrollAtEnd: true } : { initialScrollIndex: { index, viewPosition: 0.5 } };
@@ -92,14 +92,14 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
       data={rows}
       keyExtractor={keyOf}
       renderItem={({ item, index }) => (
-        <SubConversationMessageItem {...item} isFirstMessage={index === 0 && conversation.isExploited} />
+        <SubConversationMessageItem {...item} isFirstMessage={index === 0 && subConversation.isExploited} />
       )}
       ListHeaderComponent={heading}
       alignItemsAtEnd={rows.length > 0}
       {...start}
       maintainScrollAtEnd
       maintainVisibleContentPosition
-      onStartReached={thread.onListEndReached}
+      onStartReached={thread.loadOlderMessages}
       onStartReachedThreshold={1}
       style={styles.content}
     />
