@@ -1,3 +1,3 @@
 export * from './contract/index.ts';
-export { CoreClient } from './core-client.ts';
+export { CoreClient } from './coreClient.ts';
 export { registerTransport } from './transport.ts';

@@ -1,5 +1,5 @@
 import { CoreFailure } from './failure.ts';
-import { FakeService, recordEvents, tokens } from './testing/fake-service.ts';
+import { FakeService, recordEvents, tokens } from './testing/fakeService.ts';
 import { SESSION_REFUSED } from './wire.ts';
 
 const refused = () => {

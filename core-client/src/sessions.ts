@@ -2,7 +2,7 @@ import type { CoreEvents, Invitation, TokenSet } from './contract/index.ts';
 import type { Emitter } from './emitter.ts';
 import type { Credentials } from './line.ts';
 import { type Answer, type Arguments, type Asker, type OperationName, operations } from './operations.ts';
-import type { RequestLink } from './request-link.ts';
+import type { RequestLink } from './requestLink.ts';
 import { Session } from './session.ts';
 
 /** Whose name the library acts in: one user at a time, and beside them perhaps an invited guest. */

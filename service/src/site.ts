@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Connections } from './connections.ts';
 import type { Letter } from './letters.ts';
-import { ArchiveIds } from './messaging/archive-ids.ts';
+import { ArchiveIds } from './messaging/archiveIds.ts';
 import type { Settings } from './settings.ts';
 import { Database } from './storage/database.ts';
 

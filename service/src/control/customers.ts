@@ -13,7 +13,7 @@ import {
   openChat,
   peopleIn,
 } from '../messaging/conversations.ts';
-import { settleMergeViews } from '../messaging/merge-views.ts';
+import { settleMergeViews } from '../messaging/mergeViews.ts';
 import { archive, changeMetadata, deliver, post } from '../messaging/posting.ts';
 import { addCustomer } from '../people/customers.ts';
 import { customerAt, userById } from '../people/people.ts';

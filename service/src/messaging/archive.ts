@@ -16,7 +16,7 @@ import type {
 } from 'core-client';
 import type { Site } from '../site.ts';
 import { parsed } from './addresses.ts';
-import { timeOf } from './archive-ids.ts';
+import { timeOf } from './archiveIds.ts';
 import { addressFor, type Conversation } from './conversations.ts';
 
 /** One line of the archive as it is stored; the texts with an arrow hold JSON. */

@@ -2,7 +2,7 @@ import type { Addr, ConversationItem, CsgConv, Id, SubConversation } from 'core-
 import type { Site } from '../site.ts';
 import { parsed } from './addresses.ts';
 import { type ArchiveRow, itemMessage } from './archive.ts';
-import { timeOf } from './archive-ids.ts';
+import { timeOf } from './archiveIds.ts';
 import { addressFor, type Conversation, caseOf, hostOf, viewOf } from './conversations.ts';
 
 function firstOrLastMessage(site: Site, id: Id, order: 'ASC' | 'DESC'): ArchiveRow | undefined {

@@ -1,7 +1,7 @@
 import type { Segment, SegmentLength } from 'core-client';
 import type { Site } from '../site.ts';
 import type { ArchiveRow } from './archive.ts';
-import { timeOf } from './archive-ids.ts';
+import { timeOf } from './archiveIds.ts';
 import type { Conversation } from './conversations.ts';
 
 /** Days are those of the machine that the service runs on, which is also where its clients are. */

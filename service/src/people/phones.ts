@@ -1,7 +1,7 @@
 import type { Id, PhoneUpdate } from 'core-client';
 import { newId } from '../ids.ts';
 import { numberAddress, userAddress } from '../messaging/addresses.ts';
-import { settleMergeViews } from '../messaging/merge-views.ts';
+import { settleMergeViews } from '../messaging/mergeViews.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { phonesOf, userById } from './people.ts';

@@ -1,9 +1,9 @@
 import type { Site } from '../site.ts';
 import { markMostlyRead } from './reading.ts';
-import { seedChats } from './seed-chats.ts';
-import { seedGroups, seedPages } from './seed-groups.ts';
-import { seedInbox } from './seed-inbox.ts';
-import { seedCustomers, seedTeam } from './seed-people.ts';
+import { seedChats } from './seedChats.ts';
+import { seedGroups, seedPages } from './seedGroups.ts';
+import { seedInbox } from './seedInbox.ts';
+import { seedCustomers, seedTeam } from './seedPeople.ts';
 import { Story } from './story.ts';
 
 /** Gives an empty database the company that the app is developed and shown with. */

@@ -1,7 +1,7 @@
 import { type ChatClient, type ChatEvents, CoreClient, registerTransport, type TokenSet } from 'core-client';
 import { Service } from '../service.ts';
 import type { Settings } from '../settings.ts';
-import { inProcessTransport } from '../transport/in-process.ts';
+import { inProcessTransport } from '../transport/inProcess.ts';
 
 let services = 0;
 

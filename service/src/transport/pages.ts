@@ -1,5 +1,5 @@
-import { replacePassword } from '../operations/auth/password-reset.ts';
-import { useLink } from '../operations/auth/single-sign-on.ts';
+import { replacePassword } from '../operations/auth/passwordReset.ts';
+import { useLink } from '../operations/auth/singleSignOn.ts';
 import { Refusal } from '../refusal.ts';
 import { formOf } from './body.ts';
 import type { Call, Route } from './route.ts';

@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { isPublic } from './addresses.ts';
-import { openGraphOf } from './open-graph.ts';
+import { openGraphOf } from './openGraph.ts';
 import { fetchPage } from './page.ts';
 
 let server: Server;

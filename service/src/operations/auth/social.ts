@@ -1,7 +1,7 @@
 import type { Provider, SocialProfile } from 'core-client';
 import * as v from 'valibot';
 import { userAddress } from '../../messaging/addresses.ts';
-import { addUser } from '../../people/new-users.ts';
+import { addUser } from '../../people/newUsers.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import { openSession } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';

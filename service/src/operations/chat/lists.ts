@@ -1,7 +1,7 @@
 import type { Addr, Id } from 'core-client';
 import * as v from 'valibot';
 import type { Connection } from '../../connections.ts';
-import { conversationList } from '../../messaging/conversation-list.ts';
+import { conversationList } from '../../messaging/conversationList.ts';
 import {
   type Conversation,
   changeView,

@@ -13,7 +13,7 @@ import {
   findConversationAt,
   openChat,
 } from '../../messaging/conversations.ts';
-import { settleMergeViews } from '../../messaging/merge-views.ts';
+import { settleMergeViews } from '../../messaging/mergeViews.ts';
 import { markNoticeRead } from '../../messaging/notices.ts';
 import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
 import { canWriteTo } from '../../people/people.ts';

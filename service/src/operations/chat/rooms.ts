@@ -13,7 +13,7 @@ import {
   peopleIn,
 } from '../../messaging/conversations.ts';
 import { setAffiliation, tellAffiliations } from '../../messaging/rooms.ts';
-import { openSubConversation } from '../../messaging/sub-conversations.ts';
+import { openSubConversation } from '../../messaging/subConversations.ts';
 import { canWriteTo, userAt } from '../../people/people.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Site } from '../../site.ts';

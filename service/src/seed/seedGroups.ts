@@ -5,8 +5,8 @@ import type { Site } from '../site.ts';
 import { drawings } from './drawings.ts';
 import { type Group, groups, type Line } from './groups.ts';
 import { papers } from './papers.ts';
-import { roastLog } from './roast-log.ts';
-import { accountId } from './seed-people.ts';
+import { roastLog } from './roastLog.ts';
+import { accountId } from './seedPeople.ts';
 import { type Story, type StoryLine, timesBefore } from './story.ts';
 import { team } from './team.ts';
 

@@ -1,14 +1,14 @@
 import type { AccountService } from './account.ts';
 import type { CallService } from './calls.ts';
-import type { ChatConnection } from './chat-client.ts';
+import type { ChatConnection } from './chatClient.ts';
 import type { ContactService } from './contacts.ts';
 import type { ConversationsService } from './conversations.ts';
 import type { CsgService } from './customers.ts';
-import type { ErrorCodes } from './error-codes.ts';
+import type { ErrorCodes } from './errorCodes.ts';
 import type { EventsHub } from './events.ts';
 import type { InviteService } from './invitations.ts';
 import type { LabelService } from './labels.ts';
-import type { OpenGraphService } from './open-graph.ts';
+import type { OpenGraphService } from './openGraph.ts';
 import type { LanguageService, LocationService } from './places.ts';
 import type { SearchService } from './search.ts';
 import type { AuthService } from './session.ts';

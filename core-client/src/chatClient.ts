@@ -1,4 +1,4 @@
-import type { ChatConnection } from './chat-connection.ts';
+import type { ChatConnection } from './chatConnection.ts';
 import type { ChatClient, ChatEvents, Jingle, OutgoingMessage, OutgoingSms } from './contract/index.ts';
 import type { Emitter } from './emitter.ts';
 import { CoreFailure } from './failure.ts';

@@ -10,7 +10,7 @@ import { endSessions } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
 import { email, id, newPassword, text } from '../arguments.ts';
 import { forAnyone, type Handlers } from '../operation.ts';
-import { wrongPin } from './sign-up.ts';
+import { wrongPin } from './signUp.ts';
 
 const hiddenEmail = (address: string) => address.replace(/^(.{1,2}).*(@.*)$/, '$1•••$2');
 const hiddenNumber = (number: string) => `${number.slice(0, 3)} ••• ${number.slice(-2)}`;

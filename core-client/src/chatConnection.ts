@@ -1,4 +1,4 @@
-import { createChatClient } from './chat-client.ts';
+import { createChatClient } from './chatClient.ts';
 import type { ChatClient, ChatEvents, CoreEvents, ChatConnection as XMPP } from './contract/index.ts';
 import { Emitter } from './emitter.ts';
 import { connectionLost, notSignedIn, timedOut } from './failure.ts';

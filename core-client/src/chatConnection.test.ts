@@ -1,5 +1,5 @@
 import type { OutgoingMessage } from './index.ts';
-import { FakeService, recordEvents, silence, tokens } from './testing/fake-service.ts';
+import { FakeService, recordEvents, silence, tokens } from './testing/fakeService.ts';
 
 let service: FakeService;
 

@@ -2,7 +2,7 @@ import type { Action, Addr } from 'core-client';
 import { answerFinder, customerAddress, userAddress } from '../messaging/addresses.ts';
 import type { Site } from '../site.ts';
 import { type InboxConversation, type InboxLine, inbox } from './inbox.ts';
-import { accountId } from './seed-people.ts';
+import { accountId } from './seedPeople.ts';
 import { type Story, type StoryLine, timesBefore } from './story.ts';
 
 function personNamed(name: string, customer: string): Addr {

@@ -1,7 +1,7 @@
 import type { OpenGraphData } from 'core-client';
 import { fileAddress, fileById } from '../files/files.ts';
 import { Refusal } from '../refusal.ts';
-import { openGraphOf } from '../web/open-graph.ts';
+import { openGraphOf } from '../web/openGraph.ts';
 import { fetchPage } from '../web/page.ts';
 import { text } from './arguments.ts';
 import { forSession, type Handlers } from './operation.ts';

@@ -1,4 +1,4 @@
-import { ChatConnection } from './chat-connection.ts';
+import { ChatConnection } from './chatConnection.ts';
 import type {
   AccountService,
   AuthService,
@@ -27,7 +27,7 @@ import { notSignedIn } from './failure.ts';
 import { fileRoutes } from './files.ts';
 import type { RemoteServices, ServiceName } from './operations.ts';
 import { remoteService } from './remote.ts';
-import { RequestLink } from './request-link.ts';
+import { RequestLink } from './requestLink.ts';
 import { Sessions } from './sessions.ts';
 import { transportFor } from './transport.ts';
 import { upload } from './uploads.ts';

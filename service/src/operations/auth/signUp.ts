@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { sendSms } from '../../letters.ts';
-import { addUser, checkFree } from '../../people/new-users.ts';
+import { addUser, checkFree } from '../../people/newUsers.ts';
 import { e164 } from '../../people/reachable.ts';
 import { Refusal } from '../../refusal.ts';
 import { hashPassword } from '../../sessions/passwords.ts';

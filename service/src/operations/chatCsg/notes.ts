@@ -2,7 +2,7 @@ import type { SuggestionFeedback } from 'core-client';
 import * as v from 'valibot';
 import { answersIn } from '../../messaging/answers.ts';
 import { type Conversation, conversationFor } from '../../messaging/conversations.ts';
-import { openSubConversation } from '../../messaging/sub-conversations.ts';
+import { openSubConversation } from '../../messaging/subConversations.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import { address, id, list, longText, optional, text } from '../arguments.ts';
 import { firstMessage } from '../chat/rooms.ts';

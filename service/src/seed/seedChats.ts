@@ -3,7 +3,7 @@ import { keepFile } from '../files/files.ts';
 import { customerAddress, numberAddress, userAddress } from '../messaging/addresses.ts';
 import type { Site } from '../site.ts';
 import { chats } from './chats.ts';
-import { accountId } from './seed-people.ts';
+import { accountId } from './seedPeople.ts';
 import { tune } from './sounds.ts';
 import { type Story, type StoryLine, timesBefore } from './story.ts';
 import { team } from './team.ts';
