@@ -137,8 +137,12 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
     }
   }
 
-  /** Lets what an earlier run of the app has left unanswered be sent again, and its answer be heard. */
-  async reloadCoreMessagesDataToResend(conversation: Kind): Promise<void> {
+  /**
+   * Lets what an earlier run of the app has left unanswered be sent again, and its answer be heard. Of a screen that
+   * was restored, the conversation is a copy.
+   */
+  async reloadCoreMessagesDataToResend(copy: Kind): Promise<void> {
+    const conversation = this.getConversationById(copy.id) ?? copy;
     if (conversation.isNew && !conversation.isSubConversation) {
       for (const message of conversation.pendingMessages) {
         this.enterNewConversation(conversation, message).catch(() => {});
