@@ -31,10 +31,8 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 
 /** Sends what the user writes, and follows it until the service has it. */
 export abstract class SentMessages<Kind extends ConversationBase> extends LoadedMessages<Kind> {
-  /** Which conversation the messages went to that were answered last. */
-  readonly acknowledgedConversations = emptyMap<Id>();
-  /** Archive ids of answered messages that no conversation here holds, or not yet. */
-  private readonly acknowledgedNotFoundMessages = new Map<Id, string>();
+  /** The last answers, by message id: one may come before the conversation that holds the message does. */
+  private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
   private readonly messageIdsToUpdateMetadata = new Set<Id>();
 
   /** The conversations that are shown together with this one. */
@@ -92,7 +90,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
     let timer: ReturnType<typeof setTimeout> | undefined;
     const isTooLate = new Promise<never>((_resolve, reject) => {
       timer = setTimeout(() => {
-        if (!this.acknowledgedConversations.has(messageId)) {
+        if (!this.acknowledgements.has(messageId)) {
           reject(new Error('New conversation ACK timeout'));
         }
       }, NEW_CONVERSATION_LIMIT_MS);
@@ -109,8 +107,8 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
   /** Gives a new conversation its id once its first message is answered, however late that is. */
   private async enterNewConversation(conversation: Kind, message: Message): Promise<void> {
     const messageId = message.messageId!;
-    await this.waitUntil(() => this.acknowledgedConversations.has(messageId));
-    const id = this.acknowledgedConversations.get(messageId)!;
+    await this.waitUntil(() => this.acknowledgements.has(messageId));
+    const { id } = this.acknowledgements.get(messageId)!.conv;
     const held = runInAction(() => {
       if (this.getConversationById(conversation.id) === conversation) {
         this.removeConversation(conversation.id);
@@ -128,12 +126,10 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
     });
   }
 
-  /** The answer may come before the conversation that holds the message does. */
   protected applyEarlyAcknowledgement(message: Message): void {
-    const archiveId = this.acknowledgedNotFoundMessages.get(message.messageId!);
-    if (archiveId) {
-      message.acknowledge(archiveId);
-      this.acknowledgedNotFoundMessages.delete(message.messageId!);
+    const answer = this.acknowledgements.get(message.messageId!);
+    if (answer) {
+      message.acknowledge(answer.archive.id);
     }
   }
 
@@ -154,22 +150,20 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
   // The service's answers
 
   @action
-  protected onAcknowledged({ id, archive, conv }: MessageAcknowledgement): void {
-    this.acknowledgedConversations.set(id, conv.id);
-    if (this.acknowledgedConversations.size > REMEMBERED_ANSWERS) {
-      const [oldest] = this.acknowledgedConversations.keys();
-      this.acknowledgedConversations.delete(oldest!);
+  protected onAcknowledged(answer: MessageAcknowledgement): void {
+    const { id, archive, conv } = answer;
+    this.acknowledgements.set(id, answer);
+    if (this.acknowledgements.size > REMEMBERED_ANSWERS) {
+      const [oldest] = this.acknowledgements.keys();
+      this.acknowledgements.delete(oldest!);
     }
-    const conversation = this.getConversationById(conv.id);
     const candidates = [
-      conversation,
+      this.getConversationById(conv.id),
       ...Array.from(this.conversations.values()).filter(({ isNew }) => isNew),
     ];
     const holder = candidates.find((candidate) => candidate?.getMessageById(id));
     if (holder) {
       this.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
-    } else {
-      this.acknowledgedNotFoundMessages.set(id, archive.id);
     }
   }
 
@@ -319,6 +313,6 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
   override resetState(): void {
     super.resetState();
     this.messageIdsToUpdateMetadata.clear();
-    this.acknowledgedNotFoundMessages.clear();
+    this.acknowledgements.clear();
   }
 }
