@@ -1,48 +1,32 @@
-import type { LegendListRef } from '@legendapp/list/react-native';
-import type { ArchiveId, Id, Segment } from 'core-client';
-import { action, compareShallow, computed, reaction } from 'mobx';
-import { createRef } from 'react';
+import type { Id, Segment } from 'core-client';
+import { action, computed, reaction } from 'mobx';
 import { Keyboard } from 'react-native';
 import { LOAD_STATES } from '../../app/appConstants';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
-import { appState } from '../../platform/appState';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationComposer } from './ConversationComposer';
+import { OpenConversationModel } from './OpenConversationModel';
 
-const { NOT_LOADED, LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
+const { NOT_LOADED, LOADING, ERROR } = LOAD_STATES;
 
 /** One chat, group or conversation with a phone number: opening it, reading on in it, and following what happens. */
-export class ConversationScreenModel extends ScreenModel {
+export class ConversationScreenModel extends OpenConversationModel {
   readonly composer: ConversationComposer;
-  readonly list = createRef<LegendListRef>();
-  /** A message that a search has found is being loaded. */
-  @observed accessor waitForInitialElement = false;
-  /** The message that was searched for: the list opens on it. */
-  initialElementArchiveId: ArchiveId | undefined;
   /** The days that the service has looked through; without any there is no timeline to show. */
   @observed accessor dailyTimelineData: readonly Segment[] = [];
 
-  private readonly navigation: ScreenNavigation;
-  @observed private accessor isAppInFront = appState.current !== 'background';
-  /** The service counts messages as unread that the user has seen. */
-  private isReadingUnconfirmed = false;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.composer = new ConversationComposer(() => this.conversation);
   }
 
   /** After a restart the route has only a copy of it. */
   @computed
-  get conversation(): Conversation {
+  override get conversation(): Conversation {
     const conversation = this.navigation.params.conversation!;
     return this.stores.conversationsStore.getConversationById(conversation.id) ?? conversation;
   }
@@ -66,18 +50,13 @@ export class ConversationScreenModel extends ScreenModel {
     return isLoading || !(peopleStore.isInitiallyLoaded || userStore.userIsGuest) ? 'loading' : 'messages';
   }
 
-  private get isOnTop(): boolean {
-    return this.stores.navigationStore.getActiveRoute().key === this.navigation.key;
-  }
-
   protected override onShown(): void {
     const { appViewSettingsStore } = this.stores;
     this.openChatOfMergeView();
     this.beActive();
     this.stores.conversationsStore.reloadCoreMessagesDataToResend(this.conversation).catch(() => {});
-    this.load();
+    super.onShown();
     this.followConversation();
-    this.followReading();
     if (!appViewSettingsStore.conversationsSmsHidden) {
       this.composer.getSenderAndRecipientNumbers();
     }
@@ -122,56 +101,10 @@ export class ConversationScreenModel extends ScreenModel {
     });
   }
 
-  private async load(): Promise<void> {
-    const { messageParams } = this.navigation.params;
-    if (messageParams && !this.isLoading) {
-      await this.scrollToSearchedMessage(messageParams.archiveId);
-    }
-    this.loadFirstPage();
-  }
-
-  private get isLoading(): boolean {
-    const { loadingStatus } = this.conversation;
-    return loadingStatus === LOADING || loadingStatus === LOADING_MORE;
-  }
-
-  private loadFirstPage(): void {
-    const { conversation } = this;
-    if (!this.isLoading && conversation.loadingStatus !== LOADED) {
-      this.stores.conversationsStore.getMessagesForConversation({ conversation });
-    }
-  }
-
-  private async scrollToSearchedMessage(archiveId: ArchiveId): Promise<void> {
-    const { conversationsStore, globalSearchStore } = this.stores;
-    const { searchedMessageSelectedByUserMessage } = globalSearchStore;
-    if (searchedMessageSelectedByUserMessage) {
-      this.waitForInitialElement = true;
-      await conversationsStore.getSpecificMessageAndNeighbors(searchedMessageSelectedByUserMessage);
-      this.initialElementArchiveId = archiveId;
-      this.waitForInitialElement = false;
-    }
-  }
-
-  // Reading on
-
-  onListStartReached = (): void => this.expand(true);
-
-  onListEndReached = (): void => this.expand(false);
-
-  private expand(expandToNewestMessage: boolean): void {
-    const { conversation } = this;
-    // One page after the other.
-    if (conversation.loadingStatus === LOADED) {
-      this.stores.conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage });
-    }
-  }
-
   // What happens meanwhile
 
   private followConversation(): void {
     const { conversationsStore } = this.stores;
-    this.follow(appEventNames.NEW_MESSAGE_ADDED, this.onNewMessageAdded);
     this.untilGone(
       reaction(
         () => this.conversation.isNew && conversationsStore.getConversationByJid(this.conversation.jid?.bare),
@@ -184,32 +117,7 @@ export class ConversationScreenModel extends ScreenModel {
         (isThere) => !isThere && this.goBack(),
       ),
     );
-    this.untilGone(
-      reaction(
-        () => ConnectionStore.connectedOverXMPP,
-        (isConnected) => isConnected && this.loadFirstPage(),
-      ),
-    );
   }
-
-  private follow(event: Parameters<typeof EventBus.on>[0], react: () => void): void {
-    const handle = (id: Id) => {
-      if (id === this.conversation.id) {
-        react();
-      }
-    };
-    EventBus.on(event, handle);
-    this.untilGone(() => EventBus.off(event, handle));
-  }
-
-  /** What the user has written is shown wherever they read. */
-  private onNewMessageAdded = (): void => {
-    const { isExploitedToEnd, lastMessage } = this.conversation;
-    if (lastMessage?.isSentByMe && isExploitedToEnd) {
-      // The list has to hold it first.
-      setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
-    }
-  };
 
   /** The other one has written first. */
   @action
@@ -221,42 +129,7 @@ export class ConversationScreenModel extends ScreenModel {
     this.loadFirstPage();
   }
 
-  /** The user has read what is on the screen, while it is before their eyes. */
-  private followReading(): void {
-    this.untilGone(
-      appState.onChange((state) => {
-        this.isAppInFront = state !== 'background';
-      }),
-    );
-    this.follow(appEventNames.CONVERSATION_BECOME_UNREAD, () => {
-      this.isReadingUnconfirmed = true;
-      this.markAsRead();
-    });
-    this.untilGone(
-      reaction(
-        () => this.isSeen && [this.conversation, this.conversation.isUnread],
-        () => this.markAsRead(),
-        { fireImmediately: true, equals: compareShallow },
-      ),
-    );
-  }
-
-  private get isSeen(): boolean {
-    const { loadingStatus } = this.conversation;
-    return this.isOnTop && this.isAppInFront && (loadingStatus === LOADED || loadingStatus === LOADING_MORE);
-  }
-
-  private markAsRead(): void {
-    if (this.isSeen) {
-      const onlyIfUnread = !this.isReadingUnconfirmed;
-      this.isReadingUnconfirmed = false;
-      this.stores.conversationsStore.markAsRead(this.conversation.id, onlyIfUnread).catch(() => {});
-    }
-  }
-
   // What leads elsewhere
-
-  goBack = (): void => this.navigation.goBack();
 
   get isCallButtonEnabled(): boolean {
     return this.stores.callsStore.canUserStartCall(this);

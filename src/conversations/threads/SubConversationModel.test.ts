@@ -59,8 +59,8 @@ test('the first answer to a message makes its subtopic, whatever fails on the wa
   expect(create).toHaveBeenCalledTimes(2);
   expect(textsOf(thread)).toEqual([parent.body, 'One\nTwo']);
   expect(createMessage.mock.calls.at(-2)![1].data).toEqual({ parent_message_from: parent.from });
-  expect(thread.subConversation).toMatchObject({ isNew: false, isUserParticipant: true, isExploited: true });
-  expect(conversationsStore.activeSubConversationId).toBe(thread.subConversation.id);
+  expect(thread.conversation).toMatchObject({ isNew: false, isUserParticipant: true, isExploited: true });
+  expect(conversationsStore.activeSubConversationId).toBe(thread.conversation.id);
 });
 
 test('what others write is read while the thread is on top, and no longer', async () => {

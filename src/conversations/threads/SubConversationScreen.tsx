@@ -1,10 +1,8 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
-import { type ReactElement, useState } from 'react';
+import type { ReactElement } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
@@ -15,6 +13,7 @@ import { PictureView } from '../../ui/images/Picture';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { Palette } from '../../ui/tokens/Palette';
 import { ConversationErrorView } from '../conversation/ConversationErrorView';
+import { MessageList } from '../conversation/MessageList';
 import { SubConversationInput } from './SubConversationInput';
 import { SubConversationMessageItem } from './SubConversationMessageItem';
 import { SubConversationModel } from './SubConversationModel';
@@ -23,7 +22,7 @@ import { subConversationMessages } from './texts';
 export const SubConversationScreen = observer(({ navigation }: ScreenProps) => {
   const thread = useScreenModel(() => new SubConversationModel(navigation));
   const { formatMessage } = useIntl();
-  const { isInternalNote, isUserParticipant } = thread.subConversation;
+  const { isInternalNote, isUserParticipant } = thread.conversation;
   const { headerNote, headerThread, replyThread, typeNotePlaceholder } = subConversationMessages;
   const title = formatMessage(isInternalNote ? headerNote : headerThread);
 
@@ -59,7 +58,7 @@ export const SubConversationScreen = observer(({ navigation }: ScreenProps) => {
 
 const Content = observer(({ thread, title }: { thread: SubConversationModel; title: string }) => {
   const heading = <ScreenTitle title={title} style={styles.title} />;
-  if (thread.isLoading) {
+  if (thread.view === 'loading') {
     return (
       <View style={styles.content}>
         {heading}
@@ -69,7 +68,7 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
       </View>
     );
   }
-  return thread.isFailed ? (
+  return thread.view === 'error' ? (
     <View style={styles.content}>
       {heading}
       <ConversationErrorView onButtonPress={thread.goBack} />
@@ -79,34 +78,27 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
   );
 });
 
-/** Begins at the newest message, or at the one that a search has found. */
 const Messages = observer(({ thread, heading }: { thread: SubConversationModel; heading: ReactElement }) => {
-  const { rows, subConversation } = thread;
-  const [start] = useState(() => {
-    const index = rows.findIndex(({ message }) => message.archiveId === thread.initialElementArchiveId);
-    return index < 0 ? { initialScrollAtEnd: true } : { initialScrollIndex: { index, viewPosition: 0.5 } };
-  });
+  const { conversation, rows } = thread;
   return (
-    <LegendList
+    <MessageList
       ref={thread.list}
-      data={rows}
-      keyExtractor={keyOf}
-      renderItem={({ item, index }) => (
-        <SubConversationMessageItem {...item} isFirstMessage={index === 0 && subConversation.isExploited} />
+      rows={rows}
+      renderRow={({ item: { date, message, person }, index }) => (
+        <SubConversationMessageItem
+          message={message}
+          person={person}
+          date={date}
+          isFirstMessage={index === 0 && conversation.isExploited}
+        />
       )}
-      ListHeaderComponent={heading}
-      alignItemsAtEnd={rows.length > 0}
-      {...start}
-      maintainScrollAtEnd
-      maintainVisibleContentPosition
-      onStartReached={thread.loadOlderMessages}
-      onStartReachedThreshold={1}
-      style={styles.content}
+      header={heading}
+      initialArchiveId={thread.initialElementArchiveId}
+      onStartReached={thread.onListStartReached}
+      onEndReached={thread.onListEndReached}
     />
   );
 });
-
-const keyOf = ({ message }: GroupedMessage) => message.messageId!;
 
 const styles = StyleSheet.create({
   options: { width: 24, height: 24, tintColor: Palette.DarkBlue },

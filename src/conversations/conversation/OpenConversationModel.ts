@@ -1,0 +1,152 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
+import type { ArchiveId, Id } from 'core-client';
+import { compareShallow, reaction } from 'mobx';
+import { createRef } from 'react';
+import { LOAD_STATES } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { appState } from '../../platform/appState';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+const { LOADING, LOADING_MORE, LOADED } = LOAD_STATES;
+
+/** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
+export abstract class OpenConversationModel extends ScreenModel {
+  readonly list = createRef<LegendListRef>();
+  /** A message that a search has found is being loaded. */
+  @observed accessor waitForInitialElement = false;
+  /** The message that was searched for: the list opens on it. */
+  initialElementArchiveId: ArchiveId | undefined;
+
+  protected readonly navigation: ScreenNavigation;
+  @observed private accessor isAppInFront = appState.current !== 'background';
+  /** The service counts messages as unread that the user has seen. */
+  private isReadingUnconfirmed = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  abstract get conversation(): Conversation;
+
+  protected get isOnTop(): boolean {
+    return this.stores.navigationStore.getActiveRoute().key === this.navigation.key;
+  }
+
+  goBack = (): void => this.navigation.goBack();
+
+  protected override onShown(): void {
+    this.load();
+    this.untilGone(
+      reaction(
+        () => ConnectionStore.connectedOverXMPP,
+        (isConnected) => isConnected && this.loadFirstPage(),
+      ),
+    );
+    this.followReading();
+  }
+
+  // Loading
+
+  private async load(): Promise<void> {
+    const { messageParams } = this.navigation.params;
+    if (messageParams && !this.isLoading) {
+      await this.scrollToSearchedMessage(messageParams.archiveId);
+    }
+    this.loadFirstPage();
+  }
+
+  private get isLoading(): boolean {
+    const { loadingStatus } = this.conversation;
+    return loadingStatus === LOADING || loadingStatus === LOADING_MORE;
+  }
+
+  protected loadFirstPage(): void {
+    const { conversation } = this;
+    if (!this.isLoading && conversation.loadingStatus !== LOADED) {
+      this.stores.conversationsStore.getMessagesForConversation({ conversation });
+    }
+  }
+
+  private async scrollToSearchedMessage(archiveId: ArchiveId): Promise<void> {
+    const { conversationsStore, globalSearchStore } = this.stores;
+    const { searchedMessageSelectedByUserMessage } = globalSearchStore;
+    if (searchedMessageSelectedByUserMessage) {
+      this.waitForInitialElement = true;
+      await conversationsStore.getSpecificMessageAndNeighbors(searchedMessageSelectedByUserMessage);
+      this.initialElementArchiveId = archiveId;
+      this.waitForInitialElement = false;
+    }
+  }
+
+  onListStartReached = (): void => this.expand(true);
+
+  onListEndReached = (): void => this.expand(false);
+
+  private expand(expandToNewestMessage: boolean): void {
+    const { conversation } = this;
+    // One page after the other.
+    if (conversation.loadingStatus === LOADED) {
+      this.stores.conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage });
+    }
+  }
+
+  // Reading
+
+  private follow(event: Parameters<typeof EventBus.on>[0], react: () => void): void {
+    const handle = (id: Id) => {
+      if (id === this.conversation.id) {
+        react();
+      }
+    };
+    EventBus.on(event, handle);
+    this.untilGone(() => EventBus.off(event, handle));
+  }
+
+  /** The user has read what is on the screen, while it is before their eyes. */
+  private followReading(): void {
+    this.follow(appEventNames.NEW_MESSAGE_ADDED, this.onNewMessageAdded);
+    this.untilGone(
+      appState.onChange((state) => {
+        this.isAppInFront = state !== 'background';
+      }),
+    );
+    this.follow(appEventNames.CONVERSATION_BECOME_UNREAD, () => {
+      this.isReadingUnconfirmed = true;
+      this.markAsRead();
+    });
+    this.untilGone(
+      reaction(
+        () => this.isSeen && [this.conversation, this.conversation.isUnread],
+        () => this.markAsRead(),
+        { fireImmediately: true, equals: compareShallow },
+      ),
+    );
+  }
+
+  /** What the user has written is shown wherever they read. */
+  private onNewMessageAdded = (): void => {
+    const { isExploitedToEnd, lastMessage } = this.conversation;
+    if (lastMessage?.isSentByMe && isExploitedToEnd) {
+      // The list has to hold it first.
+      setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
+    }
+  };
+
+  private get isSeen(): boolean {
+    const { loadingStatus } = this.conversation;
+    return this.isOnTop && this.isAppInFront && (loadingStatus === LOADED || loadingStatus === LOADING_MORE);
+  }
+
+  private markAsRead(): void {
+    if (this.isSeen) {
+      const onlyIfUnread = !this.isReadingUnconfirmed;
+      this.isReadingUnconfirmed = false;
+      this.stores.conversationsStore.markAsRead(this.conversation.id, onlyIfUnread).catch(() => {});
+    }
+  }
+}
