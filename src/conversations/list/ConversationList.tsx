@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useCallback } from 'react';
 import { useIntl } from 'react-intl';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
@@ -26,6 +27,12 @@ export const ConversationList = observer(
     const list = useScreenModel(() => new ConversationListModel(isGroup));
     const { formatMessage } = useIntl();
     const { conversations } = list;
+    const renderRow = useCallback(
+      ({ item }: { item: Conversation }) => (
+        <ConversationListItem conversation={item} navigate={navigation.navigate} />
+      ),
+      [navigation],
+    );
 
     if (list.isLoading) {
       return (
@@ -49,7 +56,7 @@ export const ConversationList = observer(
     return (
       <FlatList
         data={conversations}
-        renderItem={({ item }) => <ConversationListItem conversation={item} navigate={navigation.navigate} />}
+        renderItem={renderRow}
         keyExtractor={keyOf}
         ListHeaderComponent={reloading}
         initialNumToRender={10}
