@@ -10,13 +10,11 @@ import { Conversation } from '../messaging/conversations/Conversation';
 import { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../messaging/conversations/conversationKind';
 import { getReceivedMessage } from '../messaging/conversations/receivedMessage';
-import {
-  ConversationsStoreBase,
-  type IncomingConversation,
-} from '../messaging/stores/ConversationsStoreBase';
-import { readNotificationSettings } from '../messaging/stores/conversationItems';
+import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
+import { isMutedBy, readNotificationSettings } from '../messaging/stores/conversationItems';
 import { isLoading } from '../messaging/stores/HeldConversations';
 import type { LoadedPage, PageRequest } from '../messaging/stores/LoadedMessages';
+import type { IncomingConversation } from '../messaging/stores/ReceivedMessages';
 import type { Person } from '../people/team/Person';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 
@@ -114,6 +112,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   private async loadInboxes(): Promise<void> {
     const { accountStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
+    const heldBefore = new Set(this.conversations.values());
     const activeJid = this.refreshingActiveConversationJid;
     const team_jid = accountStore.teamJid ?? '';
     const { CSG } = await getChatClient();
@@ -123,10 +122,9 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     });
     const mine = await CSG.conversationsInMyInbox(team_jid, { closed: false });
     userStore.throwIfOtherUser(session);
-    const conversations = await this.loadConversationsData(
-      [...unassigned.items, ...mine.items],
-      mine.items.map(({ id }) => id),
-    );
+    const records = [...unassigned.items, ...mine.items].filter((record) => record?.id);
+    const myInboxIds = mine.items.map((record) => record?.id);
+    const conversations = await this.loadConversationsData(records, myInboxIds);
     if (activeJid && !conversations.some(({ jid }) => jid?.bare === activeJid)) {
       await this.downloadConversationByJid(activeJid, true).catch(() => {});
     }
@@ -134,8 +132,8 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     runInAction(() => {
       this.appendConversations(conversations, true);
       this.unassignedConversationsNumber = unassigned.rsm.count;
-      const kept = new Set([...conversations.map(({ id }) => id), this.activeConversationByJid?.id]);
-      const others = [...this.conversations.values()].filter(
+      const kept = new Set([...records.map(({ id }) => id), this.activeConversationByJid?.id]);
+      const others = [...heldBefore].filter(
         ({ id, pendingMessages }) => !kept.has(id) && !pendingMessages.length,
       );
       this.removeConversations(others.map(({ id }) => id));
@@ -160,7 +158,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       return readRecords(records, (record) =>
         CsgConversation.deserialize({
           ...this.fieldsOf(record),
-          muted: settings?.[record.id]?.push_notifications === false,
+          muted: isMutedBy(settings, record.id, this.getConversationById(record.id)),
           isFromInboxesQuery: myInboxIds.includes(record.id),
         }),
       );

@@ -24,8 +24,8 @@ import { Message } from './messages/Message';
 import type { MessageReference } from './messages/MessageReference';
 import { conversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
-import type { IncomingConversation } from './stores/ConversationsStoreBase';
 import { liveEvents } from './stores/liveEvents';
+import type { IncomingConversation } from './stores/ReceivedMessages';
 
 interface HasJid {
   jid: Addr | null;
@@ -364,10 +364,11 @@ export class ConversationsStore extends ConversationDownloads {
 
   @action
   archiveConversationLocally(conversation: Conversation): void {
-    if (this.renderedConversations.includes(conversation)) {
+    const joined = conversation.conversationsInMergeView;
+    if (joined.some((one) => this.renderedConversations.includes(one))) {
       this.conversationsAmount -= 1;
     }
-    for (const { id, subConversations } of conversation.conversationsInMergeView) {
+    for (const { id, subConversations } of joined) {
       this.removeConversations([id, ...subConversations.map((sub) => sub.id)]);
     }
   }

@@ -1,173 +1,29 @@
 import type { Addr, ConversationItem, Id, NotificationSettings } from 'core-client';
-import { action, computed, runInAction } from 'mobx';
-import { LOAD_STATES, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../../app/appConstants';
+import { action, runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
-import { emptyMap, saved, savedMap } from '../../app/state/model';
-import { MEMBER_TYPES } from '../../people/members/memberTypes';
-import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
-import { Conversation } from '../conversations/Conversation';
+import type { Conversation } from '../conversations/Conversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
-import { sortRegularConversations } from '../conversations/sortRegularConversations';
-import { ConversationRows, shouldRenderConversation } from './ConversationRows';
-import { ConversationsStoreBase } from './ConversationsStoreBase';
 import {
   conversationOf,
+  isMutedBy,
   membersOf,
   readNotificationSettings,
   readRoom,
   subTopicsOf,
 } from './conversationItems';
 import { isLoading } from './HeldConversations';
+import { ListedConversations, phoneNumberOf } from './ListedConversations';
 import type { LoadedPage, PageRequest } from './LoadedMessages';
 
 const { LOADED, LOADING } = LOAD_STATES;
 const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 
-/** Lists the user's conversations, and loads them and their messages. */
-export abstract class ConversationDownloads extends ConversationsStoreBase<Conversation> {
-  /** Also subtopics, and the internal notes of customer-service conversations. */
-  @savedMap(() => Conversation) accessor conversations = emptyMap<Conversation>();
-  /** How many entries the service's list has. */
-  @saved accessor conversationsAmount = 0;
-
-  private currentRows: ConversationRows | undefined;
-
+/** Loads the list of the user's conversations, single ones, and their messages. */
+export abstract class ConversationDownloads extends ListedConversations {
   /** A subtopic's record doesn't tell whether the user follows it. Never fails. */
   abstract initializeMuteSettingsOfSubTopics(): Promise<void>;
-
-  // Lists
-
-  private get rows(): ConversationRows {
-    // Another map takes the place of the first one when the saved conversations are read back.
-    if (this.currentRows?.held !== this.conversations) {
-      this.currentRows = new ConversationRows(this.conversations, (id) =>
-        this.getConversationsWithMergeViewId(id),
-      );
-    }
-    return this.currentRows!;
-  }
-
-  /** What the list shows: conversations with a call, then those with the latest message. */
-  @computed({ keepAlive: true }) override get renderedConversations(): readonly Conversation[] {
-    const { conversations } = this.rows;
-    const { callsStore } = this.stores;
-    const calls = callsStore.sortedCallsToRenderOnLists;
-    if (!calls.length) {
-      return conversations;
-    }
-    const withCall = calls.flatMap(
-      (call) =>
-        conversations.find((conversation) => callsStore.getCallByConversation(conversation) === call) ?? [],
-    );
-    return [...new Set([...withCall, ...conversations])];
-  }
-
-  /** The same with the groups that only a call has brought here. */
-  get renderedConversationsExtra(): readonly Conversation[] {
-    const listed = this.renderedConversations;
-    const called = this.stores.callsStore.sortedCallsToRenderOnLists.flatMap(
-      ({ groupConversationId }) => this.getConversationById(groupConversationId) ?? [],
-    );
-    const added = called.filter((conversation) => !listed.includes(conversation));
-    return added.length ? [...added, ...listed] : listed;
-  }
-
-  @computed({ keepAlive: true }) get unreadConversationsCount(): number {
-    return this.rows.unreadCount;
-  }
-
-  get newestGroupConversations(): Conversation[] {
-    return this.renderedConversations
-      .filter(({ isGroup }) => isGroup)
-      .slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH);
-  }
-
-  get newestOneToOneConversations(): Conversation[] {
-    return this.renderedConversations
-      .filter(({ isOneToOne }) => isOneToOne)
-      .slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH);
-  }
-
-  @computed({ keepAlive: true }) get subConversations(): readonly Conversation[] {
-    return [...this.conversations.values()].filter(({ isSubConversation }) => isSubConversation);
-  }
-
-  get subTopics(): Conversation[] {
-    return this.subConversations.filter(({ isSubtopic }) => isSubtopic);
-  }
-
-  get internalNotes(): Conversation[] {
-    return this.subConversations.filter(({ isInternalNote }) => isInternalNote);
-  }
-
-  @computed({ keepAlive: true }) private get subConversationsByParent(): ReadonlyMap<Id, Conversation[]> {
-    return groupBy(this.subConversations, ({ parentConversationId }) => parentConversationId);
-  }
-
-  getSubConversationsOf(parentId: Id): readonly Conversation[] {
-    return this.subConversationsByParent.get(parentId) ?? [];
-  }
-
-  @computed({ keepAlive: true }) private get conversationsByMergeView(): ReadonlyMap<Id, Conversation[]> {
-    return groupBy(this.conversations.values(), ({ mergeViewId }) => mergeViewId);
-  }
-
-  getConversationsWithMergeViewId(mergeViewId: Id): Conversation[] {
-    return this.conversationsByMergeView.get(mergeViewId) ?? [];
-  }
-
-  getChatConversationFromMergeViewId(mergeViewId: Id): Conversation | undefined {
-    return this.getConversationsWithMergeViewId(mergeViewId).find(
-      ({ channel }) => channel === ConversationChannel.CHAT,
-    );
-  }
-
-  getSmsConversationFromMergeViewId(mergeViewId: Id): Conversation | undefined {
-    return sortRegularConversations(this.getConversationsWithMergeViewId(mergeViewId)).find(
-      ({ channel }) => channel === ConversationChannel.SMS,
-    );
-  }
-
-  protected override getJoinedConversations(conversation: Conversation): Conversation[] {
-    return conversation.isTempMergeView ? conversation.conversationsInMergeView : [conversation];
-  }
-
-  // Adding
-
-  @action
-  override appendConversations(
-    conversations: readonly Conversation[],
-    replace = false,
-    byAddress = false,
-  ): Id[] {
-    const added = super.appendConversations(conversations, replace, byAddress);
-    if (added.length) {
-      this.conversationsAmount += added.filter((id) => this.isNewEntry(this.conversations.get(id)!)).length;
-      this.joinPhoneConversations();
-    }
-    return added;
-  }
-
-  /** A merge view is one entry of the list, which the first of its conversations brings. */
-  private isNewEntry(conversation: Conversation): boolean {
-    return (
-      shouldRenderConversation(conversation) &&
-      conversation.conversationsInMergeView.filter(shouldRenderConversation).length === 1
-    );
-  }
-
-  /** A phone number may be that of somebody whom the user has a chat with. */
-  private joinPhoneConversations(): void {
-    for (const conversation of this.conversations.values()) {
-      if (
-        conversation.isConversationWithPhone &&
-        (!conversation.mergeViewId || conversation.isTempMergeView)
-      ) {
-        phoneNumberOf(conversation)?.assignTempMergeViewIdIfNeeded();
-      }
-    }
-  }
 
   // The list's download
 
@@ -279,9 +135,7 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
     return runInAction(() => {
       this.appendConversations(known.flatMap(subTopicsOf), true);
       const conversations = readRecords(entries, ({ item, room }) => {
-        const muted = settings
-          ? settings[item.id]?.push_notifications === false
-          : this.getConversationById(item.id)?.muted;
+        const muted = isMutedBy(settings, item.id, this.getConversationById(item.id));
         return conversationOf(item, room, { muted, manuallyDownloaded });
       });
       if (!conversations.length) {
@@ -311,10 +165,12 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
     }
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      const isAdded = this.appendConversations([loaded]).length > 0;
-      const held = this.getConversationById(loaded.id)!;
-      held.manuallyDownloaded ||= forceMark || (isAdded && markIfAdded);
-      return held;
+      const held = this.getConversationById(loaded.id);
+      const conversation = held ?? loaded;
+      // Before it is added: the list counts what it gets.
+      conversation.manuallyDownloaded ||= forceMark || (!held && markIfAdded);
+      this.appendConversations([conversation]);
+      return conversation;
     });
   }
 
@@ -417,25 +273,4 @@ export abstract class ConversationDownloads extends ConversationsStoreBase<Conve
     );
     await this.refreshAll([...this.newestGroupConversations, ...this.newestOneToOneConversations]);
   }
-}
-
-function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conversation) {
-  return isConversationWithPhone && conversationWithPhone?.type === MEMBER_TYPES.PHONE_NUMBER
-    ? (conversationWithPhone as PhoneNumberPerson)
-    : undefined;
-}
-
-function groupBy(
-  conversations: Iterable<Conversation>,
-  getKey: (conversation: Conversation) => Id | undefined,
-): ReadonlyMap<Id, Conversation[]> {
-  const groups = new Map<Id, Conversation[]>();
-  for (const conversation of conversations) {
-    const key = getKey(conversation);
-    if (key) {
-      const group = groups.get(key);
-      group ? group.push(conversation) : groups.set(key, [conversation]);
-    }
-  }
-  return groups;
 }

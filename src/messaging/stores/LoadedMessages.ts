@@ -1,4 +1,4 @@
-import type { ArchiveId, ArchivePage, Id } from 'core-client';
+import type { ArchiveId, ArchivePage } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -7,21 +7,13 @@ import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
-import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
-import type { Message } from '../messages/Message';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
-import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
 import { HeldConversations, isLoading } from './HeldConversations';
 
-const { NOT_LOADED, LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
+const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 
 const FIRST_PAGE_MIN_MESSAGES = 15;
 const EXPANSION_MIN_MESSAGES = 10;
-const SEARCHED_MESSAGE_NEIGHBOURS = 20;
-const ALL_MESSAGES = -1;
-const SECOND_SYNC_DELAY_MS = 5000;
-/** With more to fetch it is quicker to begin again with the newest page. */
-const MOST_MESSAGES_TO_FETCH = 50;
 
 /** A page of a conversation's archive: the newest one, or that next to an item. */
 export interface PageRequest<Kind> {
@@ -66,17 +58,17 @@ const NEWER = {
 type Side = typeof OLDER | typeof NEWER;
 
 /**
- * Loads the messages of conversations page by page. A conversation shows a window on its history, which has to stay
- * without a gap: a page is only taken in if the window, or the buffer, is still the one for which it was asked.
+ * Loads the messages of conversations page by page, as the user opens and scrolls them. A conversation shows a window
+ * on its history, which has to stay without a gap: a page is only taken in if the window, or the buffer, is still the
+ * one for which it was asked.
  */
 export abstract class LoadedMessages<Kind extends ConversationBase> extends HeldConversations<Kind> {
   getConversationMessages(_request: PageRequest<Kind>): Promise<LoadedPage> {
     throw this.notImplemented('getConversationMessages');
   }
 
-  onConversationListReload(): Promise<void> {
-    throw this.notImplemented('onConversationListReload');
-  }
+  /** Takes in what has come since that item. Never fails. */
+  abstract syncNewerMessages(conversation: Kind, archiveId: ArchiveId | null | undefined): Promise<void>;
 
   protected notImplemented(operation: string): Error {
     return new Error(`${operation} not implemented in ${this.constructor.name}`);
@@ -105,7 +97,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     };
   }
 
-  private async loadPage(request: PageRequest<Kind>): Promise<LoadedPage> {
+  protected async loadPage(request: PageRequest<Kind>): Promise<LoadedPage> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const page = await this.getConversationMessages(request);
@@ -130,6 +122,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     try {
       const limit = this.calculateLimit(conversation);
       const page = await this.loadPage({ conversation, limit });
+      await loadSuggestedAnswers(conversation);
       if (windowKey !== conversation.windowKey) {
         return;
       }
@@ -137,7 +130,6 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
         stage(conversation, page);
         conversation.isExploited = page.resultsExploited ?? true;
       });
-      await loadSuggestedAnswers(conversation);
       await this.expandConversation({
         conversation,
         minMessagesLength: minMessagesLength - page.messages.length,
@@ -145,6 +137,9 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
         shouldChangeLoadingStatus: false,
         iteration: 1,
       });
+      if (windowKey !== conversation.windowKey) {
+        return;
+      }
       runInAction(() => {
         this.fillOlderMessagesBuffer({ conversation });
         conversation.appendMessagesFromBuffer();
@@ -152,14 +147,14 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
         conversation.lastXmppMessageBeforeResetArchiveId = null;
       });
     } catch (error) {
-      this.failLoading(conversation, error);
+      this.failLoading(conversation, windowKey, error);
     }
   }
 
   /** Yields whether the loading was only cancelled. */
-  private failLoading(conversation: Kind, error: unknown): boolean {
+  protected failLoading(conversation: Kind, windowKey: object, error: unknown): boolean {
     const isCancelled = handleApiError({ error, errorHandled: true });
-    if (!isCancelled) {
+    if (!isCancelled && windowKey === conversation.windowKey) {
       conversation.loadingStatus = ERROR;
     }
     return isCancelled;
@@ -316,7 +311,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
       if (!shouldChangeLoadingStatus) {
         throw error;
       }
-      if (this.failLoading(conversation, error) || !isExpanded) {
+      if (this.failLoading(conversation, windowKey, error) || !isExpanded) {
         return;
       }
     }
@@ -331,192 +326,6 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
       }
     });
   }
-
-  // What has come since
-
-  /** `isAfterReset`: the connection was lost, so messages may be missing also before the newest loaded one. */
-  async getNewerMessages(conversation: Kind, isAfterReset = false): Promise<void> {
-    const last = conversation.lastLoadedXmppMessage?.archiveId;
-    if (!last || !conversation.messages.length || conversation.loadingStatus === ERROR) {
-      return;
-    }
-    const remembered = isAfterReset ? conversation.lastXmppMessageBeforeResetArchiveId : null;
-    const { windowKey } = conversation;
-    if (isAfterReset) {
-      conversation.loadingStatus = LOADING;
-    }
-    try {
-      const after = remembered ?? last;
-      const page = await this.loadPage({ conversation, limit: ALL_MESSAGES, after });
-      if (isAfterReset) {
-        await loadSuggestedAnswers(conversation);
-      }
-      if (windowKey !== conversation.windowKey) {
-        return;
-      }
-      runInAction(() => {
-        this.takeNewerPage(conversation, page);
-        if (isAfterReset) {
-          const newest = findNewestMessage<ArchiveItem>([...page.messages, ...page.markers])?.archiveId;
-          this.syncLater(conversation, newest ?? remembered);
-          conversation.lastXmppMessageBeforeResetArchiveId = newest ?? null;
-          conversation.loadingStatus = LOADED;
-        }
-      });
-    } catch (error) {
-      if (isAfterReset) {
-        this.failLoading(conversation, error);
-      } else {
-        handleApiError({ error, errorHandled: true });
-      }
-      throw error;
-    }
-  }
-
-  private takeNewerPage(conversation: Kind, { messages, markers, resultsExploited }: LoadedPage): void {
-    conversation.isExploitedToEnd = resultsExploited ?? true;
-    conversation.appendMessages(messages, markers);
-    conversation.newerMessagesBuffer = new MessageBuffer();
-  }
-
-  /** Messages that were on their way while the connection came back may have been missed by it and by the page. */
-  private syncLater(conversation: Kind, archiveId: ArchiveId | null): void {
-    if (archiveId) {
-      this.runLater(() => this.syncNewerMessages(conversation, archiveId), SECOND_SYNC_DELAY_MS);
-    }
-  }
-
-  async syncNewerMessages(conversation: Kind, archiveId: ArchiveId | null | undefined): Promise<void> {
-    // Meanwhile the user may have gone back into the past.
-    if (!archiveId || !conversation.isExploitedToEnd) {
-      return;
-    }
-    const { windowKey } = conversation;
-    try {
-      const page = await this.loadPage({ conversation, limit: ALL_MESSAGES, after: archiveId });
-      if (windowKey === conversation.windowKey) {
-        runInAction(() => {
-          this.takeNewerPage(conversation, page);
-          conversation.lastXmppMessageBeforeResetArchiveId = null;
-        });
-      }
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
-  }
-
-  // A message that a search has found
-
-  /** Shows a message with its neighbours. Never fails. */
-  async getSpecificMessageAndNeighbors(message: Message): Promise<void> {
-    try {
-      const conversation = this.getConversationById(message.convId);
-      if (!conversation) {
-        throw new Error(`The conversation ${message.convId} of a searched message isn't there`);
-      }
-      const record = await getMessageDetailsByArchiveId(message);
-      if (!record) {
-        return;
-      }
-      const { archiveId } = record;
-      const limit = SEARCHED_MESSAGE_NEIGHBOURS;
-      const older = await this.loadPage({ conversation, limit, before: archiveId });
-      const newer = await this.loadPage({ conversation, limit, after: archiveId });
-      const searched = this.mapConversationMessages({ messages: [record] }, conversation);
-      runInAction(() => {
-        conversation.isExploited = older.resultsExploited ?? true;
-        conversation.isExploitedToEnd = newer.resultsExploited ?? true;
-      });
-      await this.getSearchedAndNeighborsMessagesForConversation({
-        conversation,
-        messages: [...older.messages, ...searched.messages, ...newer.messages],
-        markers: [...older.markers, ...newer.markers],
-      });
-      await this.syncNewerMessages(conversation, conversation.lastLoadedXmppMessage?.archiveId);
-    } catch (error) {
-      console.error("The searched message can't be shown in its place", error);
-    }
-  }
-
-  async getSearchedAndNeighborsMessagesForConversation({
-    conversation,
-    messages,
-    markers,
-  }: MessagePage & { conversation: Kind }): Promise<void> {
-    runInAction(() => {
-      conversation.loadingStatus = LOADING;
-      conversation.appendMessages(messages, markers, true);
-    });
-    await loadSuggestedAnswers(conversation);
-    conversation.loadingStatus = LOADED;
-  }
-
-  // Refreshing
-
-  async refreshMessagesForConversation(conversation: Kind | undefined, onlyNewer = false): Promise<void> {
-    if (!conversation || conversation.isNew) {
-      return;
-    }
-    const { id, lastXmppMessageBeforeResetArchiveId, loadingStatus, messages } = conversation;
-    if (!onlyNewer && isLoading(loadingStatus)) {
-      return;
-    }
-    const isOnScreen =
-      onlyNewer ||
-      id === this.refreshingActiveConversationId ||
-      id === this.refreshingActiveSubConversationId;
-    const isFarBehind = !isOnScreen && conversation.messagesToFetchCount > MOST_MESSAGES_TO_FETCH;
-    // Then nobody knows up to where the messages are complete.
-    const isUncertain = loadingStatus === NOT_LOADED && !lastXmppMessageBeforeResetArchiveId;
-    return loadingStatus === ERROR || !messages.length || isUncertain || isFarBehind
-      ? this.getMessagesForConversation({ conversation })
-      : this.getNewerMessages(conversation, true);
-  }
-
-  /** The list was loaded anew: every conversation has to be looked at again, the newest ones at once. */
-  async onConversationListReloadStateLoaded({
-    activeConversationId,
-    activeConversationJid,
-    activeSubConversationId,
-  }: {
-    activeConversationId?: Id | null;
-    activeConversationJid?: string | null;
-    activeSubConversationId?: Id | null;
-  }): Promise<void> {
-    runInAction(() => {
-      this.conversationsRefreshState = LOADING;
-      for (const conversation of this.conversations.values()) {
-        const { id, jid, isNew, isSubConversation, loadingStatus } = conversation;
-        const isActive =
-          id === activeConversationId ||
-          jid?.bare === activeConversationJid ||
-          (isSubConversation && id === activeSubConversationId);
-        if (!isNew && !isActive && !isLoading(loadingStatus)) {
-          conversation.loadingStatus = NOT_LOADED;
-        }
-      }
-    });
-    try {
-      await this.onConversationListReload();
-      this.conversationsRefreshState = LOADED;
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        this.conversationsRefreshState = ERROR;
-      }
-    }
-  }
-
-  /** Refreshes side by side; one that fails doesn't concern the others. */
-  protected async refreshAll(conversations: readonly (Kind | undefined)[], onlyNewer = false): Promise<void> {
-    const refreshes = conversations.map((conversation) =>
-      this.refreshMessagesForConversation(conversation, onlyNewer),
-    );
-    for (const outcome of await Promise.allSettled(refreshes)) {
-      if (outcome.status === 'rejected') {
-        handleApiError({ error: outcome.reason, errorHandled: true });
-      }
-    }
-  }
 }
 
 function stage(conversation: ConversationBase, { messages, markers }: MessagePage): void {
@@ -529,7 +338,7 @@ function isEmpty({ messages, markers }: MessagePage): boolean {
 }
 
 /** Without them the conversation is shown all the same. */
-async function loadSuggestedAnswers(conversation: ConversationBase): Promise<void> {
+export async function loadSuggestedAnswers(conversation: ConversationBase): Promise<void> {
   if (conversation.isCSG) {
     await (conversation as CsgConversation).loadSuggestedAnswers().catch(() => {});
   }

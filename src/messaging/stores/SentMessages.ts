@@ -15,7 +15,7 @@ import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
-import { LoadedMessages } from './LoadedMessages';
+import { RefreshedMessages } from './RefreshedMessages';
 
 const NEW_CONVERSATION_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;
@@ -30,7 +30,7 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 }
 
 /** Sends what the user writes, and follows it until the service has it. */
-export abstract class SentMessages<Kind extends ConversationBase> extends LoadedMessages<Kind> {
+export abstract class SentMessages<Kind extends ConversationBase> extends RefreshedMessages<Kind> {
   /** The last answers, by message id: one may come before the conversation that holds the message does. */
   private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
   private readonly messageIdsToUpdateMetadata = new Set<Id>();
@@ -110,10 +110,13 @@ export abstract class SentMessages<Kind extends ConversationBase> extends Loaded
     await this.waitUntil(() => this.acknowledgements.has(messageId));
     const { id } = this.acknowledgements.get(messageId)!.conv;
     const held = runInAction(() => {
-      if (this.getConversationById(conversation.id) === conversation) {
-        this.removeConversation(conversation.id);
+      // An earlier message may have brought the id already.
+      if (conversation.isNew) {
+        if (this.getConversationById(conversation.id) === conversation) {
+          this.removeConversation(conversation.id);
+        }
+        conversation.setId(id);
       }
-      conversation.setId(id);
       this.appendConversations([conversation]);
       return this.getConversationById(id)!;
     });

@@ -16,6 +16,15 @@ export async function readNotificationSettings(
   }
 }
 
+/** Without an answer a conversation that is held stays as it is. */
+export function isMutedBy(
+  settings: Record<Id, NotificationSettings> | undefined,
+  id: Id,
+  held: { muted: boolean } | undefined,
+): boolean | undefined {
+  return settings ? settings[id]?.push_notifications === false : held?.muted;
+}
+
 /** Who is in a group, and how it is called; nothing when that can't be had. */
 export async function readRoom({ type, with: address }: ConversationItem): Promise<RoomInfo | undefined> {
   if (type !== 'group') {
