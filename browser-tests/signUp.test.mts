@@ -21,7 +21,6 @@ test('a new user proves a number, names the company and is among the conversatio
   await phone.getByRole('button', { name: 'Create account' }).click();
   await field('First name').fill('Mia');
   await phone.reload();
-  await phone.getByRole('button', { name: 'Create account' }).click();
   await field('First name').fill('Mia');
   await field('Last name').fill('Holm');
   await field('Email').fill('mia@example.org');

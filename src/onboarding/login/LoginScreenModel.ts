@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
 import { ScreenModel } from '../../app/ScreenModel';
@@ -77,6 +78,8 @@ export class LoginScreenModel extends ScreenModel {
         this.password = '';
         this.emailInvalidAfterLoginTry = true;
         this.showError(failReason);
+        // In case it has taken so long that the banner has said so.
+        ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.NONE);
       });
       UsageEventsReporter.postNavigationEvent({ ...attempt, failReason });
       return;

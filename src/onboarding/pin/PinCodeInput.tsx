@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
+import { keepsFocusOnSubmit } from '../../ui/inputs/keepsFocusOnSubmit';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { Palette } from '../../ui/tokens/Palette';
@@ -49,6 +50,7 @@ export function PinCodeInput({
           onChangeText={(text) => onChangeText(place, text)}
           onFocus={() => setActiveInputIndex(place)}
           onSubmitEditing={onSubmit}
+          {...keepsFocusOnSubmit}
           autoFocus={place === 0}
           selectTextOnFocus
           keyboardType="phone-pad"

@@ -6,7 +6,8 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConnectionBanner } from './ConnectionBanner';
 
 test('the banner says what is wrong, reconnects when it is asked to, and can be closed', async () => {
-  StoreAwareModel.stores = { navigationStore: { isOneOfUnauthorizedView: false }, userStore: {} } as never;
+  const navigationStore = { isOneOfUnauthorizedView: false };
+  StoreAwareModel.stores = { navigationStore, userStore: {} } as never;
   const reconnect = jest.spyOn(ConnectionStore, 'reconnectIfNeeded').mockImplementation(() => {});
   await render(
     <IntlProvider locale="en">
@@ -30,4 +31,10 @@ test('the banner says what is wrong, reconnects when it is asked to, and can be 
 
   await fireEvent.press(screen.getByLabelText('Close'));
   expect(screen.queryByText('Your connection has been lost.')).toBeNull();
+
+  navigationStore.isOneOfUnauthorizedView = true;
+  await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE));
+  expect(screen.queryByText('You are offline.')).toBeNull();
+  await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.TOO_LONG_LOGIN));
+  screen.getByText('We are trying to reconnect. Please wait.');
 });

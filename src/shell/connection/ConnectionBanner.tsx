@@ -28,7 +28,8 @@ const lost: Notice = {
 const notices: Record<ConnectionDisplayState, Notice | undefined> = {
   NONE: undefined,
   DISCONNECTED: lost,
-  TOO_LONG_LOGIN: lost,
+  // There is no session yet that could be connected again; the sign-in itself goes on trying.
+  TOO_LONG_LOGIN: { color: Palette.AlertRed, header: texts.disconnectedHeader, body: texts.reconnectingBody },
   RECONNECTING: {
     color: Palette.Orange,
     header: texts.reconnectingHeader,
@@ -43,13 +44,15 @@ const notices: Record<ConnectionDisplayState, Notice | undefined> = {
   },
 };
 
-/** Says over every screen of a signed-in user that the connection is lost, or back. */
+/** Says over every screen of a signed-in user that the connection is lost, or back; to others only why they wait. */
 export const ConnectionBanner = observer(() => {
   const { formatMessage } = useIntl();
-  const notice = notices[ConnectionStore.connectionDisplayState];
+  const state = ConnectionStore.connectionDisplayState;
+  const notice = notices[state];
   const isHidden =
     !ConnectionStore.connectionErrorBoxCanBeVisible ||
-    StoreAwareModel.stores.navigationStore.isOneOfUnauthorizedView;
+    (StoreAwareModel.stores.navigationStore.isOneOfUnauthorizedView &&
+      state !== ConnectionDisplayState.TOO_LONG_LOGIN);
   if (!notice || isHidden) {
     return null;
   }

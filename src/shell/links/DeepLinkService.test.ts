@@ -193,6 +193,13 @@ test.each([
   DeepLinkService.destroy();
 });
 
+test('somebody who is signed out is told of a link that leads nowhere, too', async () => {
+  stores.userStore.loginStatus = LoginStatus.LOGGED_OUT;
+  await expect(follow('reports/2024')).rejects.toThrow("This link can't be opened");
+  expect(shown()).toEqual(['Initial', undefined]);
+  expect(createSSO).not.toHaveBeenCalled();
+});
+
 describe('a conversation that is not loaded', () => {
   let endWaiting: () => void;
   let endDownload: () => void;

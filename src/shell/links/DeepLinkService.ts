@@ -114,6 +114,9 @@ class LinkOpener extends StoreAwareModel {
     const { name, values: { token: linkToken } = {} } = link ?? {};
     if (!this.isSignedIn && !LINKS_FOR_EVERYBODY.includes(name)) {
       navigationStore.reset();
+      if (!link) {
+        throw unopenable();
+      }
       onDone?.();
       return;
     }

@@ -1,7 +1,7 @@
 import { type ComponentType, memo, useCallback, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
-import { headerStyles, invisibleHeaderHeightStyle } from './headerStyles';
+import { headerStyles, invisibleHeaderHeightStyle, ownHeaderStyle } from './headerStyles';
 import type { NavigationStore } from './NavigationStore';
 import { NotThereYetScreen } from './NotThereYetScreen';
 import { backAction } from './navigationActions';
@@ -31,7 +31,7 @@ export function AppNavigator(store: Pick<NavigationStore, 'navigationState' | 'd
 
 const renderScreen = (route: StackRoute) => <RouteScreen route={route} />;
 
-const looks: Partial<Record<Route['header'], ViewStyle>> = headerStyles;
+const looks: Partial<Record<Route['header'], ViewStyle>> = { ...headerStyles, invisible: ownHeaderStyle };
 
 /** The screen of one route. Once it is there, it redraws by what it observes alone. */
 const RouteScreen = memo(

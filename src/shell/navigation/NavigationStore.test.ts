@@ -11,6 +11,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { NavigationStore } from './NavigationStore';
 import { backAction, navigateAction, resetAction } from './navigationActions';
 import { RouteParams } from './RouteParams';
+import type { RouteName } from './routes';
 
 let store: NavigationStore;
 let userStore: { loginStatus: LoginStatus | null; userIsGuest: boolean };
@@ -59,6 +60,19 @@ test('a reset leads to where the user may begin, with the main bar; a soft one o
   store.dispatch(navigateAction('Login'));
   store.resetSoft();
   expect(namesOf()).toBe('Initial');
+});
+
+test.each([
+  ['Initial Login ResetPasswordEnterEmail', 'Initial Login ResetPasswordEnterEmail'],
+  ['Initial Signup SignupPhoneNumber SignupCountryList', 'Initial Signup'],
+  ['SSO', 'Initial'],
+])("reloading the browser's page on %s leads to %s", (before, after) => {
+  jest.replaceProperty(Platform, 'OS', 'web');
+  userStore.loginStatus = LoginStatus.LOGGED_OUT;
+  store.dispatch(resetAction(...before.split(' ').map((name) => navigateAction(name as RouteName))));
+  store.resetSoft();
+  expect(namesOf()).toBe(after);
+  jest.restoreAllMocks();
 });
 
 test('a route is gone back to when it is in the stack, and opened when it is not', () => {

@@ -10,7 +10,12 @@ import { backAction, type NavigationAction, navigateAction } from './navigationA
 import { matchesPattern } from './paramsComparison';
 import type { GivenParams } from './RouteParams';
 import { nextStackState } from './rootRouter';
-import { FIRST_LOGGED_ROUTE_NAME, MAIN_BAR_SCREEN_INDEX, PRE_LOGIN_ROUTE_NAMES } from './routeNames';
+import {
+  FIRST_LOGGED_ROUTE_NAME,
+  FIRST_STEP_ROUTE_NAMES,
+  MAIN_BAR_SCREEN_INDEX,
+  PRE_LOGIN_ROUTE_NAMES,
+} from './routeNames';
 import type { RouteName } from './routes';
 import { restoreStack, StackRoute, StackState } from './StackState';
 
@@ -187,7 +192,10 @@ export class NavigationStore extends PersistedStore {
     this.updateDataBasedOnCurrentRoute();
   }
 
-  /** Gives up a sign-in that was under way, and keeps every other stack. */
+  /**
+   * Gives up a sign-in that was under way, and keeps every other stack. In the browser it is the person who reloads
+   * the page, and expects to stay; only the steps go that build on what was entered before.
+   */
   @action
   resetSoft(): void {
     if (!PRE_LOGIN_ROUTE_NAMES.includes(this.getActiveRouteName())) {
@@ -196,7 +204,10 @@ export class NavigationStore extends PersistedStore {
     if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
       this.reset();
     } else {
-      this.show(new StackState());
+      const { routes } = this.navigationState;
+      const end = routes.findIndex(({ routeName }) => !FIRST_STEP_ROUTE_NAMES.includes(routeName));
+      const kept = Platform.OS === 'web' ? routes.slice(0, end < 0 ? routes.length : end) : [];
+      this.show(kept.length > 0 ? new StackState(kept) : new StackState());
     }
   }
 

@@ -2,9 +2,11 @@ import type { ArchiveId } from 'core-client';
 import { Country } from '../../app/location/Country';
 import { SpokenLanguage } from '../../app/location/SpokenLanguage';
 import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from '../../app/state/model';
+import type { SmsSettings } from '../../conversations/conversation/SmsSettings';
 import type { LabelType } from '../../inbox/labels/LabelType';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { Message } from '../../messaging/messages/Message';
 import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
 import { Contact } from '../../people/contacts/Contact';
 import { Company } from '../../people/customers/Company';
@@ -38,8 +40,9 @@ export class RouteParams extends Model {
   // The models of rooms that stand on this one are loaded when such a route comes back.
   @savedModel<LabelType>(() => require('../../inbox/labels/LabelType').LabelType)
   accessor labelType: LabelType | null | undefined;
-  // These come back as plain copies until their models are there.
-  @saved accessor smsSettings: unknown;
+  @savedModel<SmsSettings>(() => require('../../conversations/conversation/SmsSettings').SmsSettings)
+  accessor smsSettings: SmsSettings | null | undefined;
+  // It comes back as a plain copy until its model is there.
   @saved accessor selectSimpleOptions: unknown;
 
   @saved accessor creatingConvInProgress: boolean | undefined;
@@ -74,6 +77,8 @@ export interface PassingParams {
   token?: string;
   /** Of the message that a search has found in the conversation. */
   messageParams?: { archiveId: ArchiveId };
+  /** Whose labels are chosen, in place of its conversation's. */
+  message?: Message;
   /** Chosen from the start. */
   user?: Person;
   isOpen?: boolean;

@@ -32,6 +32,9 @@ export const invisibleHeaderHeightStyle: ViewStyle = {
   backgroundColor: 'transparent',
 };
 
+/** Lies in the room that is kept free for it. */
+export const ownHeaderStyle: ViewStyle = { ...openHeaderStyle, marginTop: -HEADER_HEIGHT };
+
 export const headerStyles = {
   defaultHeaderStyle,
   openHeaderStyle,

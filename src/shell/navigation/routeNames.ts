@@ -32,3 +32,11 @@ export const PRE_LOGIN_ROUTE_NAMES: readonly RouteName[] = [
   'SSO',
   'ConversationInvitation',
 ];
+
+/** The signed-out screens that need nothing which was entered on another. */
+export const FIRST_STEP_ROUTE_NAMES: readonly RouteName[] = [
+  'Initial',
+  'Login',
+  'Signup',
+  'ResetPasswordEnterEmail',
+];

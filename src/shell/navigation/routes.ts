@@ -4,8 +4,8 @@ import type { ScreenProps } from './ScreenNavigation';
 
 export interface Route {
   /**
-   * What stands above the screen: nothing; a spacer below the status bar; the room of a header, over which the
-   * screen draws a header row of its own; or the look of the `ScreenHeader` that the screen draws.
+   * What stands above the screen: nothing; a spacer below the status bar; the room of a header, in which the screen
+   * draws its own; or the look of the `ScreenHeader` that the screen draws.
    */
   header: 'none' | 'spacer' | 'invisible' | keyof typeof headerStyles;
   /**
@@ -99,7 +99,10 @@ export const routes = {
   TimelineConversationSegmentInfoBox: { header: 'invisible' },
   CallerIdIncoming: { header: 'invisible' },
   IpPhoneDetails: { header: 'defaultHeaderStyle' },
-  Conversation: { header: 'defaultHeaderStyle' },
+  Conversation: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../../conversations/conversation/ConversationScreen').ConversationScreen,
+  },
   CreateCall: { header: 'openHeaderStyle' },
   CreateConversation: {
     header: 'defaultHeaderStyle',
@@ -127,11 +130,11 @@ export const routes = {
   Labels: { header: 'openHeaderStyle' },
   LabelEdit: { header: 'openHeaderStyle' },
   SubConversations: {
-    header: 'openHeaderStyle',
+    header: 'invisible',
     screen: () => require('../../conversations/threads/SubConversationsScreen').SubConversationsScreen,
   },
   SubConversation: {
-    header: 'openHeaderStyle',
+    header: 'invisible',
     screen: () => require('../../conversations/threads/SubConversationScreen').SubConversationScreen,
   },
   ParticipantInfo: { header: 'invisible' },

@@ -14,6 +14,7 @@ import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
+import { keepsFocusOnSubmit } from './keepsFocusOnSubmit';
 import { noFocusFrame } from './noFocusFrame';
 
 export type TextField = ComponentRef<typeof TextInput>;
@@ -59,6 +60,7 @@ export function ValidatedTextInput({
           {...(onClick && { tabIndex: -1 })}
           {...(!valid && { 'aria-invalid': true })}
           {...field}
+          {...(field.submitBehavior === 'submit' && keepsFocusOnSubmit)}
           onFocus={() => setHasFocus(true)}
           onBlur={(event: BlurEvent) => {
             setHasFocus(false);
