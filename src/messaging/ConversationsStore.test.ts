@@ -4,9 +4,11 @@ import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import type { StoreRegistry } from '../app/stores/storeRegistry';
 import { setNetwork } from '../platform/__mocks__/network';
-import { holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
+import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
+import { Conversation } from './conversations/Conversation';
 import { conversationChanges } from './stores/ConversationChanges';
+import { liveEvents } from './stores/liveEvents';
 
 const ME = 'admin@chat.kalvora.example';
 const MATEO = 'agent@chat.kalvora.example';
@@ -110,8 +112,15 @@ describe('side by side with a colleague, everything arrives where it belongs', (
       to: room.bare,
       private: true,
     });
+    const loadSettings = jest.spyOn(service.Conversations, 'getNotificationSettings');
+    loadSettings.mockImplementationOnce(async () => {
+      // The answer comes while the subtopic is still being made for the message with which it begins.
+      colleague.sendMessage(outgoing(conv_jid.bare, conv_id));
+      await colleague.getMessages(conv_jid.bare, true, 1);
+      liveEvents.applyWaiting();
+      return { push_notifications: false };
+    });
     colleague.sendMessage(outgoing(conv_jid.bare, conv_id, { data: { parent_message_from: MATEO } }));
-    colleague.sendMessage(outgoing(conv_jid.bare, conv_id));
     await when(() => store.getConversationById(conv_id)?.messages.length === 2);
     expect(group.renderedSubConversations).toMatchObject([
       { id: conv_id, unreadMessagesCount: 1, muted: true },
@@ -158,6 +167,7 @@ describe('the list', () => {
     await when(() => store.conversationsRefreshState === 'LOADED');
     const isHeld = (id: string) => !!store.getConversationById(id);
     expect([written!.id, onScreen!.id, 'new', other!.id].map(isHeld)).toEqual([true, true, true, false]);
+    expect(onScreen!.loadingStatus).toBe('LOADED');
   });
 
   test('of a user who has signed out doesn’t come to the next one', async () => {
@@ -204,6 +214,17 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
+  test('counts what is joined as one entry, whichever of it comes or goes', () => {
+    const { conversationsAmount } = store;
+    const joined = ['chat', 'sms'].map((id) =>
+      Conversation.deserialize({ id, jid: parseJid(`${id}@x.example`), type: 'chat', mergeViewId: 'view' }),
+    );
+    store.appendConversations(joined);
+    expect(store.conversationsAmount).toBe(conversationsAmount + 1);
+    store.archiveConversationLocally(joined.find((one) => !store.renderedConversations.includes(one))!);
+    expect(store.conversationsAmount).toBe(conversationsAmount);
+  });
+
   test('leaves conversations muted whose settings can’t be had', async () => {
     const held = store.renderedConversations[0]!;
     await store.toggleMuteConversation(held);
@@ -220,11 +241,13 @@ describe('a new conversation', () => {
     const number = `${NUMBER}@${parseJid(chat.getPhoneNumberJid(NUMBER)).domain}`;
     const conversation = store.initOutgoingOneToOneConversation({ jid: number });
     const input = { from: ME, body: 'Hi', smsMode: true, recipientNumber: NUMBER };
+    const { conversationsAmount } = store;
     holdTime();
     setNetwork('none');
-    const sending = store.createMessage(conversation, input).catch((error) => error);
+    const send = () => store.createMessage(conversation, input).catch((error) => error);
+    const sending = [send(), send()];
     await pass(10_000);
-    const { messageId } = await sending;
+    const [{ messageId }, { messageId: nextId }] = await Promise.all(sending);
     expect(conversation.getMessageById(messageId)!.acknowledged).toBe('ACKNOWLEDGE_TIME_OUT');
 
     setNetwork('wifi');
@@ -232,7 +255,10 @@ describe('a new conversation', () => {
     const held = store.getConversationByJid(number)!;
     expect(held.isNew).toBe(false);
     expect(store.renderedConversations[0]).toBe(held);
-    expect(held.messages).toMatchObject([{ messageId, acknowledged: 'ACKNOWLEDGED' }]);
+    expect(held.messages).toMatchObject(
+      [messageId, nextId].map((id) => ({ messageId: id, acknowledged: 'ACKNOWLEDGED' })),
+    );
+    expect(store.conversationsAmount).toBe(conversationsAmount + 1);
   });
 
   test('begins with a message from somebody unknown, also without an id, and once for all that come', async () => {
@@ -307,9 +333,14 @@ test('who is spoken to hears again from a muted conversation', async () => {
 test('nobody speaks, reads or joins in another’s name', async () => {
   const held = store.getConversationByJid(MATEO)!;
   const { messages } = held;
+  const { connections } = getService().site;
   const forwarded = { message: incoming({ conv_id: held.id, to: parseJid(MATEO), from: parseJid(ME) }) };
-  // biome-ignore lint/complexity/useLiteralKeys: no other way leads there
-  store['onCarbonCopy']({ mtype: 'message', forwarded, from: parseJid(`${ANNA}/device`) });
+  getService().act(() => {
+    const from = parseJid(`${ANNA}/device`);
+    connections.tell(connections.of([ME]), 'kv:carbon:sent', { mtype: 'message', forwarded, from });
+  });
+  await chat.getMessages(MATEO, false, 1);
+  liveEvents.applyWaiting();
   await store.pushNewMessage(incoming({ conv_id: held.id, data: { parent_message_from: ANNA } }));
   expect(held.messages).toBe(messages);
 

@@ -85,7 +85,8 @@ test('a thousand messages page back and forth without a gap or a double', async 
   expect(shown()).toEqual(idsOf(await readArchive()));
 });
 
-test('one unreadable record costs no page its neighbours, nor does one that claims another author', async () => {
+test('one unreadable record costs no page its neighbours, nor does one that claims another author', () => {
+  jest.spyOn(console, 'error').mockReturnValue();
   const from = { full: `${log.jid!.bare}/anna@chat.example` };
   const record = { mtype: 'message', archiveId: 'a1', from, body: 'Hi', references: [], labels: '' };
   const { messages, markers } = store.mapConversationMessages(
