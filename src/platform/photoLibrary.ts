@@ -21,12 +21,14 @@ export const photoLibrary: PhotoLibrary = {
       .offset(start)
       .limit(count + 1)
       .exe();
-    const photos = await Promise.all(
+    const answers = await Promise.allSettled(
       found.slice(0, count).map(async (photo) => {
         const [uri, name] = await Promise.all([photo.getUri(), photo.getFilename()]);
         return { uri, name, type: typeOf(name) };
       }),
     );
+    // Without a connection a photo that lies in the cloud alone can't be had; the others can.
+    const photos = answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
     return { photos, next: found.length > count ? start + count : undefined };
   },
 };

@@ -55,6 +55,15 @@ test('sending empties the text alone, and a failure brings it back', () => {
   expect(input).toMatchObject({ text: 'Hi', canSend: true });
 });
 
+test('SMS can not be switched off where nothing else goes', () => {
+  const input = open();
+  input.smsOnly = true;
+  input.onSmsClick();
+  expect(input.smsActive).toBe(true);
+  input.smsOnly = false;
+  expect(input.smsActive).toBe(false);
+});
+
 test('a suggested answer is added to the text', () => {
   const input = open();
   input.appendText('Yes');

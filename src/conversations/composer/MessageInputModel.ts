@@ -103,7 +103,9 @@ export class MessageInputModel extends MentionInputModel {
   };
 
   onSmsClick = (): void => {
-    this.draft.smsActive = !this.draft.smsActive;
+    if (!this.smsOnly) {
+      this.draft.smsActive = !this.draft.smsActive;
+    }
   };
 
   // Photos and files

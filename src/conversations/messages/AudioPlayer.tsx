@@ -22,7 +22,7 @@ interface AudioPlayerProps {
 
 /** A recording that can be heard. */
 export const AudioPlayer = observer(({ url = '', duration, style, onUrlLoading }: AudioPlayerProps) => {
-  const player = useScreenModel(() => new AudioPlayerModel());
+  const player = useScreenModel(() => new AudioPlayerModel(url));
   const { formatMessage } = useIntl();
   useEffect(() => {
     player.onUrlLoading = onUrlLoading;

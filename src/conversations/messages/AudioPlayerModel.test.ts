@@ -49,6 +49,20 @@ test('a sound that comes when its player has gone is let go', async () => {
   expect(player.isPlaying).toBe(false);
 });
 
+test('only what somebody has asked for is played', async () => {
+  const player = new AudioPlayerModel('one');
+  player.show();
+  player.setUrl('one');
+  await settled();
+  expect(openedSounds).toHaveLength(0);
+  player.onPlayPress();
+  await settled();
+  player.setUrl('two');
+  expect(player.isPlaying).toBe(false);
+  await settled();
+  expect(openedSounds).toMatchObject([{ isReleased: true }, { source: 'two', isPlaying: true }]);
+});
+
 test('leaving stops the sound', async () => {
   const { player, leave } = open('one');
   player.onPlayPress();

@@ -18,14 +18,19 @@ export class AudioPlayerModel extends ScreenModel {
   /** Has the owner find the address, which then comes through `setUrl`. */
   onUrlLoading: (() => Promise<void>) | undefined = undefined;
 
-  private url = '';
+  private url: string;
   private sound: Sound | undefined = undefined;
   private playingInterval: ReturnType<typeof setInterval> | undefined = undefined;
+
+  /** An address that is known from the start waits until somebody wants to hear it. */
+  constructor(url = '') {
+    super();
+    this.url = url;
+  }
 
   protected override onShown(): void {
     this.untilGone(() => {
       this.url = '';
-      this.stopPlaying();
       this.releaseSound();
     });
   }
@@ -119,6 +124,7 @@ export class AudioPlayerModel extends ScreenModel {
   }
 
   private releaseSound(): void {
+    this.stopPlaying();
     this.sound?.release();
     this.sound = undefined;
   }
