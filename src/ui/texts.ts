@@ -2,6 +2,7 @@ import { defineMessages } from 'react-intl';
 
 /** What the kit's icon buttons say to those who can't see them. */
 export const texts = defineMessages({
+  back: { id: 'header.back', defaultMessage: 'Back' },
   clear: { id: 'csg.filters.clear', defaultMessage: 'Clear' },
   video: { id: 'call.optionVideo', defaultMessage: 'Video' },
   mute: { id: 'call.optionMute', defaultMessage: 'Mute' },

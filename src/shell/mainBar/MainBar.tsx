@@ -7,7 +7,7 @@ import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { MAIN_BAR_SCREEN_INDEX } from '../navigation/routeNames';
 import { NumberBadge } from './NumberBadge';
-import { mainBarMessages } from './texts';
+import { tabNames, unreadTab } from './texts';
 
 interface MainBarProps {
   selectedTabIndex: number;
@@ -45,10 +45,10 @@ export function MainBar({ selectedTabIndex, ...unread }: MainBarProps) {
   return (
     <ScreenContainer style={styles.bar} forceInset={{ bottom: 'always', top: 'never' }}>
       <View style={styles.tabs} accessibilityRole="tablist">
-        {TABS.map(({ name, picture }, index) => {
+        {TABS.map(({ name, routeName, picture }, index) => {
           const isSelected = index === selectedTabIndex;
           const count = counts[index] ?? 0;
-          const tab = formatMessage(mainBarMessages[name]);
+          const tab = formatMessage(tabNames[routeName]);
           return (
             <View key={name}>
               <IconButton
@@ -57,7 +57,7 @@ export function MainBar({ selectedTabIndex, ...unread }: MainBarProps) {
                 onPress={() => onMainItemPress(index)}
                 accessibilityRole="tab"
                 accessibilityState={{ selected: isSelected }}
-                accessibilityLabel={count > 0 ? formatMessage(mainBarMessages.unread, { tab, count }) : tab}
+                accessibilityLabel={count > 0 ? formatMessage(unreadTab, { tab, count }) : tab}
                 testIdentifier={`main-bar-${name}`}
               />
               {count > 0 && (

@@ -1,14 +1,15 @@
 import { defineMessage, defineMessages } from 'react-intl';
 
-/** The tabs show pictures; these are for those who can't see them. */
-export const mainBarMessages = defineMessages({
-  notifications: { id: 'mainBar.notifications', defaultMessage: 'Notifications' },
-  csg: { id: 'mainBar.csg', defaultMessage: 'Customer service' },
-  conversations: { id: 'mainBar.conversations', defaultMessage: 'Conversations' },
-  people: { id: 'mainBar.people', defaultMessage: 'People' },
-  settings: { id: 'mainBar.settings', defaultMessage: 'Settings' },
-  unread: defineMessage<{ tab: string; count: number }>({
-    id: 'mainBar.unread',
-    defaultMessage: '{tab}, {count} unread',
-  }),
+/** By the tab's route. The tabs show pictures; these are for those who can't see them. */
+export const tabNames = defineMessages({
+  Notifications: { id: 'mainBar.notifications', defaultMessage: 'Notifications' },
+  CSG: { id: 'mainBar.csg', defaultMessage: 'Customer service' },
+  Conversations: { id: 'mainBar.conversations', defaultMessage: 'Conversations' },
+  People: { id: 'mainBar.people', defaultMessage: 'People' },
+  Settings: { id: 'mainBar.settings', defaultMessage: 'Settings' },
+});
+
+export const unreadTab = defineMessage<{ tab: string; count: number }>({
+  id: 'mainBar.unread',
+  defaultMessage: '{tab}, {count} unread',
 });

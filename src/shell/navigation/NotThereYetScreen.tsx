@@ -1,9 +1,10 @@
-import { useIntl } from 'react-intl';
+import { type MessageDescriptor, useIntl } from 'react-intl';
 import { StyleSheet, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Button } from '../../ui/buttons/Button';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { tabNames } from '../mainBar/texts';
 import { FIRST_LOGGED_ROUTE_NAME } from './routeNames';
 import type { ScreenProps } from './ScreenNavigation';
 import { navigationMessages } from './texts';
@@ -14,10 +15,12 @@ export function NotThereYetScreen({ navigation }: ScreenProps) {
   const { navigationStore } = StoreAwareModel.stores;
   const isOnly = navigationStore.getPreviousRoute().key === navigation.key;
   const isFirst = isOnly && (['Initial', FIRST_LOGGED_ROUTE_NAME] as string[]).includes(navigation.routeName);
+  const name = (tabNames as Record<string, MessageDescriptor>)[navigation.routeName];
+  const notice = formatMessage(navigationMessages.notThereYet);
   return (
     <ScreenContainer>
       <View style={styles.content}>
-        <ScreenTitle title={navigation.routeName} subtitle={formatMessage(navigationMessages.notThereYet)} />
+        <ScreenTitle smallerTitleSize title={name ? formatMessage(name) : notice} subtitle={name && notice} />
         {!isFirst && (
           <Button
             componentStyle="success"

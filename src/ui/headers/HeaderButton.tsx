@@ -4,6 +4,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { IconButton } from '../buttons/IconButton';
 import { PlatformTouchable, type PlatformTouchableProps } from '../buttons/PlatformTouchable';
 import { icon_arrow, icon_close } from '../images/icons';
+import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
@@ -44,7 +45,7 @@ export function HeaderButton({
   }
   return (
     <IconButton
-      accessibilityLabel={formatMessage(commonMessages.close)}
+      accessibilityLabel={formatMessage(icon === 'back' ? texts.back : commonMessages.close)}
       {...touchable}
       src={icon === 'back' ? icon_arrow : icon_close}
       onPress={onPress}

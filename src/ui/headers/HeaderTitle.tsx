@@ -40,16 +40,17 @@ export function HeaderTitle({
     styles.title,
     isIOS ? styles.centred : styles.atLeft,
     hasHeaderLeft && !isIOS && styles.besideButton,
-    alwaysCenterText && styles.stretched,
+    alwaysCenterText && styles.centredText,
     inScrollableContainer && styles.inRow,
   ];
 
   if (!isIOS || !onPress) {
-    return (
+    const title = (
       <Text accessibilityRole="header" numberOfLines={1} style={[look, clearance]}>
         {text}
       </Text>
     );
+    return alwaysCenterText ? <View style={styles.stretched}>{title}</View> : title;
   }
   return (
     <PlatformTouchable onPress={onPress} style={styles.touchArea}>
@@ -72,10 +73,11 @@ const styles = StyleSheet.create({
   atLeft,
   centred,
   besideButton: { marginLeft: 4 },
-  stretched: { textAlign: 'center', alignSelf: 'stretch', flex: 1 },
+  centredText: { textAlign: 'center' },
+  stretched: { flex: 1, alignSelf: 'stretch', justifyContent: 'center' },
   inRow: { marginLeft: 16 },
   touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center' },
-  row: { flexDirection: 'row', alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   shrinking: { flexShrink: 1 },
   unreadDot: { width: 8, height: 8, borderRadius: 4, marginLeft: 4, backgroundColor: Palette.AlertRed },
   caret: { width: 16, height: 16, tintColor: Palette.DarkBlue },
