@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { PHONE_AVATAR_SRC, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { icon_phone } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
@@ -11,6 +9,7 @@ import { Typography } from '../tokens/Typography';
 import { AvatarPicture } from './AvatarPicture';
 import { avatarDiameters } from './avatarSizes';
 import { useRandomColor } from './randomColors';
+import { useAvatarPicture } from './useAvatarPicture';
 
 const DOT_SIZE = 13;
 
@@ -41,54 +40,27 @@ export const Avatar = observer(
     style,
     uniqueValue,
   }: AvatarProps) => {
-    const { imagesStore } = StoreAwareModel.stores;
     const isPhone = src === PHONE_AVATAR_SRC;
-    const isInline = !isPhone && Boolean(src?.startsWith('data'));
-    const avatarId = isPhone || isInline ? undefined : src;
-    const record = isPhone || isInline ? undefined : imagesStore.getAvatar(avatarId);
-
-    const source = isInline ? src : record?.localPath;
-    const identity = isInline ? src : record?.key;
-    const [lost, setLost] = useState<string | null>();
-    const isLost = identity !== undefined && lost === identity;
-    const isPictureThere = (isInline || record?.isLoaded) && !isLost;
-    const label = isPictureThere ? '' : isCsg ? firstCharacters(text, 2) : firstCharacter(text);
+    const { source, isShown, identity, onError } = useAvatarPicture(src);
+    const label = isShown ? '' : isCsg ? firstCharacters(text, 2) : firstCharacter(text);
     const color = useRandomColor(uniqueValue?.replace(/\D/g, ''));
-
-    useEffect(() => {
-      if (avatarId) {
-        imagesStore.resolveAvatar(avatarId);
-      }
-    }, [avatarId, imagesStore]);
-
-    const wasAskedAgain = useRef(false);
-    const handleError = () => {
-      setLost(identity);
-      // The system may have removed the file. If the new one is no picture either, the letter stays.
-      if (avatarId && !wasAskedAgain.current) {
-        wasAskedAgain.current = true;
-        imagesStore.reloadAvatar(avatarId);
-      }
-    };
-
     const diameter = avatarDiameters[size];
-    const hasSource = source && !isLost;
     const disc = (
       <View
         aria-hidden
         style={[
           styles.disc,
           { width: diameter, height: diameter, borderRadius: diameter / 2 },
-          !hasSource && { backgroundColor: color },
+          !source && { backgroundColor: color },
           !withBorder && style,
         ]}
       >
-        {isPictureThere && source && (
-          <AvatarPicture key={identity} source={source} size={diameter} onError={handleError} />
+        {isShown && source && (
+          <AvatarPicture key={identity} source={source} size={diameter} onError={onError} />
         )}
         {isPhone && <PictureView src={icon_phone} style={phonePictures[size]} />}
         {!isPhone && label !== '' && (
-          <Text allowFontScaling={false} style={[labels[size], !hasSource && styles.labelOnColor]}>
+          <Text allowFontScaling={false} style={[labels[size], !source && styles.labelOnColor]}>
             {label.toUpperCase()}
           </Text>
         )}

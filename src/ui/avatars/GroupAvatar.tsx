@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { icon_phone } from '../images/icons';
 import { PictureView } from '../images/Picture';
@@ -13,6 +12,7 @@ import { firstCharacter } from './Avatar';
 import { AvatarPicture } from './AvatarPicture';
 import { avatarDiameters } from './avatarSizes';
 import { useRandomColor } from './randomColors';
+import { useAvatarPicture } from './useAvatarPicture';
 
 interface GroupAvatarProps {
   conversation: Conversation;
@@ -22,8 +22,9 @@ interface GroupAvatarProps {
 
 /** A group, as its first two members' pictures, one before the other. */
 export function GroupAvatar({ conversation, size = 'medium', style }: GroupAvatarProps) {
-  const [[front, back]] = useState(() =>
-    conversation.getLastParticipants().map(({ data: { avatar, name } }) => ({ avatar, name })),
+  const [front, back] = useMemo(
+    () => conversation.getLastParticipants().map(({ data: { avatar, name } }) => ({ avatar, name })),
+    [conversation],
   );
   const box = avatarDiameters[size];
   const edge = Math.ceil(box * 0.75);
@@ -51,19 +52,9 @@ interface GroupMemberProps {
 }
 
 const GroupMember = observer(({ avatar, name = '', size }: GroupMemberProps) => {
-  const { imagesStore } = StoreAwareModel.stores;
-  const avatarId = avatar === PHONE_AVATAR_SRC ? undefined : avatar;
-  useEffect(() => {
-    if (avatarId) {
-      imagesStore.resolveAvatar(avatarId);
-    }
-  }, [avatarId, imagesStore]);
-
-  const record = avatarId ? imagesStore.getAvatar(avatarId) : undefined;
-  const [lost, setLost] = useState<string>();
-  const source = lost === record?.key ? undefined : record?.localPath;
-  const isPictureThere = record?.isLoaded && source;
-  const color = useRandomColor(avatarId);
+  const isPhone = avatar === PHONE_AVATAR_SRC;
+  const { source, isShown, identity, onError } = useAvatarPicture(avatar);
+  const color = useRandomColor(avatar);
   const diameter = Math.ceil(avatarDiameters[size] * 0.666);
   const phone = Math.ceil(diameter * 0.6);
   return (
@@ -74,11 +65,13 @@ const GroupMember = observer(({ avatar, name = '', size }: GroupMemberProps) => 
         !source && { backgroundColor: color },
       ]}
     >
-      {isPictureThere ? (
-        <AvatarPicture key={record.key} source={source} size={diameter} onError={() => setLost(record.key)} />
-      ) : avatar === PHONE_AVATAR_SRC ? (
+      {isShown && source && (
+        <AvatarPicture key={identity} source={source} size={diameter} onError={onError} />
+      )}
+      {isPhone && (
         <PictureView src={icon_phone} style={{ width: phone, height: phone, tintColor: Palette.White }} />
-      ) : (
+      )}
+      {!isPhone && !isShown && (
         <Text allowFontScaling={false} style={labels[size]}>
           {firstCharacter(name).toUpperCase()}
         </Text>

@@ -10,7 +10,7 @@ import { Palette } from '../tokens/Palette';
 import { Avatar } from './Avatar';
 import { avatarInitials, ConversationAvatar } from './ConversationAvatar';
 import { ImagesStore } from './ImagesStore';
-import { getRandomColor } from './randomColors';
+import { getRandomColor, RANDOM_COLORS } from './randomColors';
 
 const URL = 'https://pictures.example/ann';
 let imagesStore: ImagesStore;
@@ -49,6 +49,16 @@ test('a letter stands in for the picture until it is there, and again when it is
   expect(shown()).toEqual({ letters: ['A'], picture: undefined });
 });
 
+test('an address that comes, or is told anew, while the avatar is shown is asked for', async () => {
+  await draw(<Avatar src="ann" text="Ann" />);
+  for (const _ of ['comes', 'is told anew']) {
+    downloads.clear();
+    await act(async () => imagesStore.makeCustomAvatar(URL, 'ann'));
+    await act(async () => downloads.get(URL)!.succeed());
+    expect(shown()).toEqual({ letters: [], picture: expect.stringContaining('file://') });
+  }
+});
+
 test('a file that the system has removed is downloaded once more', async () => {
   const avatar = imagesStore.makeCustomAvatar(URL, 'ann');
   runInAction(() => Object.assign(avatar, { state: 'LOADED', localPath: 'file:///gone' }));
@@ -84,8 +94,10 @@ test('the digits of an address choose the colour, and a redraw keeps any other',
     Palette.LightPurple,
   ]);
   await draw(<Avatar text="Ann" />);
-  const color = () => StyleSheet.flatten(screen.root!.props.style).backgroundColor;
+  const disc = () => screen.getByText('A', { includeHiddenElements: true }).parent!;
+  const color = () => StyleSheet.flatten(disc().props.style).backgroundColor;
   const first = color();
+  expect(RANDOM_COLORS).toContain(first);
   for (let redraw = 0; redraw < 20; redraw++) {
     await screen.rerender(<Avatar text={`Ann${redraw}`} />);
     expect(color()).toBe(first);
@@ -133,9 +145,8 @@ test('a group shows its first two members, and none in place of a missing one', 
       isGroup: true,
       getLastParticipants: () => members.slice(0, count).map((data) => ({ data })),
     }) as never;
-  const { unmount } = await draw(<ConversationAvatar conversation={group(2)} />);
+  await draw(<ConversationAvatar conversation={group(2)} />);
   expect(shown().letters).toEqual(['B', 'A']);
-  await unmount();
-  await draw(<ConversationAvatar conversation={group(1)} />);
+  await screen.rerender(<ConversationAvatar conversation={group(1)} />);
   expect(shown().letters).toEqual(['A']);
 });

@@ -77,6 +77,7 @@ export function PeopleGallery() {
           <Avatar src="gallery-missing" text="Missing" uniqueValue="2" />
           <Button title="Replace the first" textStyle={styles.accent} onPress={replace} />
         </States>
+        <Text style={Typography.ExtraSmall2}>These two need pictures.kalvora.example</Text>
       </Section>
       <Section title="ConversationAvatar">
         <States>
@@ -147,7 +148,6 @@ export function PeopleGallery() {
       <Section title="DateText">
         <DateText date={new Date()} dateFormatter={(date) => date.toDateString()} style={Typography.Small1} />
       </Section>
-      <Text style={Typography.ExtraSmall2}>Pictures from the network need pictures.kalvora.example</Text>
     </>
   );
 }

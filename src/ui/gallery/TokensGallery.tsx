@@ -41,7 +41,7 @@ export function TokensGallery() {
 }
 
 const styles = StyleSheet.create({
-  color: { width: 96, gap: 4 },
+  color: { width: 104, gap: 4, alignSelf: 'flex-start' },
   swatch: { height: 32, borderRadius: 3, borderWidth: 1, borderColor: Palette.MidGrey },
   dark: { padding: 8, borderRadius: 3, backgroundColor: Palette.DarkBlue },
 });
