@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
@@ -11,6 +11,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_phone, icon_progress_color } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
@@ -30,15 +31,17 @@ export const CreateConversationScreen = observer(({ navigation }: ScreenProps) =
         left={<HeaderButton icon="close" onPress={creation.onClosePress} />}
         right={<CreateControl creation={creation} />}
       />
-      <SelectPeople
-        selectedMember={navigation.params.user}
-        filteredJids={[StoreAwareModel.stores.userStore.jid]}
-        supportsInvite={!creation.isCall}
-        selectionChanged={creation.selectedPeopleListChanged}
-        csgSelected={creation.csgSelected}
-        conversationSelected={creation.conversationSelected}
-      />
-      {Platform.OS === 'ios' && <KeyboardSpacer />}
+      <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
+        <SelectPeople
+          selectedMember={navigation.params.user}
+          filteredJids={[StoreAwareModel.stores.userStore.jid]}
+          supportsInvite={!creation.isCall}
+          selectionChanged={creation.selectedPeopleListChanged}
+          csgSelected={creation.csgSelected}
+          conversationSelected={creation.conversationSelected}
+        />
+      </ScreenContainer>
+      <KeyboardSpacer />
     </>
   );
 });

@@ -15,6 +15,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { APPBAR_HEIGHT, HEADER_HEIGHT, isIPhoneX, STATUSBAR_HEIGHT } from '../../app/appConstants';
 import { Palette } from '../tokens/Palette';
 import { KeyboardSpacer } from './KeyboardSpacer';
@@ -59,6 +60,7 @@ export const FormScrollContainer = memo(
     ref,
   }: FormScrollContainerProps) => {
     const scrollView = useRef<ScrollArea>(null);
+    const { bottom } = useSafeAreaInsets();
     useImperativeHandle(ref, () => ({
       scrollTo: (y) => scrollView.current?.scrollTo({ x: 0, y, animated: true }),
       scrollToEnd: () =>
@@ -82,7 +84,7 @@ export const FormScrollContainer = memo(
         <ScrollView
           ref={scrollView}
           style={[styles.area, stickToBottom && styles.mirrored]}
-          contentContainerStyle={styles.content}
+          contentContainerStyle={[styles.content, !footer && { paddingBottom: bottom }]}
           keyboardShouldPersistTaps="handled"
           automaticallyAdjustKeyboardInsets={scrollsAboveKeyboard}
           onScroll={onEndReached && handleScroll}
