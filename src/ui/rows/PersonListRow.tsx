@@ -42,7 +42,7 @@ const doNothing = () => {};
 /** One person of a list, wherever the app lists people. */
 export const PersonListRow = observer((props: PersonListRowProps) => {
   const { person, optionalPersonName, subText, isGuest, showLetter, useLetterPadding } = props;
-  const { selectable = 'none', checked = false, onPress = doNothing, onLongPress = doNothing } = props;
+  const { selectable = 'none', checked = false, onPress = doNothing, onLongPress } = props;
   const { formatMessage } = useIntl();
   const name = optionalPersonName || person?.name || '';
   const letter = showLetter ? firstCharacter(name).toUpperCase() : '';
