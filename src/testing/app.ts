@@ -6,7 +6,7 @@ import type { Link } from 'core-client/wire';
 import { when } from 'mobx';
 import { Service } from '../../service/src/service';
 import type { Settings } from '../../service/src/settings';
-import { inProcessTransport } from '../../service/src/transport/in-process';
+import { inProcessTransport } from '../../service/src/transport/inProcess';
 import { buildSettings } from '../app/buildSettings';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { AppStateService } from '../app/events/AppStateService';
