@@ -6,7 +6,7 @@ import {
   type SavedEntry,
   savedFieldsOf,
   toJson,
-  toRecord,
+  toText,
   UnreadEntries,
 } from './model';
 
@@ -101,11 +101,11 @@ export class StoredDocument {
     const isMap = value instanceof ObservableMap;
     const models = value as ObservableMap<string, Model> | readonly Model[];
     for (const [key, model] of models.entries()) {
-      model.savedText ??= JSON.stringify(toRecord(model));
+      const text = toText(model);
       const former = stored.get(String(key));
-      if (former?.text !== model.savedText) {
+      if (former?.text !== text) {
         const place = isMap ? (former?.place ?? ++this.lastPlace) : Number(key);
-        const entry = { name: `${field}:${key}`, place, text: model.savedText };
+        const entry = { name: `${field}:${key}`, place, text };
         stored.set(String(key), entry);
         changes.entries.push(entry);
       }

@@ -330,13 +330,32 @@ export function fill(model: Model, raw: RawRecord): void {
   }
 }
 
-/** A model's saved fields as a JSON value. */
-export function toRecord(model: Model): RawRecord {
+/** A model's saved fields as a JSON value, but for those that are left out. */
+export function toRecord(model: Model, leftOut: readonly string[] = []): RawRecord {
   const record: RawRecord = {};
   for (const field of savedFieldsOf(model)) {
-    record[field.name] = toJson(field.peek(model));
+    if (!leftOut.includes(field.name)) {
+      record[field.name] = toJson(field.peek(model));
+    }
   }
   return record;
+}
+
+/**
+ * A saved value as JSON text. A model's text is kept until something in it changes, so that a conversation with a
+ * hundred messages costs no more than the one that is new.
+ */
+export function toText(value: unknown): string {
+  if (value instanceof Model) {
+    value.savedText ??= `{${savedFieldsOf(value).flatMap(({ name, peek }) => {
+      const field = peek(value);
+      return field === undefined ? [] : `${JSON.stringify(name)}:${toText(field)}`;
+    })}}`;
+    return value.savedText;
+  }
+  return Array.isArray(value) && value[0] instanceof Model
+    ? `[${value.map(toText)}]`
+    : (JSON.stringify(toJson(value)) ?? 'null');
 }
 
 export function toJson(value: unknown): unknown {

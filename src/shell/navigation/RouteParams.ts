@@ -5,6 +5,7 @@ import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from 
 import type { SmsSettings } from '../../conversations/conversation/SmsSettings';
 import type { LabelType } from '../../inbox/labels/LabelType';
 import { Conversation } from '../../messaging/conversations/Conversation';
+import { ConversationMessages } from '../../messaging/conversations/ConversationMessages';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Message } from '../../messaging/messages/Message';
 import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
@@ -99,7 +100,19 @@ const SAVED_NAMES = savedFieldsOf(new RouteParams()).map(({ name }) => name as k
 export function savedParams(params: GivenParams | RouteParams): Record<string, unknown> {
   return params instanceof RouteParams
     ? toRecord(params)
-    : Object.fromEntries(SAVED_NAMES.map((name) => [name, toJson(params[name])]));
+    : Object.fromEntries(SAVED_NAMES.map((name) => [name, toSaved(params[name])]));
+}
+
+/**
+ * The messages of a conversation are saved with its store, and the living one is shown after a restart. Only one that
+ * the service doesn't know yet may have no other place.
+ */
+const SAVED_ELSEWHERE = ['messages', 'messagesAfterWindow', 'olderMessagesBuffer', 'newerMessagesBuffer'];
+
+function toSaved(value: unknown): unknown {
+  return value instanceof ConversationMessages && !value.isNew
+    ? toRecord(value, SAVED_ELSEWHERE)
+    : toJson(value);
 }
 
 export function restoreParams(record: Record<string, unknown>): RouteParams {
