@@ -11,11 +11,12 @@ import { ValidatedTextInput } from '../inputs/ValidatedTextInput';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 import { Section } from './Section';
-import { LONG_TEXT } from './samples';
+import { LONG_TEXT, SAMPLE_PICTURE } from './samples';
 
 const html =
   '<h2>Hello!</h2><p>A <b>notice</b> of the service with <a href="https://www.example.com">a link</a>.</p>' +
-  '<ul><li>First</li><li>Second, &amp; longer than the line that it stands in</li></ul>';
+  '<ul><li>First</li><li>Second, &amp; longer than the line that it stands in</li></ul>' +
+  `<img alt="A picture" src="${SAMPLE_PICTURE}">`;
 
 type Shown = 'question' | 'notice' | 'long' | 'sheet' | 'busy sheet' | 'waiting' | 'full height';
 

@@ -15,13 +15,9 @@ import { Palette } from '../tokens/Palette';
 import { SIZE_NAMES } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
 import { Section, States } from './Section';
-import { EMOJI, LONG_TEXT, RIGHT_TO_LEFT, samplePerson } from './samples';
+import { EMOJI, LONG_TEXT, RIGHT_TO_LEFT, SAMPLE_PICTURE, samplePerson } from './samples';
 
 const press = () => {};
-const inline = `data:image/svg+xml,${encodeURIComponent(
-  '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><path fill="#FFCA7D" d="M0 0h8v8H0z"/><circle cx="4" cy="3" r="1.6" fill="#24232B"/><path d="M1 8a3 3 0 0 1 6 0z" fill="#24232B"/></svg>',
-)}`;
-
 const group = (...people: number[]) =>
   ({
     isGroup: true,
@@ -64,7 +60,7 @@ export function PeopleGallery() {
           <Avatar text="jo" uniqueValue="2" isCsg />
           <Avatar text={EMOJI} uniqueValue="3" />
           <Avatar text={RIGHT_TO_LEFT} uniqueValue="4" />
-          <Avatar src={inline} text="Ann" status="available" />
+          <Avatar src={SAMPLE_PICTURE} text="Ann" status="available" />
           <Avatar src={PHONE_AVATAR_SRC} uniqueValue="2" />
           <IconAvatar src={icon_csg} />
           <IconAvatar src={icon_csg} randomColor={false} imageStyle={{ tintColor: Palette.Accent }} />

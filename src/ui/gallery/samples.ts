@@ -5,6 +5,9 @@ export const LONG_TEXT =
   'Donaudampfschifffahrtsgesellschaftskapitän with everything else that somebody might want to write into a line';
 export const RIGHT_TO_LEFT = 'عبد الرحمن بن محمد الأنصاري';
 export const EMOJI = '👩‍🚒 Fiona 🔥';
+export const SAMPLE_PICTURE = `data:image/svg+xml,${encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 8 8"><path fill="#FFCA7D" d="M0 0h8v8H0z"/><circle cx="4" cy="3" r="1.6" fill="#24232B"/><path d="M1 8a3 3 0 0 1 6 0z" fill="#24232B"/></svg>',
+)}`;
 
 const firstNames = [
   'Ann',

@@ -1,14 +1,6 @@
 import { parseDocument } from 'htmlparser2';
-import { type ReactNode, useMemo, useState } from 'react';
-import {
-  Image,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  type TextStyle,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { Image, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { FACES } from '../tokens/typeface';
 import { LinkText } from './LinkText';
 
@@ -151,27 +143,30 @@ function Inline({ nodes, onLinkPress }: Omit<NodesProps, 'style'>) {
   });
 }
 
-/** A picture in its own size, made smaller where the window is narrower. */
+/** A picture in its own size, made smaller where the text is narrower. */
 function HtmlPicture({ src, alt }: { src?: string; alt?: string }) {
-  const window = useWindowDimensions();
-  const [size, setSize] = useState({ width: 0, height: 0 });
-  if (!src || !/^(https?:|data:image)/i.test(src)) {
+  const [size, setSize] = useState<{ width: number; height: number }>();
+  const isPicture = src !== undefined && /^(https?:|data:image)/i.test(src);
+
+  useEffect(() => {
+    if (isPicture) {
+      Image.getSize(
+        src,
+        (width, height) => setSize({ width, height }),
+        (error) => console.warn("A notice's picture can't be loaded", error),
+      );
+    }
+  }, [src, isPicture]);
+
+  if (!isPicture || !size) {
     return null;
   }
+  const { width, height } = size;
   return (
     <Image
       source={{ uri: src }}
       accessibilityLabel={alt}
-      onLoad={({ nativeEvent: { source } }) => setSize(source)}
-      style={
-        size.width > 0
-          ? {
-              width: size.width,
-              maxWidth: Math.min(window.width, size.width),
-              aspectRatio: size.width / size.height,
-            }
-          : { width: '100%', height: 1 }
-      }
+      style={{ width, maxWidth: '100%', aspectRatio: width / height }}
     />
   );
 }
