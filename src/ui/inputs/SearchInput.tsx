@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useIntl } from 'react-intl';
 import {
+  Platform,
   type StyleProp,
   StyleSheet,
   TextInput,
@@ -82,7 +83,13 @@ export function SearchInput({
       {text !== '' && onTextClear && (
         <IconButton
           src={icon_close_small}
-          onPress={clearText}
+          onPress={() => {
+            clearText();
+            if (Platform.OS === 'web') {
+              // A press gives the focus to the button, which is gone now.
+              field.current?.focus();
+            }
+          }}
           accessibilityLabel={formatMessage(texts.clear)}
           imageStyle={styles.clearIcon}
         />
