@@ -43,7 +43,7 @@ type IconAction =
   | { onPress: (() => void) | undefined; accessibilityLabel: string }
   | { onPress?: undefined; accessibilityLabel?: string };
 
-export type IconButtonProps = IconLook &
+type IconButtonProps = IconLook &
   IconAction &
   Omit<PlatformTouchableProps, keyof IconLook | keyof IconAction | 'children' | 'background'>;
 

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from
 import { type Edge, useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Palette } from '../tokens/Palette';
 
-export interface ScreenContainerProps extends Omit<ViewProps, 'style'> {
+interface ScreenContainerProps extends Omit<ViewProps, 'style'> {
   children?: ReactNode;
   /** Replaces the default look, which fills the screen with white. */
   style?: StyleProp<ViewStyle>;
