@@ -1,6 +1,6 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { IntlProvider } from 'react-intl';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { draw } from '../../testing/draw';
 import { SystemDialogs } from './SystemDialogs';
 
 const { actionSheet } = jest.requireActual<typeof import('../../platform/actionSheet')>(
@@ -10,11 +10,7 @@ const { dialogs } = jest.requireActual<typeof import('../../platform/dialogs')>(
 
 beforeEach(async () => {
   StoreAwareModel.stores = { navigationStore: { updateStatusBarColor() {} } } as never;
-  await render(
-    <IntlProvider locale="en">
-      <SystemDialogs />
-    </IntlProvider>,
-  );
+  await draw(<SystemDialogs />);
 });
 
 test('a list leaves out the entry that only closes it, and answers with the position in the request', async () => {
