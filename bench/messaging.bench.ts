@@ -83,39 +83,48 @@ function startStore(size: number) {
 function receiveOneByOne(size: number): number {
   const { receive, shown } = startStore(size);
   let room = 0;
-  return measure(() => {
+  let misplaced = 0;
+  const time = measure(() => {
     for (let count = 0; count < 100; count++) {
       room = (room + 1) % 20;
       receive(liveMessage(room));
       liveEvents.applyWaiting();
-      expect(shown.first).toBe(`room-${room}`);
+      misplaced += shown.first === `room-${room}` ? 0 : 1;
     }
   });
+  expect(misplaced).toBe(0);
+  return time;
 }
 
-test('messaging', () => {
-  // The first round would measure the engine's warming up.
-  receiveOneByOne(20);
-  const [few, many] = [receiveOneByOne(20), receiveOneByOne(2000)];
-  report('Taking in a live message among 2,000 conversations, to among 20', many, few, 2);
-
+/** Yields the time that it takes, and that of parsing the same messages. */
+function receiveBursts(): [number, number] {
   const { receive, shown } = startStore(50);
   const burst = () => JSON.stringify(Array.from({ length: 1000 }, (_, number) => liveMessage(number % 50)));
-  let messages: LiveMessage[] = [];
   const texts: string[] = Array.from({ length: 18 }, burst);
-  let place = 0;
+  const bursts: LiveMessage[][] = [];
   const parsing = measure(() => {
-    messages = JSON.parse(texts[place++ % texts.length]!);
+    bursts.push(JSON.parse(texts[bursts.length]!));
   });
-  const bursts = texts.map((text): LiveMessage[] => JSON.parse(text));
   shown.redraws = 0;
   const taking = measure(() => {
-    messages = bursts.pop()!;
-    for (const message of messages) {
+    for (const message of bursts.pop()!) {
       receive(message);
     }
     liveEvents.applyWaiting();
   });
   expect(shown.redraws).toBeLessThanOrEqual(18 * 2);
+  return [taking, parsing];
+}
+
+/** The best of several rounds: they are so short that the engine's warming up outweighs the slower ones. */
+function bestOf(measureBoth: () => [number, number]): [number, number] {
+  const rounds = Array.from({ length: 8 }, measureBoth);
+  return [Math.min(...rounds.map(([time]) => time)), Math.min(...rounds.map(([, reference]) => reference))];
+}
+
+test('messaging', () => {
+  const [many, few] = bestOf(() => [receiveOneByOne(2000), receiveOneByOne(20)]);
+  report('Taking in a live message among 2,000 conversations, to among 20', many, few, 2);
+  const [taking, parsing] = bestOf(receiveBursts);
   report('Taking in 1,000 live messages of 50 conversations, to JSON.parse of them', taking, parsing, 10);
 });

@@ -31,6 +31,8 @@ export class ConversationRows {
   /** Both in the order of the list. */
   private readonly order: Row[] = [];
   private listed: readonly Conversation[] = [];
+  /** The list that is being made: one copy does for all that has changed together. */
+  private nextListed: Conversation[] | undefined = undefined;
   private unread = 0;
   private lastNumber = 0;
 
@@ -84,6 +86,8 @@ export class ConversationRows {
         for (const conversation of toPlace) {
           this.place(conversation);
         }
+        this.listed = this.nextListed ?? this.listed;
+        this.nextListed = undefined;
       });
     }
   }
@@ -168,14 +172,13 @@ export class ConversationRows {
   }
 
   private move(conversation: Conversation, from: number, to: number): void {
-    const listed = [...this.listed];
+    this.nextListed ??= this.listed.slice();
     if (from >= 0) {
-      listed.splice(from, 1);
+      this.nextListed.splice(from, 1);
     }
     if (to >= 0) {
-      listed.splice(to, 0, conversation);
+      this.nextListed.splice(to, 0, conversation);
     }
-    this.listed = listed;
   }
 }
 
