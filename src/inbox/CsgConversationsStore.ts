@@ -102,7 +102,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     if (!isLoading(this.state)) {
       this.state = 'LOADING';
       this.conversationListReloadState = 'LOADING';
-      await this.runDownload(
+      await this.listDownload.run(
         () => this.loadInboxes(),
         () => this.getConversations(),
       );
@@ -137,7 +137,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
         ({ id, pendingMessages }) => !kept.has(id) && !pendingMessages.length,
       );
       this.removeConversations(others.map(({ id }) => id));
-      this.markListLoaded();
+      this.listDownload.markLoaded();
     });
     this.onConversationListReloadStateLoaded({ activeConversationJid: activeJid });
     this.sendCurrentPresenceStatusForParticipants();

@@ -34,7 +34,7 @@ export abstract class ConversationDownloads extends ListedConversations {
     }
     const isReload = !cursor;
     this.initLoadingConversations(isReload);
-    await this.runDownload(
+    await this.listDownload.run(
       () => this.loadListPage(cursor?.updatedAtRaw, isReload),
       () => this.getConversations(cursor),
     );
@@ -78,7 +78,7 @@ export abstract class ConversationDownloads extends ListedConversations {
         this.dropConversationsExcept(isKept, activeSubId);
       }
       this.initializeMuteSettingsOfSubTopics();
-      this.markListLoaded();
+      this.listDownload.markLoaded();
     });
     if (isReload) {
       this.onConversationListReloadStateLoaded({

@@ -1,13 +1,12 @@
 import type { Addr, Id } from 'core-client';
 import { action, computed, type ObservableMap } from 'mobx';
-import { CONVERSATIONS_DOWNLOAD_MAX_RETRIES, LOAD_STATES, type LoadState } from '../../app/appConstants';
-import { handleApiError, retryActionIfConnected } from '../../app/errors/apiErrors';
-import { makeLocalId } from '../../app/localId';
+import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved } from '../../app/state/model';
 import { whenWithDisposer } from '../../app/state/whenWithDisposer';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { ConversationBase } from '../conversations/ConversationBase';
+import { ListDownload } from './ListDownload';
 
 const { NOT_LOADED, LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 
@@ -38,6 +37,8 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
   refreshingActiveConversationId: Id | null = null;
   refreshingActiveConversationJid: Addr | null = null;
   refreshingActiveSubConversationId: Id | null = null;
+
+  protected readonly listDownload = new ListDownload(this);
 
   /** The messages are there, or are not to be had now. */
   get isRefreshOver(): boolean {
@@ -124,51 +125,6 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     } catch {
       // The next look at the conversation asks again.
     }
-  }
-
-  // Loading the list
-
-  /** The latest download of the list: an earlier one that fails has nothing to say any more. */
-  private downloadId = '';
-  private downloadRetryCounter = 0;
-  private downloadRetryActionDisposer: (() => void) | null = null;
-
-  /** Downloads the list, and tries again for a few times when that fails. Never fails itself. */
-  protected async runDownload(download: () => Promise<void>, retry: () => void): Promise<void> {
-    this.downloadRetryActionDisposer?.();
-    const id = makeLocalId();
-    this.downloadId = id;
-    try {
-      await download();
-      this.downloadRetryCounter = 0;
-    } catch (error) {
-      const isCancelled = handleApiError({ error, errorHandled: true });
-      if (!isCancelled && id === this.downloadId) {
-        this.onDownloadFailed(retry);
-      }
-    }
-  }
-
-  @action
-  private onDownloadFailed(retry: () => void): void {
-    this.state = ERROR;
-    this.conversationListReloadState = ERROR;
-    if (this.downloadRetryCounter < CONVERSATIONS_DOWNLOAD_MAX_RETRIES) {
-      this.downloadRetryCounter += 1;
-      this.downloadRetryActionDisposer = retryActionIfConnected(retry);
-    }
-  }
-
-  @action
-  protected markListLoaded(): void {
-    this.state = LOADED;
-    this.conversationListReloadState = LOADED;
-    this.initiallyLoaded = true;
-  }
-
-  resetDownloadRetryActions(): void {
-    this.downloadRetryCounter = 0;
-    this.downloadRetryActionDisposer?.();
   }
 
   // Waiting
@@ -258,7 +214,6 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     this.disposeTimeouts();
     this.conversations.clear();
     this.state = NOT_LOADED;
-    this.downloadId = '';
     this.activeConversationId = null;
     this.activeConversationJid = null;
     this.activeSubConversationId = null;
@@ -269,7 +224,7 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     this.refreshingInitialData = false;
     this.conversationListReloadState = NOT_LOADED;
     this.conversationsRefreshState = NOT_LOADED;
-    this.resetDownloadRetryActions();
+    this.listDownload.reset();
     for (const cancel of this.disposers) {
       cancel();
     }
