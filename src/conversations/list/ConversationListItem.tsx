@@ -6,6 +6,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Call } from '../../calls/CallsStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import { LimitedUser } from '../../people/members/LimitedUser';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -91,15 +92,13 @@ const CallIndicator = observer(({ call }: { call: Call }) => {
 /** Tells a guest for whom the other one works. */
 const CompanyName = observer(({ conversation }: { conversation: Conversation }) => {
   const { isGroup, recipient } = conversation;
-  const companyName = !isGroup && recipient && 'companyName' in recipient && recipient.companyName;
+  const companyName = !isGroup && recipient instanceof LimitedUser && recipient.companyName;
   return companyName ? (
     <Text style={styles.company} numberOfLines={1}>
-      {String(companyName).toUpperCase()}
+      {companyName.toUpperCase()}
     </Text>
   ) : null;
 });
-
-const lastLine = { textAlign: 'left' } as const;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 16, padding: 16 },
@@ -108,8 +107,8 @@ const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
   name: { ...Typography.Regular1, flexShrink: 1, textAlign: 'left' },
   badge: { marginLeft: 4 },
-  read: { ...Typography.Small2, color: Palette.DarkGrey, ...lastLine },
-  toRead: { ...Typography.Small3, color: Palette.DarkBlue, ...lastLine },
+  read: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
+  toRead: { ...Typography.Small3, color: Palette.DarkBlue, textAlign: 'left' },
   call: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   company: { ...Typography.UPPERCASE, fontSize: 10, color: Palette.DarkGrey, marginTop: 5 },
 });

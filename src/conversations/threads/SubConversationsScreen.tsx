@@ -1,38 +1,31 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { useIntl } from 'react-intl';
 import { FlatList, StyleSheet, Text } from 'react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { useScreenModel } from '../../app/ScreenModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { SubConversationListItem } from './SubConversationListItem';
+import { SubConversationsModel } from './SubConversationsModel';
 import { subConversationListMessages } from './texts';
 
-/** The subtopics of a group that the user follows, or the internal notes of a customer-service conversation. */
 export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => {
+  const threads = useScreenModel(() => new SubConversationsModel(navigation));
   const { formatMessage } = useIntl();
-  const { conversation: group, csgConversation } = navigation.params;
-  const subConversations = csgConversation?.renderedSubConversations ?? group?.visibleUnmutedSubTopics;
   const { emptyInternalNotes, emptySubtopics, internalNotesTitle, subtopicsTitle } =
     subConversationListMessages;
-
-  useEffect(() => {
-    // Only those that the user follows are listed, and that is not known of all of them.
-    if (group) {
-      StoreAwareModel.stores.conversationsStore.initializeSubTopicsMuteSettingsForGroupConversation(group);
-    }
-  }, [group]);
 
   return (
     <>
       <ScreenHeader left={<HeaderButton onPress={() => navigation.goBack()} />} />
       <FlatList
-        data={subConversations}
+        data={threads.subConversations}
         renderItem={({ item }) => (
           <SubConversationListItem conversation={item} navigate={navigation.navigate} />
         )}
@@ -40,14 +33,18 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
         initialNumToRender={10}
         ListHeaderComponent={
           <ScreenTitle
-            title={formatMessage(csgConversation ? internalNotesTitle : subtopicsTitle)}
+            title={formatMessage(threads.isOfCustomer ? internalNotesTitle : subtopicsTitle)}
             style={styles.title}
           />
         }
         ListEmptyComponent={
-          <Text style={styles.empty}>
-            {formatMessage(csgConversation ? emptyInternalNotes : emptySubtopics)}
-          </Text>
+          threads.isLoading ? (
+            <PictureView src={icon_progress_color} style={styles.progress} />
+          ) : (
+            <Text style={styles.empty}>
+              {formatMessage(threads.isOfCustomer ? emptyInternalNotes : emptySubtopics)}
+            </Text>
+          )
         }
         contentContainerStyle={styles.content}
       />
@@ -59,12 +56,13 @@ const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1 },
-  title: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
+  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 24 },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
   empty: {
     ...Typography.Regular2,
     color: Palette.VeryLightGrey,
     textAlign: 'center',
-    paddingHorizontal: 24,
+    paddingHorizontal: 16,
     marginVertical: 'auto',
   },
 });

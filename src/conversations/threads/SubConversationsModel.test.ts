@@ -1,0 +1,26 @@
+import { when } from 'mobx';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, startApp, startService, stopService } from '../../testing/app';
+import { SubConversationsModel } from './SubConversationsModel';
+
+test('the subtopics that the user follows stay listed when everything is loaded anew', async () => {
+  const { conversationsStore, navigationStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const conversation = conversationsStore.getConversationById('launch')!;
+  navigationStore.dispatch(navigateAction('SubConversations', { conversation }));
+  const threads = new SubConversationsModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  threads.show();
+  expect(threads).toMatchObject({ subConversations: [], isLoading: true });
+  await when(() => !threads.isLoading);
+  expect(threads.subConversations).toEqual([]);
+
+  const topic = conversationsStore.getConversationById('launch-topic-1')!;
+  await conversationsStore.toggleMuteConversation(topic);
+  expect(threads.subConversations).toEqual([topic]);
+  stopService();
+  startService();
+  await when(() => threads.subConversations.length === 0);
+  await when(() => threads.subConversations.length === 1);
+});

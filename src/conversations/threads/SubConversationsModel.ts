@@ -1,0 +1,56 @@
+import { reaction } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** The subtopics of a group that the user follows, or the internal notes of a customer-service conversation. */
+export class SubConversationsModel extends ScreenModel {
+  private readonly navigation: ScreenNavigation;
+  /** The service was asked in vain which subtopics the user follows. */
+  @observed private accessor isUnanswered = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  get isOfCustomer(): boolean {
+    return !!this.navigation.params.csgConversation;
+  }
+
+  get subConversations(): readonly Conversation[] {
+    const { conversation, csgConversation } = this.navigation.params;
+    return csgConversation?.renderedSubConversations ?? conversation?.visibleUnmutedSubTopics ?? [];
+  }
+
+  get isLoading(): boolean {
+    return this.isSomeUnknown && !this.isUnanswered;
+  }
+
+  /** Only subtopics that the user follows are listed, and that is not known of all of them. */
+  private get isSomeUnknown(): boolean {
+    const subtopics = this.isOfCustomer ? [] : this.navigation.params.conversation?.renderedSubConversations;
+    return !!subtopics?.some(({ muteSettingsInitiated }) => !muteSettingsInitiated);
+  }
+
+  protected override onShown(): void {
+    this.untilGone(
+      reaction(
+        // It is forgotten whenever the conversations are loaded anew.
+        () => ConnectionStore.connectedOverXMPP && this.isSomeUnknown,
+        (isDue) => isDue && this.loadMuteSettings(),
+        { fireImmediately: true },
+      ),
+    );
+  }
+
+  private async loadMuteSettings(): Promise<void> {
+    this.isUnanswered = false;
+    await this.stores.conversationsStore.initializeSubTopicsMuteSettingsForGroupConversation(
+      this.navigation.params.conversation!,
+    );
+    this.isUnanswered = this.isSomeUnknown;
+  }
+}
