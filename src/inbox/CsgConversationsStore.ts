@@ -12,8 +12,7 @@ import { ConversationKind } from '../messaging/conversations/conversationKind';
 import { getReceivedMessage } from '../messaging/conversations/receivedMessage';
 import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
 import { isMutedBy, readNotificationSettings } from '../messaging/stores/conversationItems';
-import { isLoading } from '../messaging/stores/HeldConversations';
-import type { LoadedPage, PageRequest } from '../messaging/stores/LoadedMessages';
+import { isLoading, type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
 import type { IncomingConversation } from '../messaging/stores/ReceivedMessages';
 import type { Person } from '../people/team/Person';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
@@ -139,7 +138,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       this.removeConversations(others.map(({ id }) => id));
       this.listDownload.markLoaded();
     });
-    this.onConversationListReloadStateLoaded({ activeConversationJid: activeJid });
+    this.refresher.onConversationListReloadStateLoaded({ activeConversationJid: activeJid });
     this.sendCurrentPresenceStatusForParticipants();
   }
 
@@ -245,7 +244,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
           ...range,
         })
       : await CSG.getMessages({ csg_id, conv_id, ...range });
-    return this.mapConversationMessages(page, conversation);
+    return readPage(page, conversation);
   }
 
   private async loadRelatedConversations(conversation: CsgConversation): Promise<CsgConv[]> {
@@ -267,7 +266,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   }
 
   override refreshMessagesForActiveConversation(): Promise<void> {
-    return this.refreshAll([this.activeConversationByJid], true);
+    return this.refresher.refreshAll([this.activeConversationByJid], true);
   }
 
   /** The kind of conversations that the user is looking at comes first. */
@@ -280,8 +279,8 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       (list) => list.slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH),
     ) as [CsgConversation[], CsgConversation[]];
     const isUnassignedFirst = this.activeConversationByJid?.isUnassigned;
-    await this.refreshAll(isUnassignedFirst ? unassigned : mine);
-    await this.refreshAll(isUnassignedFirst ? mine : unassigned);
+    await this.refresher.refreshAll(isUnassignedFirst ? unassigned : mine);
+    await this.refresher.refreshAll(isUnassignedFirst ? mine : unassigned);
   }
 
   // Whose they are
@@ -291,7 +290,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     const { CSG } = await getChatClient();
     await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
     conversation.isExploited = false;
-    this.expandConversation({ conversation });
+    this.loader.expandConversation({ conversation });
   }
 
   @action

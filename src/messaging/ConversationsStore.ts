@@ -101,7 +101,7 @@ export class ConversationsStore extends ConversationDownloads {
     return this.getConversationById(jid.local)!;
   }
 
-  override createNewOutgoingConversation(): Id {
+  createNewOutgoingConversation(): Id {
     const conversation = Conversation.deserialize({
       id: NEW_CONVERSATION_ID,
       jid: parseJid(NEW_CONVERSATION_ID),

@@ -13,9 +13,8 @@ import {
   readRoom,
   subTopicsOf,
 } from './conversationItems';
-import { isLoading } from './HeldConversations';
 import { ListedConversations, phoneNumberOf } from './ListedConversations';
-import type { LoadedPage, PageRequest } from './LoadedMessages';
+import { isLoading, type LoadedPage, type PageRequest, readPage } from './MessageLoader';
 
 const { LOADED, LOADING } = LOAD_STATES;
 const NO_SETTINGS: Record<Id, NotificationSettings> = {};
@@ -81,7 +80,7 @@ export abstract class ConversationDownloads extends ListedConversations {
       this.listDownload.markLoaded();
     });
     if (isReload) {
-      this.onConversationListReloadStateLoaded({
+      this.refresher.onConversationListReloadStateLoaded({
         activeConversationId: activeId,
         activeSubConversationId: activeSubId,
       });
@@ -223,7 +222,7 @@ export abstract class ConversationDownloads extends ListedConversations {
     const page = joinedIds
       ? await chat.getMergedMessages({ conv_ids: joinedIds, limit, before, after })
       : await chat.getMessages(conversation.jid?.bare ?? '', conversation.isInRoom, limit, before, after);
-    return this.mapConversationMessages(page, conversation);
+    return readPage(page, conversation);
   }
 
   /** With somebody whom the user has met on another channel, a new chat goes on where they have left off. */
@@ -262,7 +261,7 @@ export abstract class ConversationDownloads extends ListedConversations {
   // Refreshing
 
   override refreshMessagesForActiveConversation(): Promise<void> {
-    return this.refreshAll([this.activeConversation, this.activeSubConversation], true);
+    return this.refresher.refreshAll([this.activeConversation, this.activeSubConversation], true);
   }
 
   /** The kind of conversations that the user is looking at comes first. */
@@ -271,6 +270,6 @@ export abstract class ConversationDownloads extends ListedConversations {
     await this.waitUntil(
       () => !navigationStore.isOneOfCsgConversationsView || csgConversationsStore.isRefreshOver,
     );
-    await this.refreshAll([...this.newestGroupConversations, ...this.newestOneToOneConversations]);
+    await this.refresher.refreshAll([...this.newestGroupConversations, ...this.newestOneToOneConversations]);
   }
 }

@@ -1,11 +1,4 @@
-import {
-  type CarbonCopy,
-  type ChatClient,
-  type ChatMarker,
-  type ChatState,
-  EVENTS,
-  type Id,
-} from 'core-client';
+import { type CarbonCopy, type ChatClient, type ChatMarker, type ChatState, EVENTS } from 'core-client';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
@@ -22,21 +15,9 @@ import { ReceivedMessages } from './ReceivedMessages';
  * `RefreshedMessages`, `SentMessages` and `ReceivedMessages`.
  */
 export abstract class ConversationsStoreBase<Kind extends ConversationBase> extends ReceivedMessages<Kind> {
-  get renderedConversations(): readonly Kind[] {
-    throw this.notImplemented('renderedConversations');
-  }
-
-  getConversations(): Promise<void> {
-    throw this.notImplemented('getConversations');
-  }
-
-  refreshMessagesForActiveConversation(): Promise<void> {
-    throw this.notImplemented('refreshMessagesForActiveConversation');
-  }
-
-  createNewOutgoingConversation(): Id {
-    throw this.notImplemented('createNewOutgoingConversation');
-  }
+  abstract readonly renderedConversations: readonly Kind[];
+  abstract getConversations(): Promise<void>;
+  abstract refreshMessagesForActiveConversation(): Promise<void>;
 
   /** Follows the chat's events that concern this store's conversations. */
   abstract setupEvents(chat: ChatClient): void;

@@ -1,4 +1,4 @@
-import type { Addr, Id } from 'core-client';
+import type { Addr, ArchivePage, Id } from 'core-client';
 import { action, computed, type ObservableMap } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -6,13 +6,13 @@ import { saved } from '../../app/state/model';
 import { whenWithDisposer } from '../../app/state/whenWithDisposer';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { ConversationBase } from '../conversations/ConversationBase';
+import type { Message } from '../messages/Message';
 import { ListDownload } from './ListDownload';
+import { isLoading, type LoadedPage, MessageLoader, type PageRequest, readPage } from './MessageLoader';
+import { MessageRefresher } from './MessageRefresher';
+import { showFoundMessage } from './showFoundMessage';
 
-const { NOT_LOADED, LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
-
-export function isLoading(state: LoadState): boolean {
-  return state === LOADING || state === LOADING_MORE;
-}
+const { NOT_LOADED, LOADED, ERROR } = LOAD_STATES;
 
 /** What both conversation stores hold: conversations, which of them is on screen, and how far they are loaded. */
 export abstract class HeldConversations<Kind extends ConversationBase> extends PersistedStore {
@@ -39,6 +39,13 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
   refreshingActiveSubConversationId: Id | null = null;
 
   protected readonly listDownload = new ListDownload(this);
+  protected readonly loader = new MessageLoader<Kind>(this);
+  protected readonly refresher = new MessageRefresher<Kind>(this, this.loader);
+
+  abstract getConversationMessages(request: PageRequest<Kind>): Promise<LoadedPage>;
+
+  /** Refreshes the messages of the newest conversations. */
+  abstract onConversationListReload(): Promise<void>;
 
   /** The messages are there, or are not to be had now. */
   get isRefreshOver(): boolean {
@@ -69,6 +76,18 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
 
   get activeSubConversation(): Kind | undefined {
     return this.getConversationById(this.activeSubConversationId);
+  }
+
+  /** Or was when the refresh began that runs now. */
+  isOnScreen({ id, jid }: Kind): boolean {
+    return (
+      id === this.activeConversationId ||
+      id === this.activeSubConversationId ||
+      id === this.refreshingActiveConversationId ||
+      id === this.refreshingActiveSubConversationId ||
+      (!!jid &&
+        (jid.bare === this.activeConversationJid || jid.bare === this.refreshingActiveConversationJid))
+    );
   }
 
   getConversationById(id: Id | null | undefined): Kind | undefined {
@@ -127,29 +146,37 @@ export abstract class HeldConversations<Kind extends ConversationBase> extends P
     }
   }
 
-  // Waiting
+  // Messages
 
-  private readonly timeoutsToDispose = new Set<ReturnType<typeof setTimeout>>();
-  private readonly disposers = new Set<() => void>();
+  getMessagesForConversation(filling: { conversation: Kind }): Promise<void> {
+    return this.loader.getMessagesForConversation(filling);
+  }
 
-  /** Runs the action after a while, unless the user's data are loaded anew before. */
-  protected runLater(run: () => void, milliseconds: number): void {
-    const timer = setTimeout(() => {
-      this.timeoutsToDispose.delete(timer);
-      run();
-    }, milliseconds);
-    this.timeoutsToDispose.add(timer);
+  expandConversationByBuffer(expansion: {
+    conversation: Kind;
+    expandToNewestMessage?: boolean;
+  }): Promise<void> {
+    return this.loader.expandConversationByBuffer(expansion);
+  }
+
+  getSpecificMessageAndNeighbors(message: Message): Promise<void> {
+    return showFoundMessage(this.loader, this.getConversationById(message.convId), message);
+  }
+
+  mapConversationMessages(page: Partial<ArchivePage> | undefined, conversation: Kind): LoadedPage {
+    return readPage(page, conversation);
   }
 
   disposeTimeouts(): void {
-    for (const timer of this.timeoutsToDispose) {
-      clearTimeout(timer);
-    }
-    this.timeoutsToDispose.clear();
+    this.refresher.disposeTimeouts();
   }
 
+  // Waiting
+
+  private readonly disposers = new Set<() => void>();
+
   /** Waits for a condition; fails when the user signs out. */
-  protected async waitUntil(condition: () => boolean): Promise<void> {
+  async waitUntil(condition: () => boolean): Promise<void> {
     let cancel = () => {};
     try {
       await whenWithDisposer(condition, (disposer) => {

@@ -26,9 +26,7 @@ export abstract class ReceivedMessages<Kind extends ConversationBase> extends Se
    */
   private readonly arriving = new Map<Addr, Promise<Kind>>();
 
-  initIncomingConversation(_conversation: IncomingConversation): Promise<Kind> {
-    throw this.notImplemented('initIncomingConversation');
-  }
+  abstract initIncomingConversation(conversation: IncomingConversation): Promise<Kind>;
 
   /** Brings a live message into its conversation, which may be new here. Never fails. */
   async pushNewMessage(record: IncomingMessage, notify = true): Promise<void> {
@@ -114,7 +112,7 @@ export abstract class ReceivedMessages<Kind extends ConversationBase> extends Se
       )
       .catch(() => {});
     conversation.setMuted(false);
-    this.refreshMessagesForConversation(conversation).catch(() => {});
+    this.refresher.refreshMessagesForConversation(conversation).catch(() => {});
     return true;
   }
 }

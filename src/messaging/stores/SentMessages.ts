@@ -15,7 +15,7 @@ import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
-import { RefreshedMessages } from './RefreshedMessages';
+import { HeldConversations } from './HeldConversations';
 
 const NEW_CONVERSATION_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;
@@ -30,7 +30,7 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 }
 
 /** Sends what the user writes, and follows it until the service has it. */
-export abstract class SentMessages<Kind extends ConversationBase> extends RefreshedMessages<Kind> {
+export abstract class SentMessages<Kind extends ConversationBase> extends HeldConversations<Kind> {
   /** The last answers, by message id: one may come before the conversation that holds the message does. */
   private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
   private readonly messageIdsToUpdateMetadata = new Set<Id>();

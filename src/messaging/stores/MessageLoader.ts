@@ -1,17 +1,23 @@
 import type { ArchiveId, ArchivePage } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
+import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
-import { HeldConversations, isLoading } from './HeldConversations';
 
 const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 
+export function isLoading(state: LoadState): boolean {
+  return state === LOADING || state === LOADING_MORE;
+}
+
+/** As a limit. */
+export const ALL_MESSAGES = -1;
 const FIRST_PAGE_MIN_MESSAGES = 15;
 const EXPANSION_MIN_MESSAGES = 10;
 
@@ -26,6 +32,13 @@ export interface PageRequest<Kind> {
 export interface LoadedPage extends MessagePage {
   /** Nothing lies further on in that direction. */
   resultsExploited?: boolean;
+}
+
+/** What the loader needs of its store. */
+interface MessageSource<Kind> {
+  getConversationMessages(request: PageRequest<Kind>): Promise<LoadedPage>;
+  /** Fails when the user signs out. */
+  waitUntil(condition: () => boolean): Promise<void>;
 }
 
 interface Filling<Kind> {
@@ -62,16 +75,12 @@ type Side = typeof OLDER | typeof NEWER;
  * on its history, which has to stay without a gap: a page is only taken in if the window, or the buffer, is still the
  * one for which it was asked.
  */
-export abstract class LoadedMessages<Kind extends ConversationBase> extends HeldConversations<Kind> {
-  getConversationMessages(_request: PageRequest<Kind>): Promise<LoadedPage> {
-    throw this.notImplemented('getConversationMessages');
-  }
+export class MessageLoader<Kind extends ConversationBase> extends StoreAwareModel {
+  private readonly store: MessageSource<Kind>;
 
-  /** Takes in what has come since that item. Never fails. */
-  abstract syncNewerMessages(conversation: Kind, archiveId: ArchiveId | null | undefined): Promise<void>;
-
-  protected notImplemented(operation: string): Error {
-    return new Error(`${operation} not implemented in ${this.constructor.name}`);
+  constructor(store: MessageSource<Kind>) {
+    super();
+    this.store = store;
   }
 
   calculateLimit({ isGroup, people }: Kind & { people?: readonly unknown[] }, pass = 0): number {
@@ -79,28 +88,10 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     return (isGroup ? 30 + Math.min(10 * (people?.length ?? 0), 120) : 50) + 10 * pass;
   }
 
-  /** A record that can't be read, or that claims to be somebody else's, is left out. */
-  mapConversationMessages(
-    { resultsExploited, messages }: Partial<ArchivePage> = {},
-    conversation: Kind,
-  ): LoadedPage {
-    return {
-      resultsExploited,
-      messages: readRecords(messages, (record) =>
-        (record.mtype === 'message' || record.mtype === 'action') && isAuthorProven(record, conversation)
-          ? messageOfRecord(record, conversation)
-          : undefined,
-      ),
-      markers: readRecords(messages, (record) =>
-        record.mtype === 'marker' ? deserializeChatMarker(record) : undefined,
-      ),
-    };
-  }
-
-  protected async loadPage(request: PageRequest<Kind>): Promise<LoadedPage> {
+  async loadPage(request: PageRequest<Kind>): Promise<LoadedPage> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const page = await this.getConversationMessages(request);
+    const page = await this.store.getConversationMessages(request);
     userStore.throwIfOtherUser(session);
     return page;
   }
@@ -152,7 +143,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
   }
 
   /** Yields whether the loading was only cancelled. */
-  protected failLoading(conversation: Kind, windowKey: object, error: unknown): boolean {
+  failLoading(conversation: Kind, windowKey: object, error: unknown): boolean {
     const isCancelled = handleApiError({ error, errorHandled: true });
     if (!isCancelled && windowKey === conversation.windowKey) {
       conversation.loadingStatus = ERROR;
@@ -219,6 +210,32 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     await this.syncNewerMessages(conversation, last);
   }
 
+  /** Takes in what has come since that item. Never fails. */
+  async syncNewerMessages(conversation: Kind, archiveId: ArchiveId | null | undefined): Promise<void> {
+    // Meanwhile the user may have gone back into the past.
+    if (!archiveId || !conversation.isExploitedToEnd) {
+      return;
+    }
+    const { windowKey } = conversation;
+    try {
+      const page = await this.loadPage({ conversation, limit: ALL_MESSAGES, after: archiveId });
+      if (windowKey === conversation.windowKey) {
+        runInAction(() => {
+          this.takeNewerPage(conversation, page);
+          conversation.lastXmppMessageBeforeResetArchiveId = null;
+        });
+      }
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  takeNewerPage(conversation: Kind, { messages, markers, resultsExploited }: LoadedPage): void {
+    conversation.isExploitedToEnd = resultsExploited ?? true;
+    conversation.appendMessages(messages, markers);
+    conversation.newerMessagesBuffer = new MessageBuffer();
+  }
+
   /** Takes the next messages into the window as the user comes to its end. Never fails. */
   async expandConversationByBuffer({
     conversation,
@@ -238,7 +255,7 @@ export abstract class LoadedMessages<Kind extends ConversationBase> extends Held
     if (!buffer.messages.length) {
       try {
         await (buffer.loadingStatus === LOADING
-          ? this.waitUntil(() => buffer.loadingStatus !== LOADING)
+          ? this.store.waitUntil(() => buffer.loadingStatus !== LOADING)
           : this.fillBuffer(side, { conversation }));
       } catch (error) {
         handleApiError({ error, errorHandled: true });
@@ -342,4 +359,22 @@ export async function loadSuggestedAnswers(conversation: ConversationBase): Prom
   if (conversation.isCSG) {
     await (conversation as CsgConversation).loadSuggestedAnswers().catch(() => {});
   }
+}
+
+/** A record that can't be read, or that claims to be somebody else's, is left out. */
+export function readPage(
+  { resultsExploited, messages }: Partial<ArchivePage> = {},
+  conversation: ConversationBase,
+): LoadedPage {
+  return {
+    resultsExploited,
+    messages: readRecords(messages, (record) =>
+      (record.mtype === 'message' || record.mtype === 'action') && isAuthorProven(record, conversation)
+        ? messageOfRecord(record, conversation)
+        : undefined,
+    ),
+    markers: readRecords(messages, (record) =>
+      record.mtype === 'marker' ? deserializeChatMarker(record) : undefined,
+    ),
+  };
 }

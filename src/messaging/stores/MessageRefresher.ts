@@ -1,0 +1,173 @@
+import type { ArchiveId, Id } from 'core-client';
+import { runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
+import type { HeldConversations } from './HeldConversations';
+import { ALL_MESSAGES, isLoading, loadSuggestedAnswers, type MessageLoader } from './MessageLoader';
+
+const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;
+
+const SECOND_SYNC_DELAY_MS = 5000;
+/** With more to fetch it is quicker to begin again with the newest page. */
+const MOST_MESSAGES_TO_FETCH = 50;
+
+type RefreshedStore<Kind extends ConversationBase> = Pick<
+  HeldConversations<Kind>,
+  | 'activeConversation'
+  | 'activeConversationByJid'
+  | 'activeSubConversation'
+  | 'conversations'
+  | 'conversationsRefreshState'
+  | 'isOnScreen'
+  | 'onConversationListReload'
+>;
+
+/** Brings loaded messages up to date after a time without connection. */
+export class MessageRefresher<Kind extends ConversationBase> {
+  private readonly store: RefreshedStore<Kind>;
+  private readonly loader: MessageLoader<Kind>;
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+
+  constructor(store: RefreshedStore<Kind>, loader: MessageLoader<Kind>) {
+    this.store = store;
+    this.loader = loader;
+  }
+
+  // What has come since
+
+  /** `isAfterReset`: the connection was lost, so messages may be missing also before the newest loaded one. */
+  async getNewerMessages(conversation: Kind, isAfterReset = false): Promise<void> {
+    const last = conversation.lastLoadedXmppMessage?.archiveId;
+    if (!last || !conversation.messages.length || conversation.loadingStatus === ERROR) {
+      return;
+    }
+    const remembered = isAfterReset ? conversation.lastXmppMessageBeforeResetArchiveId : null;
+    const { windowKey } = conversation;
+    if (isAfterReset) {
+      conversation.loadingStatus = LOADING;
+    }
+    try {
+      const after = remembered ?? last;
+      const page = await this.loader.loadPage({ conversation, limit: ALL_MESSAGES, after });
+      if (isAfterReset) {
+        await loadSuggestedAnswers(conversation);
+      }
+      if (windowKey !== conversation.windowKey) {
+        return;
+      }
+      runInAction(() => {
+        this.loader.takeNewerPage(conversation, page);
+        if (isAfterReset) {
+          const newest = findNewestMessage<ArchiveItem>([...page.messages, ...page.markers]);
+          conversation.lastXmppMessageBeforeResetArchiveId = newest?.archiveId ?? remembered;
+          this.syncLater(conversation, conversation.lastXmppMessageBeforeResetArchiveId);
+          conversation.loadingStatus = LOADED;
+        }
+      });
+    } catch (error) {
+      if (isAfterReset) {
+        this.loader.failLoading(conversation, windowKey, error);
+      } else {
+        handleApiError({ error, errorHandled: true });
+      }
+      throw error;
+    }
+  }
+
+  /** Messages that were on their way while the connection came back may have been missed by it and by the page. */
+  private syncLater(conversation: Kind, archiveId: ArchiveId | null): void {
+    if (archiveId) {
+      const timer = setTimeout(() => {
+        this.timers.delete(timer);
+        this.loader.syncNewerMessages(conversation, archiveId);
+      }, SECOND_SYNC_DELAY_MS);
+      this.timers.add(timer);
+    }
+  }
+
+  disposeTimeouts(): void {
+    for (const timer of this.timers) {
+      clearTimeout(timer);
+    }
+    this.timers.clear();
+  }
+
+  // Refreshing
+
+  async refreshMessagesForConversation(conversation: Kind | undefined, onlyNewer = false): Promise<void> {
+    if (!conversation || conversation.isNew) {
+      return;
+    }
+    const { lastXmppMessageBeforeResetArchiveId, loadingStatus, messages, messagesToFetchCount } =
+      conversation;
+    if (!onlyNewer && isLoading(loadingStatus)) {
+      return;
+    }
+    // What the user has before their eyes is not to vanish.
+    const isReplaceable = !onlyNewer && !this.store.isOnScreen(conversation);
+    const isFarBehind = isReplaceable && messagesToFetchCount > MOST_MESSAGES_TO_FETCH;
+    // Then nobody knows up to where the messages are complete.
+    const isUncertain = loadingStatus === NOT_LOADED && !lastXmppMessageBeforeResetArchiveId;
+    return loadingStatus === ERROR || !messages.length || isUncertain || isFarBehind
+      ? this.loader.getMessagesForConversation({ conversation })
+      : this.getNewerMessages(conversation, true);
+  }
+
+  /**
+   * The list was loaded anew: every conversation has to be looked at again, the newest ones at once. Those that were
+   * on screen when the reload began are up to date.
+   */
+  async onConversationListReloadStateLoaded({
+    activeConversationId,
+    activeConversationJid,
+    activeSubConversationId,
+  }: {
+    activeConversationId?: Id | null;
+    activeConversationJid?: string | null;
+    activeSubConversationId?: Id | null;
+  }): Promise<void> {
+    const wasActive = ({ id, jid }: Kind) =>
+      id === activeConversationId ||
+      id === activeSubConversationId ||
+      (!!jid && jid.bare === activeConversationJid);
+    const { activeConversation, activeConversationByJid, activeSubConversation } = this.store;
+    // Their screens load nothing again by themselves.
+    const openedSince = new Set(
+      [activeConversation, activeConversationByJid, activeSubConversation].filter(
+        (conversation) => conversation && conversation.loadingStatus !== LOADING && !wasActive(conversation),
+      ),
+    );
+    runInAction(() => {
+      this.store.conversationsRefreshState = LOADING;
+      for (const conversation of this.store.conversations.values()) {
+        const { isNew, loadingStatus } = conversation;
+        const isOpen = wasActive(conversation) || openedSince.has(conversation);
+        if (!isNew && !isOpen && !isLoading(loadingStatus)) {
+          conversation.loadingStatus = NOT_LOADED;
+        }
+      }
+    });
+    try {
+      await Promise.all([this.refreshAll([...openedSince], true), this.store.onConversationListReload()]);
+      this.store.conversationsRefreshState = LOADED;
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        this.store.conversationsRefreshState = ERROR;
+      }
+    }
+  }
+
+  /** Refreshes side by side; one that fails doesn't concern the others. */
+  async refreshAll(conversations: readonly (Kind | undefined)[], onlyNewer = false): Promise<void> {
+    const refreshes = conversations.map((conversation) =>
+      this.refreshMessagesForConversation(conversation, onlyNewer),
+    );
+    for (const outcome of await Promise.allSettled(refreshes)) {
+      if (outcome.status === 'rejected') {
+        handleApiError({ error: outcome.reason, errorHandled: true });
+      }
+    }
+  }
+}
