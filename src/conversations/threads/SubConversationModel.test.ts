@@ -121,4 +121,5 @@ test('a subtopic is followed or not, and a note is left for good', async () => {
   choose('Unfollow Discussion');
   await when(() => navigationStore.getActiveRoute().params?.subConversation === topic);
   expect(remove).toHaveBeenCalledTimes(2);
+  expect(conversationsStore.activeSubConversationId).toBe(topic.id);
 });

@@ -10,7 +10,7 @@ import {
   getMessagesFromGroup,
   groupMessages,
 } from '../../messaging/messages/messageGroups';
-import type { OutgoingInput } from '../../messaging/stores/SentMessages';
+import type { OutgoingInput } from '../../messaging/stores/MessageSender';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { OpenConversationModel } from '../conversation/OpenConversationModel';
 import { SubConversationInputModel } from './SubConversationInputModel';
@@ -47,12 +47,30 @@ export class SubConversationModel extends OpenConversationModel {
   }
 
   protected override onShown(): void {
-    const { conversationsStore } = this.stores;
+    this.beActive();
     this.untilGone(
       // A new subtopic becomes another one with the first answer.
       reaction(
         () => this.conversation.id,
-        () => this.beActive(),
+        () => this.loadMembership(),
+        { fireImmediately: true },
+      ),
+    );
+    this.stores.conversationsStore.reloadCoreMessagesDataToResend(this.conversation).catch(() => {});
+    super.onShown();
+  }
+
+  /** The store keeps the newest messages of what is on screen. */
+  private beActive(): void {
+    const { conversationsStore } = this.stores;
+    this.untilGone(
+      reaction(
+        () => this.isOnTop && this.conversation.id,
+        (id) => {
+          if (id) {
+            conversationsStore.activeSubConversationId = id;
+          }
+        },
         { fireImmediately: true },
       ),
     );
@@ -62,15 +80,12 @@ export class SubConversationModel extends OpenConversationModel {
         conversationsStore.activeSubConversationId = null;
       }
     });
-    this.conversation.reloadCoreMessagesDataToResend().catch(() => {});
-    super.onShown();
   }
 
-  /** The store keeps the newest messages of what is on screen. */
-  private beActive(): void {
+  /** Whether the user takes part, and wants to hear of answers. */
+  private loadMembership(): void {
     const { conversationsStore } = this.stores;
-    const { id, isNew, jid } = this.conversation;
-    conversationsStore.activeSubConversationId = id;
+    const { isNew, jid } = this.conversation;
     if (!isNew) {
       conversationsStore.getConversationNotificationSettings(this.conversation);
       conversationsStore.refreshGroupConversationPeople(jid!.bare).catch(() => {});
