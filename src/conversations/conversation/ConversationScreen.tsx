@@ -117,12 +117,12 @@ const Composer = observer(({ screen }: PartProps) => {
         placeholderSmsText={formatMessage(smsPlaceholderText)}
         buttonText={formatMessage(sendMessageButtonText)}
         cancelRecordingText={formatMessage(commonMessages.cancel)}
-        autoFocus={conversation.isEmpty}
+        autoFocus={view === 'empty'}
         mentioner={conversation.isGroup}
         smsSupport={takesSms && recipientNumbers.length > 0}
         smsSettingsSupport={takesSms && (senderNumbers.length > 1 || recipientNumbers.length > 1)}
         smsOnly={conversation.isSmsOnly}
-        textOnly={!conversation.mergedMessages.length}
+        textOnly={view !== 'messages'}
         visible={view !== 'loading'}
       />
     </>

@@ -31,6 +31,7 @@ export class ConversationScreenModel extends OpenConversationModel {
     return this.stores.conversationsStore.getConversationById(conversation.id) ?? conversation;
   }
 
+  @computed
   get view(): 'loading' | 'empty' | 'error' | 'messages' {
     const { peopleStore, userStore } = this.stores;
     const { isEmpty, loadingStatus, mergedMessages } = this.conversation;

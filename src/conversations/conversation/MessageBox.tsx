@@ -1,20 +1,14 @@
-import type { Id } from 'core-client';
 import { observer } from 'mobx-react-lite';
-import { useIntl } from 'react-intl';
+import { type IntlShape, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayTime } from '../../app/dates/dateHelpers';
-import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import type { FileReference } from '../../messaging/files/FileReference';
-import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { Avatar } from '../../ui/avatars/Avatar';
-import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
-import { icon_caret } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CallLogMessage } from '../messages/CallLogMessage';
@@ -23,100 +17,96 @@ import { ImageMessage } from '../messages/ImageMessage';
 import { TextMessage } from '../messages/TextMessage';
 import { messageBoxMessages } from '../messages/texts';
 import { ConversationActionLine } from './ConversationActionLine';
-import { AVATAR_GUTTER } from './layout';
+import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
+import { MessageFooter } from './MessageFooter';
+import type { MessageTap } from './MessageListModel';
 import { getLabelsAction, showMessageOptions } from './messageOptions';
 import type { MessageRow } from './messageRows';
-import { ReadByList } from './ReadByList';
 
-/** Which message was tapped, and where in its group it stands. */
-export interface MessageTap {
-  selectedMessageId: Id;
-  firstMessageInGroup: boolean;
-  lastMessageInGroup: boolean;
-}
-
-export interface MessageBoxProps extends Omit<MessageRow, 'headerDate'> {
+export interface MessageInConversation extends Omit<MessageRow, 'headerDate'> {
   conversation: ConversationBase;
   navigate: ScreenNavigation['navigate'];
   /** Shown where nobody can answer. */
   readOnly?: boolean;
-  /** Shows its time. */
-  singleSelected?: boolean;
-  /** Shows also who has read it. */
-  doubleSelected?: boolean;
-  handleSelectMessage?: (tap: MessageTap) => void;
   onShowCallOptions?: () => void;
+}
+
+interface MessageBoxProps extends MessageInConversation {
+  /** Shows its time. */
+  singleSelected: boolean;
+  /** Shows also who has read it. */
+  doubleSelected: boolean;
+  handleSelectMessage: (tap: MessageTap) => void;
+  /** As the platform has reported it. */
+  messageTextWidth?: number;
 }
 
 const MISSING_CALL_LOG = 'CALL LOG';
 
-/** A message with all that belongs to it: its author, its time, what was answered to it and who has read it. */
-export const MessageBox = observer((props: MessageBoxProps & { messageTextWidth?: number }) => {
-  const { conversation, direction, message, person, readOnly } = props;
-  if (message.conversationAction) {
+/**
+ * A message with all that belongs to it: its author, its time, what was answered to it and who has read it. A list
+ * draws one with each that comes in, so it is made of few components.
+ */
+export const MessageBox = observer((props: MessageBoxProps) => {
+  const intl = useIntl();
+  const { conversation, direction, lastInGroup, message, person, readOnly } = props;
+  const { body, callLog, conversationAction, selectedLabelTypes } = message;
+  if (conversationAction) {
     return <ConversationActionLine message={message} />;
   }
-  if (message.body === MISSING_CALL_LOG && !message.callLog) {
+  if (body === MISSING_CALL_LOG && !callLog) {
     return null;
   }
   const isIncoming = direction === 'in';
   const isOwn = person.jid === StoreAwareModel.stores.userStore.jid;
-  const hasLeftGutter = isIncoming && !conversation.isOneToOne;
-  const hasRightGutter = !isIncoming && (readOnly || (!isOwn && !conversation.isOneToOne));
-  const side = isIncoming ? styles.left : styles.right;
+  const hasAvatar = isIncoming ? !conversation.isOneToOne : readOnly || !(isOwn || conversation.isOneToOne);
+  const place = (hasAvatar ? besideAvatar : alone)[direction];
+  const header = getHeader(props, intl);
 
   return (
     <>
-      <View style={styles.row}>
-        {hasLeftGutter && <Gutter {...props} />}
-        <View style={[styles.column, side]}>
-          <Header {...props} />
-          <Labels {...props} />
-          <Bubble {...props} />
-        </View>
-        {hasRightGutter && <Gutter {...props} />}
+      <View style={[place, styles.box]}>
+        {header !== '' && <Text style={styles.header}>{header}</Text>}
+        {selectedLabelTypes.length > 0 && (
+          <View style={styles.labels}>
+            {selectedLabelTypes.map(({ color, id }) => (
+              <View key={id} style={[styles.label, { backgroundColor: color }]} />
+            ))}
+          </View>
+        )}
+        {renderBubble(props)}
+        {hasAvatar && lastInGroup && (
+          <Avatar
+            size="small"
+            text={person.name}
+            src={person.avatar}
+            status={person.presenceStatus}
+            uniqueValue={person.jid}
+            style={avatars[direction]}
+          />
+        )}
       </View>
-      <View
-        style={[styles.below, hasLeftGutter && styles.afterGutter, hasRightGutter && styles.beforeGutter]}
-      >
-        <View style={[styles.lines, side]}>
-          <LinesBelow {...props} />
-        </View>
-      </View>
+      <MessageFooter {...props} place={place} />
     </>
   );
 });
 
-/** The author's picture, beside the last of a group of messages. */
-const Gutter = observer(({ direction, lastInGroup, person }: MessageBoxProps) => (
-  <View style={[styles.gutter, direction === 'out' && styles.rightGutter]}>
-    {lastInGroup && (
-      <Avatar
-        size="small"
-        text={person.name}
-        src={person.avatar}
-        status={person.presenceStatus}
-        uniqueValue={person.jid}
-      />
-    )}
-  </View>
-));
-
 /** Who has written, or on which channel, and when: once for a group, and for a message that was tapped. */
-const Header = observer((props: MessageBoxProps) => {
+function getHeader(props: MessageBoxProps, intl: IntlShape): string {
   const { date, doubleSelected, firstInGroup, lastMessageOnList, singleSelected } = props;
-  const label = useHeaderLabel(props);
   const time = date ? getDisplayTime(date) : '';
   if (firstInGroup) {
-    return <Text style={styles.header}>{label ? `${label} ${time}` : time}</Text>;
+    const label = getHeaderLabel(props, intl);
+    // Apart from the time, which a name in Arabic or Hebrew would turn round.
+    return label ? `\u2068${label}\u2069 ${time}` : time;
   }
-  return (singleSelected || doubleSelected) && !lastMessageOnList ? (
-    <Text style={styles.header}>{time}</Text>
-  ) : null;
-});
+  return (singleSelected || doubleSelected) && !lastMessageOnList ? time : '';
+}
 
-function useHeaderLabel({ conversation, message, person, subConversation }: MessageBoxProps): string {
-  const { formatMessage } = useIntl();
+function getHeaderLabel(
+  { conversation, message, person, subConversation }: MessageBoxProps,
+  { formatMessage }: IntlShape,
+): string {
   const { conversationItemChannelChat, conversationItemInternalNoteHeader, conversationItemThreadHeader } =
     messageBoxMessages;
   if (conversation.isGroup) {
@@ -136,17 +126,7 @@ function useHeaderLabel({ conversation, message, person, subConversation }: Mess
   return channel && (conversation.isCSG || channel === ConversationChannel.SMS) ? channel.toUpperCase() : '';
 }
 
-const Labels = observer(({ message: { selectedLabelTypes } }: MessageBoxProps) =>
-  selectedLabelTypes.length ? (
-    <View style={styles.labels}>
-      {selectedLabelTypes.map(({ color, id }) => (
-        <View key={id} style={[styles.label, { backgroundColor: color }]} />
-      ))}
-    </View>
-  ) : null,
-);
-
-const Bubble = observer((props: MessageBoxProps & { messageTextWidth?: number }) => {
+function renderBubble(props: MessageBoxProps) {
   const { message, direction, firstInGroup, lastInGroup, subConversation } = props;
   const { acknowledged: ack, callLog, references, translation } = message;
   const [file] = references;
@@ -179,7 +159,7 @@ const Bubble = observer((props: MessageBoxProps & { messageTextWidth?: number })
       readOnly={props.readOnly}
       ack={ack}
       onPress={() =>
-        props.handleSelectMessage?.({
+        props.handleSelectMessage({
           selectedMessageId: message.messageId!,
           firstMessageInGroup: firstInGroup,
           lastMessageInGroup: lastInGroup,
@@ -188,96 +168,28 @@ const Bubble = observer((props: MessageBoxProps & { messageTextWidth?: number })
       onLongPress={() => showMessageOptions(props)}
     />
   );
+}
+
+/** Tells at a glance whose messages they are, also of long ones. */
+const FREE_SIDE = SIDE_SPACE + 40;
+const AVATAR_SIDE = SIDE_SPACE + AVATAR_GUTTER;
+
+const alone = StyleSheet.create({
+  in: { alignItems: 'flex-start', paddingLeft: SIDE_SPACE, paddingRight: FREE_SIDE },
+  out: { alignItems: 'flex-end', paddingLeft: FREE_SIDE, paddingRight: SIDE_SPACE },
 });
-
-const LinesBelow = observer((props: MessageBoxProps) => {
-  const { conversation, direction, doubleSelected, lastMessageOnList, message, subConversation } = props;
-  const { formatMessage } = useIntl();
-  const isIncoming = direction === 'in';
-
-  if (message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && !subConversation) {
-    return (
-      <PlatformTouchable
-        // It shows again when there is still no answer.
-        onPress={() => conversation.resendMessage(message.messageId!).catch(() => {})}
-      >
-        <View style={styles.resend}>
-          <Text style={styles.alert}>{formatMessage(messageBoxMessages.ackFailTop)}</Text>
-          <Text style={styles.alert}>{formatMessage(messageBoxMessages.ackFailBottom)}</Text>
-        </View>
-      </PlatformTouchable>
-    );
-  }
-  const readBy =
-    doubleSelected || lastMessageOnList ? conversation.getPeopleWhoReadMessage(message.messageId!) : [];
-  const { fromNumber, toNumber } = message.smsData ?? {};
-  const number = isIncoming ? fromNumber : toNumber;
-  const { smsSentFrom, smsSentTo } = messageBoxMessages;
-  return (
-    <>
-      {subConversation && <Replies subConversation={subConversation} navigate={props.navigate} />}
-      {readBy.length > 0 && (
-        <ReadByList
-          readBy={readBy}
-          conversation={conversation}
-          displayMode={lastMessageOnList ? 'avatar' : 'text'}
-          isIncoming={isIncoming}
-        />
-      )}
-      {doubleSelected && message.channel === ConversationChannel.SMS && number && (
-        <Text style={styles.header}>{formatMessage(isIncoming ? smsSentFrom : smsSentTo, { number })}</Text>
-      )}
-    </>
-  );
+const besideAvatar = StyleSheet.create({
+  in: { alignItems: 'flex-start', paddingLeft: AVATAR_SIDE, paddingRight: FREE_SIDE },
+  out: { alignItems: 'flex-end', paddingLeft: FREE_SIDE, paddingRight: AVATAR_SIDE },
 });
-
-/** Leads to what was answered to the message apart from the others. */
-const Replies = observer(
-  ({
-    navigate,
-    subConversation,
-  }: {
-    navigate: MessageBoxProps['navigate'];
-    subConversation: Conversation;
-  }) => {
-    const { formatMessage } = useIntl();
-    const { subConversationRepliesNumber: repliesNumber, unreadMessagesCount: count } = subConversation;
-    if (repliesNumber <= 0) {
-      return null;
-    }
-    return (
-      <PlatformTouchable onPress={() => navigate('SubConversation', { subConversation })}>
-        <View style={styles.replies}>
-          <Text style={styles.repliesText}>
-            {formatMessage(commonMessages.repliesNumber, { repliesNumber })}
-            {count > 0 && ` (${formatMessage(commonMessages.newCounter, { count })})`}
-          </Text>
-          <PictureView src={icon_caret} style={styles.caret} />
-        </View>
-      </PlatformTouchable>
-    );
-  },
-);
-
-const line = { ...Typography.ExtraSmall1, color: Palette.DarkGrey };
+const avatars = StyleSheet.create({
+  in: { position: 'absolute', bottom: 0, left: SIDE_SPACE },
+  out: { position: 'absolute', bottom: 0, right: SIDE_SPACE },
+});
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
-  column: { flex: 1, minWidth: 0, gap: 4 },
-  left: { alignItems: 'flex-start', paddingRight: AVATAR_GUTTER },
-  right: { alignItems: 'flex-end', paddingLeft: AVATAR_GUTTER },
-  gutter: { width: AVATAR_GUTTER, justifyContent: 'flex-end', alignItems: 'flex-start' },
-  rightGutter: { alignItems: 'flex-end' },
-  header: line,
+  box: { gap: 4, paddingTop: 2 },
+  header: { ...Typography.ExtraSmall1, color: Palette.DarkGrey },
   labels: { flexDirection: 'row', gap: 4 },
   label: { width: 8, height: 8, borderRadius: 4 },
-  below: { flexDirection: 'row' },
-  afterGutter: { paddingLeft: AVATAR_GUTTER },
-  beforeGutter: { paddingRight: AVATAR_GUTTER },
-  lines: { flex: 1, gap: 4 },
-  replies: { flexDirection: 'row', alignItems: 'center', paddingVertical: 8, gap: 2 },
-  repliesText: { ...Typography.Small1, color: Palette.Accent },
-  caret: { width: 16, height: 16, tintColor: Palette.Accent },
-  resend: { paddingVertical: 4 },
-  alert: { ...Typography.ExtraSmall1, color: Palette.AlertRed, textAlign: 'right' },
 });

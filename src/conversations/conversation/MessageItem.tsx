@@ -1,18 +1,43 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { SIDE_SPACE } from './layout';
-import { MessageBox, type MessageBoxProps } from './MessageBox';
+import { getDisplayDay } from '../../app/dates/dateHelpers';
+import { DateText } from '../../ui/text/DateText';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { MessageBox, type MessageInConversation } from './MessageBox';
+import type { MessageListModel } from './MessageListModel';
 
-interface MessageItemProps extends MessageBoxProps {
-  /** By archive id, as the platform has reported them. */
-  messageTextWidths: ReadonlyMap<string, number>;
+interface MessageItemProps extends MessageInConversation {
+  list: MessageListModel;
+  headerDate: Date | undefined;
 }
 
-/** One message in a list. */
-export const MessageItem = observer(({ messageTextWidths, ...box }: MessageItemProps) => (
-  <View style={styles.item}>
-    <MessageBox {...box} messageTextWidth={messageTextWidths.get(box.message.archiveId!)} />
-  </View>
-));
+/** One message in a list, with the day over the first one of it. */
+export const MessageItem = observer(({ headerDate, list, ...box }: MessageItemProps) => {
+  const { firstInGroup, lastMessageOnList, message } = box;
+  const { doubleSelectedMessageId, messageTextWidths, singleSelectedMessageId } = list;
+  // With nothing selected the newest one shows most.
+  const isSelected = (id: string | undefined) => (id ? id === message.messageId : lastMessageOnList);
+  return (
+    <>
+      {firstInGroup && (
+        <View style={styles.day}>
+          {headerDate && <DateText date={headerDate} dateFormatter={getDisplayDay} style={styles.date} />}
+        </View>
+      )}
+      <MessageBox
+        {...box}
+        singleSelected={isSelected(singleSelectedMessageId)}
+        doubleSelected={isSelected(doubleSelectedMessageId)}
+        handleSelectMessage={list.handleSelectMessage}
+        messageTextWidth={messageTextWidths.get(message.archiveId!)}
+      />
+    </>
+  );
+});
 
-const styles = StyleSheet.create({ item: { paddingHorizontal: SIDE_SPACE, paddingTop: 2 } });
+const styles = StyleSheet.create({
+  /** Also without a date it sets the groups apart. */
+  day: { paddingVertical: 22, alignItems: 'center' },
+  date: { ...Typography.ExtraSmall1, color: Palette.DarkGrey },
+});

@@ -1,5 +1,6 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import type { ArchiveId } from 'core-client';
+import { compareShallow } from 'mobx';
 import { type ReactElement, type Ref, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
@@ -40,6 +41,7 @@ export function MessageList<Row extends GroupedMessage>({
       ref={ref}
       data={rows}
       keyExtractor={keyOf}
+      itemsAreEqual={compareShallow}
       renderItem={renderRow}
       ListHeaderComponent={header}
       estimatedItemSize={ESTIMATED_HEIGHT}

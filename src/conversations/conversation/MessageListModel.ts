@@ -4,8 +4,14 @@ import { DeviceEventEmitter } from 'react-native';
 import { ScreenModel } from '../../app/ScreenModel';
 import { emptyMap, observed } from '../../app/state/model';
 import { TEXT_VIEW_WIDTH_CHANGED, type TextViewWidth } from '../messages/MeasuredTextView';
-import type { MessageTap } from './MessageBox';
 import { getMessageSelection } from './messageSelection';
+
+/** Which message was tapped, and where in its group it stands. */
+export interface MessageTap {
+  selectedMessageId: Id;
+  firstMessageInGroup: boolean;
+  lastMessageInGroup: boolean;
+}
 
 /** Which message of a list shows more than the others, and how wide their texts are. */
 export class MessageListModel extends ScreenModel {

@@ -1,5 +1,5 @@
 import type { Affiliation, Id, ItemMessage, LabelIds, RoomConfiguration, SubConversation } from 'core-client';
-import { action } from 'mobx';
+import { action, computed } from 'mobx';
 import { ChatHosts } from '../../app/addresses/chatHosts';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
@@ -300,6 +300,8 @@ export class Conversation extends ConversationBase {
 
   // Channels and merge views
 
+  /** Of the last message, which is read at every other one. */
+  @computed
   get channel(): ConversationChannel {
     return (
       this.lastMessage?.channel ||
