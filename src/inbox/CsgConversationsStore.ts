@@ -13,7 +13,7 @@ import { getReceivedMessage } from '../messaging/conversations/receivedMessage';
 import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
 import { isMutedBy, readNotificationSettings } from '../messaging/stores/conversationItems';
 import { isLoading, type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
-import type { IncomingConversation } from '../messaging/stores/ReceivedMessages';
+import type { IncomingConversation } from '../messaging/stores/MessageReceiver';
 import type { Person } from '../people/team/Person';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 
@@ -33,7 +33,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   }
 
   override setupEvents(chat: ChatClient): void {
-    this.followMessages(chat, 'kv:csg:');
+    this.receiver.follow(chat, 'kv:csg:');
   }
 
   @action

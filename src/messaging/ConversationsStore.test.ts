@@ -162,7 +162,9 @@ describe('the list', () => {
     const reload = store.getConversations();
     store.activeConversationId = onScreen!.id;
     setNetwork('wifi');
-    await store.pushNewMessage(incoming({ from: parseJid('saga@elsewhere.example/device'), conv_id: 'new' }));
+    await store.receiver.pushNewMessage(
+      incoming({ from: parseJid('saga@elsewhere.example/device'), conv_id: 'new' }),
+    );
     await reload;
     await when(() => store.conversationsRefreshState === 'LOADED');
     const isHeld = (id: string) => !!store.getConversationById(id);
@@ -264,7 +266,10 @@ describe('a new conversation', () => {
   test('begins with a message from somebody unknown, also without an id, and once for all that come', async () => {
     const from = parseJid('somebody@elsewhere.example/device');
     const load = jest.spyOn(store, 'initIncomingConversation');
-    await Promise.all([store.pushNewMessage(incoming({ from })), store.pushNewMessage(incoming({ from }))]);
+    await Promise.all([
+      store.receiver.pushNewMessage(incoming({ from })),
+      store.receiver.pushNewMessage(incoming({ from })),
+    ]);
     expect(load).toHaveBeenCalledTimes(1);
     expect(store.getConversationByJid(from.bare)).toMatchObject({ id: from.bare, unreadMessagesCount: 2 });
   });
@@ -341,7 +346,7 @@ test('nobody speaks, reads or joins in another’s name', async () => {
   });
   await chat.getMessages(MATEO, false, 1);
   liveEvents.applyWaiting();
-  await store.pushNewMessage(incoming({ conv_id: held.id, data: { parent_message_from: ANNA } }));
+  await store.receiver.pushNewMessage(incoming({ conv_id: held.id, data: { parent_message_from: ANNA } }));
   expect(held.messages).toBe(messages);
 
   const group = store.getConversationById('lunch')!;

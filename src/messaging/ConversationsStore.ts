@@ -25,7 +25,7 @@ import type { MessageReference } from './messages/MessageReference';
 import { conversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
 import { liveEvents } from './stores/liveEvents';
-import type { IncomingConversation } from './stores/ReceivedMessages';
+import type { IncomingConversation } from './stores/MessageReceiver';
 
 interface HasJid {
   jid: Addr | null;
@@ -46,8 +46,8 @@ export class ConversationsStore extends ConversationDownloads {
   }
 
   override setupEvents(chat: ChatClient): void {
-    this.followMessages(chat, 'kv:');
-    liveEvents.follow(chat, 'kv:groupchat:message', (message) => this.pushNewMessage(message));
+    this.receiver.follow(chat, 'kv:');
+    liveEvents.follow(chat, 'kv:groupchat:message', (message) => this.receiver.pushNewMessage(message));
     conversationChanges.follow(chat);
   }
 
@@ -260,7 +260,7 @@ export class ConversationsStore extends ConversationDownloads {
           channel: message.channel,
           acknowledgedStatus: AckStatus.SENT,
         });
-        this.applyEarlyAcknowledgement(first);
+        this.sender.applyEarlyAcknowledgement(first);
         subConversation.addMessage({ message: first });
       }
       return { messageId, subConversation };

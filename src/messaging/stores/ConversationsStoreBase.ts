@@ -1,29 +1,76 @@
-import { type CarbonCopy, type ChatClient, type ChatMarker, type ChatState, EVENTS } from 'core-client';
-import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
+import { type Addr, type ArchivePage, type ChatClient, EVENTS, type Id } from 'core-client';
+import { action, computed, type ObservableMap } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
+import { saved } from '../../app/state/model';
+import { whenWithDisposer } from '../../app/state/whenWithDisposer';
+import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import { deserializeChatMarker } from '../markers/chatMarker';
 import type { Message } from '../messages/Message';
+import { ListDownload } from './ListDownload';
 import { liveEvents } from './liveEvents';
-import { ReceivedMessages } from './ReceivedMessages';
+import { isLoading, type LoadedPage, MessageLoader, type PageRequest, readPage } from './MessageLoader';
+import { type IncomingConversation, MessageReceiver } from './MessageReceiver';
+import { MessageRefresher } from './MessageRefresher';
+import { MessageSender, type OutgoingInput } from './MessageSender';
+import { showFoundMessage } from './showFoundMessage';
 
-/**
- * Hears what happens in conversations while the app is connected. What both conversation stores do besides stands in
- * the classes on which this one rests, each in a file of its own: `HeldConversations`, `LoadedMessages`,
- * `RefreshedMessages`, `SentMessages` and `ReceivedMessages`.
- */
-export abstract class ConversationsStoreBase<Kind extends ConversationBase> extends ReceivedMessages<Kind> {
+const { NOT_LOADED, LOADED, ERROR } = LOAD_STATES;
+
+/** What both conversation stores hold: conversations, which of them is on screen, and how far they are loaded. */
+export abstract class ConversationsStoreBase<Kind extends ConversationBase> extends PersistedStore {
+  /** By id, in the order in which they came. */
+  abstract readonly conversations: ObservableMap<Id, Kind>;
+
+  /** On screen; of a customer-service conversation the address tells it. */
+  @saved accessor activeConversationId: Id | null = null;
+  @saved accessor activeConversationJid: Addr | null = null;
+  @saved accessor activeSubConversationId: Id | null = null;
+  /** Of the list's download. */
+  @saved accessor state: LoadState = NOT_LOADED;
+  /** The list can be shown: it was loaded since the user has signed in. */
+  @saved accessor initiallyLoaded = false;
+  /** All that the user has is being brought up to date. */
+  @saved accessor refreshingInitialData = false;
+  @saved accessor conversationListReloadState: LoadState = NOT_LOADED;
+  /** Of the messages that are fetched once the list was loaded anew. */
+  @saved accessor conversationsRefreshState: LoadState = NOT_LOADED;
+
+  /** What was on screen when the refresh began that runs now. */
+  refreshingActiveConversationId: Id | null = null;
+  refreshingActiveConversationJid: Addr | null = null;
+  refreshingActiveSubConversationId: Id | null = null;
+
+  protected readonly listDownload = new ListDownload(this);
+  protected readonly loader = new MessageLoader<Kind>(this);
+  protected readonly refresher = new MessageRefresher<Kind>(this, this.loader);
+
+  protected readonly sender = new MessageSender<Kind>(this);
+  readonly receiver = new MessageReceiver<Kind>(this, this.refresher);
+
+  // What the two stores answer differently
+
   abstract readonly renderedConversations: readonly Kind[];
+  /** Downloads the list. */
   abstract getConversations(): Promise<void>;
+  abstract getConversationMessages(request: PageRequest<Kind>): Promise<LoadedPage>;
+  /** Builds and adds the conversation of a message that came before it. */
+  abstract initIncomingConversation(conversation: IncomingConversation): Promise<Kind>;
+  /** Refreshes the messages of the newest conversations. */
+  abstract onConversationListReload(): Promise<void>;
   abstract refreshMessagesForActiveConversation(): Promise<void>;
-
   /** Follows the chat's events that concern this store's conversations. */
   abstract setupEvents(chat: ChatClient): void;
 
+  /** The conversations that are shown together with this one. */
+  getJoinedConversations(conversation: Kind): Kind[] {
+    return [conversation];
+  }
+
   override init(): void {
-    EventBus.on<Message>(appEventNames.MESSAGE_ACK_TIMEOUT, (message) => this.onAckTimeout(message));
+    EventBus.on<Message>(appEventNames.MESSAGE_ACK_TIMEOUT, (message) => this.sender.onAckTimeout(message));
     AppStateService.onBackground(() => liveEvents.applyWaiting());
     this.followService();
   }
@@ -34,52 +81,237 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     // Later it could not be told any more what was missed.
     Events.on(EVENTS.DISCONNECTED_XMPP, () => this.markLoadedEnds());
     const chat = await XMPP.getClient();
-    liveEvents.follow(chat, 'kv:message:ack', (answer) => this.onAcknowledged(answer));
-    liveEvents.follow(chat, 'kv:metadata-changed', (change) => this.onMetadataChanged(change));
+    liveEvents.follow(chat, 'kv:message:ack', (answer) => this.sender.onAcknowledged(answer));
+    liveEvents.follow(chat, 'kv:metadata-changed', (change) => this.receiver.onMetadataChanged(change));
     this.setupEvents(chat);
   }
 
-  protected followMessages(chat: ChatClient, kind: 'kv:' | 'kv:csg:'): void {
-    liveEvents.follow(chat, `${kind}chat:message`, (message) => this.pushNewMessage(message));
-    liveEvents.follow(chat, `${kind}carbon:sent`, (copy) => this.onCarbonCopy(copy));
-    liveEvents.follow(chat, `${kind}chat:state`, (state) => this.onChatState(state));
-    liveEvents.follow(chat, `${kind}chat:marker`, (marker) => this.onChatMarker(marker));
+  // Conversations
+
+  /** The messages are there, or are not to be had now. */
+  get isRefreshOver(): boolean {
+    return (
+      this.conversationsRefreshState === LOADED ||
+      this.conversationsRefreshState === ERROR ||
+      this.conversationListReloadState === ERROR
+    );
   }
 
-  /** Of the user's other devices. */
-  protected onCarbonCopy(copy: CarbonCopy): void {
-    if (getUserJidFromFullJid(copy.from.full) !== this.stores.userStore.jid) {
-      return;
+  @computed({ keepAlive: true }) get conversationsByJid(): ReadonlyMap<Addr, Kind> {
+    const byJid = new Map<Addr, Kind>();
+    for (const conversation of this.conversations.values()) {
+      if (conversation.jid) {
+        byJid.set(conversation.jid.bare, conversation);
+      }
     }
-    if (copy.mtype === 'message') {
-      this.pushNewMessage({ ...copy.forwarded.message, carbon: true });
-    } else {
-      this.markAsSeen(this.getConversationById(copy.conv_id));
+    return byJid;
+  }
+
+  get activeConversation(): Kind | undefined {
+    return this.getConversationById(this.activeConversationId);
+  }
+
+  get activeConversationByJid(): Kind | undefined {
+    return this.getConversationByJid(this.activeConversationJid);
+  }
+
+  get activeSubConversation(): Kind | undefined {
+    return this.getConversationById(this.activeSubConversationId);
+  }
+
+  /** Or was when the refresh began that runs now. */
+  isOnScreen({ id, jid }: Kind): boolean {
+    return (
+      id === this.activeConversationId ||
+      id === this.activeSubConversationId ||
+      id === this.refreshingActiveConversationId ||
+      id === this.refreshingActiveSubConversationId ||
+      (!!jid &&
+        (jid.bare === this.activeConversationJid || jid.bare === this.refreshingActiveConversationJid))
+    );
+  }
+
+  getConversationById(id: Id | null | undefined): Kind | undefined {
+    return id ? this.conversations.get(id) : undefined;
+  }
+
+  getConversationByJid(jid: Addr | null | undefined): Kind | undefined {
+    return jid ? this.conversationsByJid.get(jid) : undefined;
+  }
+
+  /**
+   * Takes conversations in and yields the ids of those that are new here. One that is held stays the same object,
+   * since screens hold on to it: with `replace` it takes over what the other one knows.
+   */
+  @action
+  appendConversations(conversations: readonly Kind[], replace = false, byAddress = false): Id[] {
+    const heldByJid = byAddress ? new Map(this.conversationsByJid) : undefined;
+    const added: Id[] = [];
+    for (const conversation of conversations) {
+      const { id, jid } = conversation;
+      const held = heldByJid ? jid && heldByJid.get(jid.bare) : this.getConversationById(id);
+      if (!held) {
+        this.conversations.set(id, conversation);
+        if (jid) {
+          heldByJid?.set(jid.bare, conversation);
+        }
+        added.push(id);
+      } else if (replace && held !== conversation) {
+        held.replaceData(conversation);
+      }
+    }
+    return added;
+  }
+
+  @action
+  removeConversation(id: Id): void {
+    this.conversations.delete(id);
+  }
+
+  @action
+  removeConversations(ids: readonly Id[]): void {
+    for (const id of ids) {
+      this.removeConversation(id);
     }
   }
 
-  protected onChatState({ from, chatState }: ChatState): void {
-    const userId = getUserJidFromFullJid(from.full);
-    if (userId !== this.stores.userStore.jid) {
-      const isTyping = chatState === 'composing';
-      this.getConversationByJid(from.bare)?.showUserTyping({ isTyping, userId });
+  /** Tells whether the conversation is muted; without an answer it stays as it was. */
+  async getConversationNotificationSettings(conversation: Kind): Promise<void> {
+    try {
+      const { Conversations } = await getCoreClient();
+      const { id, isSubConversation } = conversation;
+      const settings = await Conversations.getNotificationSettings(id, isSubConversation);
+      conversation.setMuted(settings.push_notifications === false);
+    } catch {
+      // The next look at the conversation asks again.
     }
   }
 
-  protected onChatMarker(record: ChatMarker): void {
-    const marker = deserializeChatMarker(record, true);
-    const conversation = marker && this.getConversationByJid(record.from.bare);
-    if (conversation) {
-      conversation.applyMarkers([marker]);
-      if (marker.from === this.stores.userStore.jid) {
-        this.markAsSeen(conversation);
+  // Messages
+
+  getMessagesForConversation(filling: { conversation: Kind }): Promise<void> {
+    return this.loader.getMessagesForConversation(filling);
+  }
+
+  expandConversationByBuffer(expansion: {
+    conversation: Kind;
+    expandToNewestMessage?: boolean;
+  }): Promise<void> {
+    return this.loader.expandConversationByBuffer(expansion);
+  }
+
+  getSpecificMessageAndNeighbors(message: Message): Promise<void> {
+    return showFoundMessage(this.loader, this.getConversationById(message.convId), message);
+  }
+
+  mapConversationMessages(page: Partial<ArchivePage> | undefined, conversation: Kind): LoadedPage {
+    return readPage(page, conversation);
+  }
+
+  createMessage(conversation: Kind, input: OutgoingInput): Promise<Id> {
+    return this.sender.createMessage(conversation, input);
+  }
+
+  sendFileMessage(file: { formData: FormData; fileName: string; conversation: Kind }): Promise<true> {
+    return this.sender.sendFileMessage(file);
+  }
+
+  reloadCoreMessagesDataToResend(conversation: Kind): Promise<void> {
+    return this.sender.reloadCoreMessagesDataToResend(conversation);
+  }
+
+  markAsRead(conversationId: Id, onlyIfUnread?: boolean): Promise<void> {
+    return this.sender.markAsRead(conversationId, onlyIfUnread);
+  }
+
+  disposeTimeouts(): void {
+    this.refresher.disposeTimeouts();
+  }
+
+  // Waiting
+
+  private readonly disposers = new Set<() => void>();
+
+  /** Waits for a condition; fails when the user signs out. */
+  async waitUntil(condition: () => boolean): Promise<void> {
+    let cancel = () => {};
+    try {
+      await whenWithDisposer(condition, (disposer) => {
+        cancel = disposer;
+        this.disposers.add(disposer);
+      });
+    } finally {
+      this.disposers.delete(cancel);
+    }
+  }
+
+  // Beginning anew
+
+  /** Nobody goes on with what an earlier run, or a lost connection, has left half loaded. */
+  @action
+  override recoverState(): void {
+    for (const name of ['state', 'conversationListReloadState', 'conversationsRefreshState'] as const) {
+      if (isLoading(this[name])) {
+        this[name] = ERROR;
+      }
+    }
+    for (const conversation of this.conversations.values()) {
+      if (isLoading(conversation.loadingStatus)) {
+        conversation.loadingStatus = NOT_LOADED;
       }
     }
   }
 
-  private markAsSeen(conversation: Kind | undefined): void {
-    if (conversation) {
-      conversation.unreadMessagesCount = 0;
+  /** Prepares for loading everything anew. */
+  @action
+  resetConversationsState(): void {
+    this.recoverState();
+    this.markLoadedEnds();
+    for (const conversation of this.conversations.values()) {
+      if (!conversation.isNew) {
+        // Nobody tells later who has stopped writing meanwhile.
+        conversation.stopTyping();
+        conversation.muteSettingsInitiated = false;
+        conversation.muted ||= conversation.isSubtopic;
+      }
+    }
+  }
+
+  /**
+   * Notes up to where the messages are complete: after a while without a connection some are missing behind it.
+   * Only of conversations that are loaded, since the messages of thousands would have to be read back for it; the
+   * others begin with their newest page.
+   */
+  @action
+  private markLoadedEnds(): void {
+    for (const conversation of this.conversations.values()) {
+      if (!conversation.isNew && conversation.loadingStatus !== NOT_LOADED) {
+        conversation.lastXmppMessageBeforeResetArchiveId ??=
+          conversation.lastLoadedXmppMessage?.archiveId ?? null;
+      }
+    }
+  }
+
+  /** Forgets the user who has signed out. */
+  @action
+  resetState(): void {
+    this.disposeTimeouts();
+    this.conversations.clear();
+    this.state = NOT_LOADED;
+    this.activeConversationId = null;
+    this.activeConversationJid = null;
+    this.activeSubConversationId = null;
+    this.refreshingActiveConversationId = null;
+    this.refreshingActiveConversationJid = null;
+    this.refreshingActiveSubConversationId = null;
+    this.initiallyLoaded = false;
+    this.refreshingInitialData = false;
+    this.conversationListReloadState = NOT_LOADED;
+    this.conversationsRefreshState = NOT_LOADED;
+    this.listDownload.reset();
+    this.sender.reset();
+    for (const cancel of this.disposers) {
+      cancel();
     }
   }
 }

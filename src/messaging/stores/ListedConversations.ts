@@ -112,7 +112,7 @@ export abstract class ListedConversations extends ConversationsStoreBase<Convers
     );
   }
 
-  protected override getJoinedConversations(conversation: Conversation): Conversation[] {
+  override getJoinedConversations(conversation: Conversation): Conversation[] {
     return conversation.isTempMergeView ? conversation.conversationsInMergeView : [conversation];
   }
 

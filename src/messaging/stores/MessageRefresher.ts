@@ -4,7 +4,7 @@ import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
-import type { HeldConversations } from './HeldConversations';
+import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { ALL_MESSAGES, isLoading, loadSuggestedAnswers, type MessageLoader } from './MessageLoader';
 
 const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;
@@ -14,7 +14,7 @@ const SECOND_SYNC_DELAY_MS = 5000;
 const MOST_MESSAGES_TO_FETCH = 50;
 
 type RefreshedStore<Kind extends ConversationBase> = Pick<
-  HeldConversations<Kind>,
+  ConversationsStoreBase<Kind>,
   | 'activeConversation'
   | 'activeConversationByJid'
   | 'activeSubConversation'

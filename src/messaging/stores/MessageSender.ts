@@ -1,4 +1,4 @@
-import type { FileRecord, Id, MessageAcknowledgement, MetadataChange } from 'core-client';
+import type { FileRecord, Id, MessageAcknowledgement } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { createCustomError } from '../../app/errors/apiErrors';
@@ -6,6 +6,7 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
@@ -15,7 +16,7 @@ import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
-import { HeldConversations } from './HeldConversations';
+import type { ConversationsStoreBase } from './ConversationsStoreBase';
 
 const NEW_CONVERSATION_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;
@@ -29,15 +30,27 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
   smsMode?: boolean;
 }
 
+type SendingStore<Kind extends ConversationBase> = Pick<
+  ConversationsStoreBase<Kind>,
+  | 'appendConversations'
+  | 'conversations'
+  | 'getConversationById'
+  | 'getJoinedConversations'
+  | 'getMessagesForConversation'
+  | 'removeConversation'
+  | 'waitUntil'
+>;
+
 /** Sends what the user writes, and follows it until the service has it. */
-export abstract class SentMessages<Kind extends ConversationBase> extends HeldConversations<Kind> {
+export class MessageSender<Kind extends ConversationBase> extends StoreAwareModel {
+  private readonly store: SendingStore<Kind>;
   /** The last answers, by message id: one may come before the conversation that holds the message does. */
   private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
   private readonly messageIdsToUpdateMetadata = new Set<Id>();
 
-  /** The conversations that are shown together with this one. */
-  protected getJoinedConversations(conversation: Kind): Kind[] {
-    return [conversation];
+  constructor(store: SendingStore<Kind>) {
+    super();
+    this.store = store;
   }
 
   // Sending
@@ -45,8 +58,8 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
   /** Yields the message's id; for a new conversation only once the service has it. */
   async createMessage(conversation: Kind, input: OutgoingInput, temporaryMessage?: Message): Promise<Id> {
     const isBeginning = conversation.isNew && !conversation.isSubConversation;
-    if (!conversation.isNew && !this.getConversationById(conversation.id)) {
-      this.appendConversations([conversation]);
+    if (!conversation.isNew && !this.store.getConversationById(conversation.id)) {
+      this.store.appendConversations([conversation]);
     }
     const numbers = input.smsMode ? await this.getSmsNumbers(input) : undefined;
     if (numbers && !numbers.recipientNumber) {
@@ -107,21 +120,21 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
   /** Gives a new conversation its id once its first message is answered, however late that is. */
   private async enterNewConversation(conversation: Kind, message: Message): Promise<void> {
     const messageId = message.messageId!;
-    await this.waitUntil(() => this.acknowledgements.has(messageId));
+    await this.store.waitUntil(() => this.acknowledgements.has(messageId));
     const { id } = this.acknowledgements.get(messageId)!.conv;
     const held = runInAction(() => {
       // An earlier message may have brought the id already.
       if (conversation.isNew) {
-        if (this.getConversationById(conversation.id) === conversation) {
-          this.removeConversation(conversation.id);
+        if (this.store.getConversationById(conversation.id) === conversation) {
+          this.store.removeConversation(conversation.id);
         }
         conversation.setId(id);
       }
-      this.appendConversations([conversation]);
-      return this.getConversationById(id)!;
+      this.store.appendConversations([conversation]);
+      return this.store.getConversationById(id)!;
     });
     this.markAsRead(id).catch(() => {});
-    await this.getMessagesForConversation({ conversation: held });
+    await this.store.getMessagesForConversation({ conversation: held });
     runInAction(() => {
       this.applyEarlyAcknowledgement(message);
       held.addMessage({ message, newConversationMessage: true });
@@ -129,7 +142,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
     });
   }
 
-  protected applyEarlyAcknowledgement(message: Message): void {
+  applyEarlyAcknowledgement(message: Message): void {
     const answer = this.acknowledgements.get(message.messageId!);
     if (answer) {
       message.acknowledge(answer.archive.id);
@@ -141,7 +154,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
    * was restored, the conversation is a copy.
    */
   async reloadCoreMessagesDataToResend(copy: Kind): Promise<void> {
-    const conversation = this.getConversationById(copy.id) ?? copy;
+    const conversation = this.store.getConversationById(copy.id) ?? copy;
     if (conversation.isNew && !conversation.isSubConversation) {
       for (const message of conversation.pendingMessages) {
         this.enterNewConversation(conversation, message).catch(() => {});
@@ -153,7 +166,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
   // The service's answers
 
   @action
-  protected onAcknowledged(answer: MessageAcknowledgement): void {
+  onAcknowledged(answer: MessageAcknowledgement): void {
     const { id, archive, conv } = answer;
     this.acknowledgements.set(id, answer);
     if (this.acknowledgements.size > REMEMBERED_ANSWERS) {
@@ -161,8 +174,8 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
       this.acknowledgements.delete(oldest!);
     }
     const candidates = [
-      this.getConversationById(conv.id),
-      ...Array.from(this.conversations.values()).filter(({ isNew }) => isNew),
+      this.store.getConversationById(conv.id),
+      ...Array.from(this.store.conversations.values()).filter(({ isNew }) => isNew),
     ];
     const holder = candidates.find((candidate) => candidate?.getMessageById(id));
     if (holder) {
@@ -171,31 +184,25 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
   }
 
   /** The first time nobody needs to hear that no answer came: it is sent again. */
-  protected onAckTimeout({ acknowledged, ackTrial, convId, messageId }: Message): void {
+  onAckTimeout({ acknowledged, ackTrial, convId, messageId }: Message): void {
     if (acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
-      this.getConversationById(convId)
+      this.store
+        .getConversationById(convId)
         ?.resendMessage(messageId!)
         .catch(() => {});
     }
-  }
-
-  /** The service has found out more about a message, such as its language. */
-  protected onMetadataChanged({ metadata, action: { conv_id, archive_id } }: MetadataChange): void {
-    const conversation =
-      this.getConversationById(conv_id) ?? this.getConversationByJid(metadata.from?.bare ?? '');
-    conversation?.messages.find(({ archiveId }) => archiveId === archive_id)?.setMetadata(metadata);
   }
 
   // Reading
 
   /** The user has seen the conversation: it is no longer unread, and the others hear how far it was read. */
   async markAsRead(conversationId: Id, onlyIfUnread = true): Promise<void> {
-    const conversation = this.getConversationById(conversationId);
+    const conversation = this.store.getConversationById(conversationId);
     if (!conversation) {
       return;
     }
     this.stores.notificationsStore.removeMessageNotification(conversationId);
-    const joined = this.getJoinedConversations(conversation);
+    const joined = this.store.getJoinedConversations(conversation);
     if (onlyIfUnread && joined.every(({ unreadMessagesCount }) => unreadMessagesCount === 0)) {
       return;
     }
@@ -313,8 +320,7 @@ export abstract class SentMessages<Kind extends ConversationBase> extends HeldCo
   }
 
   @action
-  override resetState(): void {
-    super.resetState();
+  reset(): void {
     this.messageIdsToUpdateMetadata.clear();
     this.acknowledgements.clear();
   }

@@ -1,13 +1,27 @@
-import type { Addr, Address, Id, LiveMessage } from 'core-client';
+import type {
+  Addr,
+  Address,
+  CarbonCopy,
+  ChatClient,
+  ChatMarker,
+  ChatState,
+  Id,
+  LiveMessage,
+  MetadataChange,
+} from 'core-client';
 import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../conversations/Conversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { ConversationChannel } from '../conversations/conversationChannel';
+import { deserializeChatMarker } from '../markers/chatMarker';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
-import { SentMessages } from './SentMessages';
+import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import { liveEvents } from './liveEvents';
+import type { MessageRefresher } from './MessageRefresher';
 
 /** `carbon`: the user has sent it from another device. */
 type IncomingMessage = LiveMessage & { carbon?: boolean };
@@ -18,15 +32,79 @@ export interface IncomingConversation {
   isGroup?: boolean;
 }
 
-/** Brings what the others write into its conversation. */
-export abstract class ReceivedMessages<Kind extends ConversationBase> extends SentMessages<Kind> {
+type ReceivingStore<Kind extends ConversationBase> = Pick<
+  ConversationsStoreBase<Kind>,
+  'getConversationById' | 'getConversationByJid' | 'getMessagesForConversation' | 'initIncomingConversation'
+>;
+
+/** Brings what happens in conversations, above all what the others write, to the place where it belongs. */
+export class MessageReceiver<Kind extends ConversationBase> extends StoreAwareModel {
+  private readonly store: ReceivingStore<Kind>;
+  private readonly refresher: MessageRefresher<Kind>;
   /**
    * Conversations that are being built for the first messages that came of them, by address. What comes meanwhile
    * waits as well, so that the first one stays the first.
    */
   private readonly arriving = new Map<Addr, Promise<Kind>>();
 
-  abstract initIncomingConversation(conversation: IncomingConversation): Promise<Kind>;
+  constructor(store: ReceivingStore<Kind>, refresher: MessageRefresher<Kind>) {
+    super();
+    this.store = store;
+    this.refresher = refresher;
+  }
+
+  follow(chat: ChatClient, kind: 'kv:' | 'kv:csg:'): void {
+    liveEvents.follow(chat, `${kind}chat:message`, (message) => this.pushNewMessage(message));
+    liveEvents.follow(chat, `${kind}carbon:sent`, (copy) => this.onCarbonCopy(copy));
+    liveEvents.follow(chat, `${kind}chat:state`, (state) => this.onChatState(state));
+    liveEvents.follow(chat, `${kind}chat:marker`, (marker) => this.onChatMarker(marker));
+  }
+
+  /** Of the user's other devices. */
+  private onCarbonCopy(copy: CarbonCopy): void {
+    if (getUserJidFromFullJid(copy.from.full) !== this.stores.userStore.jid) {
+      return;
+    }
+    if (copy.mtype === 'message') {
+      this.pushNewMessage({ ...copy.forwarded.message, carbon: true });
+    } else {
+      this.markAsSeen(this.store.getConversationById(copy.conv_id));
+    }
+  }
+
+  private onChatState({ from, chatState }: ChatState): void {
+    const userId = getUserJidFromFullJid(from.full);
+    if (userId !== this.stores.userStore.jid) {
+      const isTyping = chatState === 'composing';
+      this.store.getConversationByJid(from.bare)?.showUserTyping({ isTyping, userId });
+    }
+  }
+
+  private onChatMarker(record: ChatMarker): void {
+    const marker = deserializeChatMarker(record, true);
+    const conversation = marker && this.store.getConversationByJid(record.from.bare);
+    if (conversation) {
+      conversation.applyMarkers([marker]);
+      if (marker.from === this.stores.userStore.jid) {
+        this.markAsSeen(conversation);
+      }
+    }
+  }
+
+  private markAsSeen(conversation: Kind | undefined): void {
+    if (conversation) {
+      conversation.unreadMessagesCount = 0;
+    }
+  }
+
+  /** The service has found out more about a message, such as its language. */
+  onMetadataChanged({ metadata, action: { conv_id, archive_id } }: MetadataChange): void {
+    const conversation =
+      this.store.getConversationById(conv_id) ?? this.store.getConversationByJid(metadata.from?.bare ?? '');
+    conversation?.messages.find(({ archiveId }) => archiveId === archive_id)?.setMetadata(metadata);
+  }
+
+  // Messages
 
   /** Brings a live message into its conversation, which may be new here. Never fails. */
   async pushNewMessage(record: IncomingMessage, notify = true): Promise<void> {
@@ -43,13 +121,13 @@ export abstract class ReceivedMessages<Kind extends ConversationBase> extends Se
   }
 
   private findConversationOf({ carbon, conv_id, from, to }: IncomingMessage): Kind | undefined {
-    const named = this.getConversationById(conv_id);
+    const named = this.store.getConversationById(conv_id);
     if (named || carbon) {
-      return named ?? this.getConversationByJid(to.bare);
+      return named ?? this.store.getConversationByJid(to.bare);
     }
     return isGroupJid(from.full)
-      ? this.getConversationById(from.local)
-      : this.getConversationByJid(getUserJidFromFullJid(from.full));
+      ? this.store.getConversationById(from.local)
+      : this.store.getConversationByJid(getUserJidFromFullJid(from.full));
   }
 
   private async receiveConversationOf(record: IncomingMessage): Promise<Kind> {
@@ -58,7 +136,7 @@ export abstract class ReceivedMessages<Kind extends ConversationBase> extends Se
     const isGroup = isGroupJid(from.full);
     let arrival = this.arriving.get(jid.bare);
     if (!arrival) {
-      arrival = this.initIncomingConversation({
+      arrival = this.store.initIncomingConversation({
         id: conv_id || (isGroup ? from.local : undefined),
         jid,
         isGroup,
@@ -68,7 +146,7 @@ export abstract class ReceivedMessages<Kind extends ConversationBase> extends Se
       arrival.then((conversation) => {
         end();
         if (conversation?.isGroup || conversation?.isOneToOne) {
-          this.getMessagesForConversation({ conversation });
+          this.store.getMessagesForConversation({ conversation });
         }
       }, end);
     }
