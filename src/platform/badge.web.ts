@@ -1,4 +1,15 @@
+let wanted = 0;
+let shown: number | undefined;
+
 export const badge = {
-  /** Shown by browsers that have installed the app. */
-  set: (count: number): void => void navigator.setAppBadge?.(count).catch(() => {}),
+  /** Shown by browsers that have installed the app. A message that is read as it comes in changes nothing. */
+  set(count: number): void {
+    wanted = count;
+    queueMicrotask(() => {
+      if (wanted !== shown) {
+        shown = wanted;
+        navigator.setAppBadge?.(wanted).catch(() => {});
+      }
+    });
+  },
 };
