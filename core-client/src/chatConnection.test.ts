@@ -1,4 +1,4 @@
-import type { OutgoingMessage } from './index.ts';
+import type { CoreClient, OutgoingMessage } from './index.ts';
 import { FakeService, recordEvents, silence, tokens } from './testing/fakeService.ts';
 
 let service: FakeService;
@@ -75,6 +75,16 @@ test('a lost connection is restored after growing waits, for the same handlers, 
   expect(events.slice(7)).toEqual(['DISCONNECTED_XMPP']);
 });
 
+test('a program can end after disconnect, and ask again all the same', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  await client.VoiceApp.getVoiceApps();
+  expect(service.openLinks).toBe(2);
+  await client.XMPP.disconnect();
+  expect(service.openLinks).toBe(0);
+  await client.VoiceApp.getVoiceApps();
+});
+
 test('the network hints drop the connection and restore it at once', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
@@ -88,13 +98,17 @@ test('the network hints drop the connection and restore it at once', async () =>
   expect(events.slice(1)).toEqual(['RECONNECTING_XMPP', 'RECONNECT_SUCCESS_XMPP']);
 });
 
-test('a connection that has gone silent counts as lost', async () => {
+test.each([
+  ['after a while', 30_000, () => {}],
+  ['after a change of networks', 0, ({ XMPP }: CoreClient) => XMPP.onConnectionUp()],
+])('a connection that has gone silent counts as lost %s', async (_when, wait, happen) => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   const events = recordEvents(client);
   service.answers['chat.ping'] = () => silence;
 
-  await pass(30_000 + 10_000);
+  happen(client);
+  await pass(wait + 10_000);
   expect(events).toEqual(['DISCONNECTED_XMPP']);
 });
 

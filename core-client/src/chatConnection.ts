@@ -75,12 +75,15 @@ export class ChatConnection implements XMPP {
 
   async disconnect(): Promise<void> {
     this.#stop();
+    this.#sessions.rest();
   }
 
   onConnectionUp(): void {
     this.#isNetworkDown = false;
     this.#failedRetries = 0;
-    if (!this.#isStopped && this.#sessions.current && !this.#line && !this.#attempt) this.#try();
+    // After a change of networks the old line may lead nowhere without anybody having said so.
+    if (this.#line) ping(this.#line);
+    else if (!this.#isStopped && this.#sessions.current && !this.#attempt) this.#try();
   }
 
   onConnectionDown(): void {
@@ -171,10 +174,7 @@ export class ChatConnection implements XMPP {
     this.#line = line;
     this.#isLost = false;
     this.#failedRetries = 0;
-    this.#pingTimer = setInterval(() => {
-      // The line closes itself when nothing comes back.
-      line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
-    }, PING_INTERVAL);
+    this.#pingTimer = setInterval(() => ping(line), PING_INTERVAL);
     for (const request of this.#waiting) request.send(line);
   }
 
@@ -208,4 +208,9 @@ export class ChatConnection implements XMPP {
     attempt?.line?.close();
     this.#line?.close();
   }
+}
+
+/** The line closes itself when nothing comes back. */
+function ping(line: Line): void {
+  line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
 }

@@ -28,6 +28,11 @@ export class RequestLink {
     }
   }
 
+  /** Nobody means to ask soon: an open link would only keep a program from ending. */
+  rest(): void {
+    if (this.#line?.isIdle) this.#line.close();
+  }
+
   #openLine(): Line {
     if (this.#line?.isIdle && Date.now() - this.#lastUse > IDLE_LIMIT) this.#line.close();
     if (!this.#line) {

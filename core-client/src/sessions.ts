@@ -50,6 +50,11 @@ export class Sessions {
     await this.#askAs(ended, 'Auth.logout', []);
   }
 
+  /** The session goes on, but its link is closed until the next request. */
+  rest(): void {
+    this.#link.rest();
+  }
+
   keepGuest({ invitee_id, token }: Invitation): void {
     this.#guest = { id: invitee_id, session: this.#makeSession(token) };
   }

@@ -153,6 +153,24 @@ test('a group’s subtopic reaches its members, stays quiet until they are menti
   });
 });
 
+test('who is removed from a group leaves its subtopics as well', async () => {
+  const [elif, maja] = await Promise.all([signIn('elif'), signIn('maja')]);
+  const { from: room } = await elif.chat.createRoom('', [{ jid: addressOf('maja'), affiliation: 'member' }]);
+  elif.chat.sendMessage(text('g1', room.bare, 'Hello', { conv_id: room.local, type: 'groupchat' }));
+  await maja.next('kv:groupchat:message');
+  const beginning = { parent_conv: room.local, parent_msg: 'g1', to: room.bare, private: true } as const;
+  const { conv_jid: topic } = await maja.chat.createThread(beginning);
+  const changes = (affiliation: 'member' | 'none') =>
+    elif.chat.changeOccupants([{ jid: addressOf('maja'), affiliation }], {
+      to: room.bare,
+      from: addressOf('elif'),
+    });
+  await changes('none');
+  await expect(maja.chat.getMessages(topic.bare, true, 50)).rejects.toThrow('no such');
+  await changes('member');
+  await expect(maja.chat.getMessages(topic.bare, true, 50)).resolves.toBeDefined();
+});
+
 test('typing ends for the others when the connection is lost', async () => {
   const [noam, zoe] = await Promise.all([signIn('noam'), signIn('zoe')]);
   noam.chat.sendMessage(text('m1', addressOf('zoe'), 'Hi'));

@@ -4,7 +4,7 @@ export type Id = string;
 /** A bare chat address as text: local part "@" domain. */
 export type Addr = string;
 
-/** Text in base 32 (0-9, a-v), all of one length, that rises with time; see `archiveIdTime`. */
+/** Microseconds since 1970 × 256, and a counter: a number in base 32 (0-9, a-v), always as text of one length. */
 export type ArchiveId = string;
 
 /** Known values of a text that may also hold others. */

@@ -13,6 +13,7 @@ let services = 0;
 export class FakeService {
   isReachable = true;
   requests: RequestFrame[] = [];
+  openLinks = 0;
   answers: Partial<Record<OperationName, Answer>> = {
     'session.refresh': () => tokens('renewed'),
   };
@@ -25,12 +26,16 @@ export class FakeService {
       open: (handlers) => {
         let isOpen = this.isReachable;
         const close = () => {
+          if (!isOpen) return;
           this.#chatLinks.delete(handlers);
           isOpen = false;
+          this.openLinks--;
           handlers.onClose();
         };
-        if (isOpen) handlers.onOpen();
-        else handlers.onClose();
+        if (isOpen) {
+          this.openLinks++;
+          handlers.onOpen();
+        } else handlers.onClose();
         return { close, send: (text) => isOpen && this.#answer(decodeFrame(text) as RequestFrame, handlers) };
       },
     });

@@ -28,11 +28,16 @@ export interface Upload {
 /** Longest side of the preview that message bubbles show, in pixels. */
 const previewSide = 640;
 
-/** Finds out whether an upload is a picture, and how large, as people see it. */
+/**
+ * Finds out whether an upload is a picture that can be shown, and how large, as people see it. Of its type the
+ * content has the last word: a drawing that calls itself a web page would else be run as one.
+ */
 export async function examined(name: string, mediaType: string, content: Uint8Array): Promise<Upload> {
   try {
-    const { autoOrient } = await sharp(content).metadata();
-    return { name, mediaType, content, width: autoOrient.width, height: autoOrient.height };
+    const { format, autoOrient } = await sharp(content).metadata();
+    await sharp(content).resize(1).toBuffer();
+    const shownType = format === 'svg' ? 'image/svg+xml' : `image/${format}`;
+    return { name, mediaType: shownType, content, width: autoOrient.width, height: autoOrient.height };
   } catch {
     return { name, mediaType, content };
   }

@@ -22,6 +22,15 @@ export function tellAffiliations(
 
 export function setAffiliation(site: Site, room: Conversation, jid: Addr, affiliation: Affiliation): void {
   site.db.save('members', ['conversation_id', 'jid'], { conversation_id: room.id, jid, affiliation });
+  if (affiliation === 'none') {
+    // Nor do they stay in the subtopics that they have opened.
+    site.db.run(
+      'DELETE FROM members WHERE jid = ? AND conversation_id IN (SELECT id FROM conversations WHERE parent_id = ?)',
+      jid,
+      room.id,
+    );
+    return;
+  }
   // What was said before somebody came is not news to them.
-  if (affiliation !== 'none') changeView(site, jid, room.id, { read_up_to: room.changed, closed_at: null });
+  changeView(site, jid, room.id, { read_up_to: room.changed, closed_at: null });
 }

@@ -34,7 +34,7 @@ function sendContent(
 export const pictures: Route[] = [
   {
     method: 'GET',
-    path: /^\/pictures\/(?:users|customers)\/([^/]+)\/(\d{1,4}x\d{1,4})$/,
+    path: /^\/pictures\/(?:users|customers)\/([^/]+)\/([1-9]\d{0,2}x[1-9]\d{0,2})$/,
     async answer({ service, request, response, parts: [ownerId = '', size = ''] }) {
       const picture = avatarOf(service.site, ownerId);
       if (!picture) throw notFound('picture');
@@ -44,7 +44,7 @@ export const pictures: Route[] = [
   },
   {
     method: 'GET',
-    path: /^\/files\/([^/]+)\/([^/]+)\/(\d+)\/(original|\d{1,4}x\d{1,4})\/[^/]*$/,
+    path: /^\/files\/([^/]+)\/([^/]+)\/(\d+)\/(original|[1-9]\d{0,2}x[1-9]\d{0,2})\/[^/]*$/,
     async answer({ service, request, response, parts: [id = '', proof = '', expires = '', rendition = ''] }) {
       const file = isProof(service.site, id, proof, Number(expires)) && fileById(service.site, id);
       if (!file) throw notFound('file');

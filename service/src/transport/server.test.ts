@@ -1,7 +1,10 @@
 import { request, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { Duplex } from 'node:stream';
 import { fileAddress, fileById } from '../files/files.ts';
+import { userAddress } from '../messaging/addresses.ts';
 import { Service } from '../service.ts';
+import { openSession } from '../sessions/sessions.ts';
 import { listen } from './server.ts';
 
 let service: Service;
@@ -50,4 +53,36 @@ test('a recording is played in pieces from the address that was given out, and f
   const outdated = fileAddress(service.site, address, recording, Date.now() - 1);
   const others = [outdated, given.replace('recording-1', 'voicemail-1'), given.replace(/\/\d+\//, '/0/')];
   for (const other of others) expect((await fetch(other)).status).toBe(404);
+});
+
+test('a stranger who hangs up on the refusal does not end the service', async () => {
+  const socket = new Duplex({ read() {}, write: (_data, _encoding, done) => done(new Error('hung up')) });
+  const closed = new Promise((resolve) => socket.on('close', resolve));
+  server.emit('upgrade', { url: '/nowhere', headers: {} }, socket, Buffer.alloc(0));
+  await closed;
+});
+
+test.each([
+  ['a page', '<script>alert(1)</script>', 'FILE', 'text/html', 'attachment'],
+  [
+    'a drawing that calls itself a page',
+    '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>',
+    'IMAGE',
+    'image/png',
+    null,
+  ],
+])('%s is never run in a browser', async (_what, content, type, servedType, disposition) => {
+  const form = new FormData();
+  // The name is cut in the middle of its last character.
+  form.append('file', new File([content], encodeURIComponent(`${'x'.repeat(199)}😀`), { type: 'text/html' }));
+  const { accessToken } = openSession(service.site, userAddress('noam'));
+  const headers = { Authorization: `Bearer ${accessToken}` };
+  const upload = await fetch(`${address}/uploads/conversations/new`, { method: 'POST', headers, body: form });
+  const record = await upload.json();
+  const served = await fetch(record.url);
+  expect([
+    record.type,
+    served.headers.get('content-type'),
+    served.headers.get('content-disposition'),
+  ]).toEqual([type, servedType, disposition]);
 });

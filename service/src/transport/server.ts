@@ -15,6 +15,7 @@ function readRequest(text: string): RequestFrame | undefined {
       frame?.kind === 'request' &&
       typeof frame.id === 'number' &&
       typeof frame.operation === 'string' &&
+      ['string', 'undefined'].includes(typeof frame.accessToken) &&
       Array.isArray(frame.args);
     return isRequest ? frame : undefined;
   } catch {
@@ -28,6 +29,8 @@ export function listen(service: Service, port: number, host: string): Promise<Se
   const links = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
 
   server.on('upgrade', (request, socket, head) => {
+    // A client that hangs up in the middle must not end the service.
+    socket.on('error', () => socket.destroy());
     if (request.url !== '/link' || !isTrusted(request)) {
       socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
       return;
@@ -40,6 +43,8 @@ export function listen(service: Service, port: number, host: string): Promise<Se
         close: () => client.close(),
       });
       client.on('message', (data) => {
+        // A link that was cut, for instance because its session has ended, can still be sent to.
+        if (client.readyState !== client.OPEN) return;
         const frame = readRequest(String(data));
         if (frame) service.answer(connection, frame);
         else client.close(1003, 'This is no request.');

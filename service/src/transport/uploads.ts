@@ -18,11 +18,12 @@ function callerOf(service: Service, request: IncomingMessage): Caller {
 
 /** The app encodes names, so that they survive every platform's form. */
 function plainName(name: string): string {
+  let plain = name;
   try {
-    return decodeURIComponent(name).slice(0, 200);
-  } catch {
-    return name.slice(0, 200);
-  }
+    plain = decodeURIComponent(name);
+  } catch {}
+  // An emoji that is cut in two could not stand in an address.
+  return plain.slice(0, 200).toWellFormed();
 }
 
 async function uploadIn(request: IncomingMessage): Promise<Upload> {
