@@ -1,4 +1,4 @@
-import { type Addr, type ArchivePage, type ChatClient, EVENTS, type Id } from 'core-client';
+import { type Addr, type ChatClient, EVENTS, type Id } from 'core-client';
 import { action, computed, type ObservableMap } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { AppStateService } from '../../app/events/AppStateService';
@@ -14,7 +14,7 @@ import { liveEvents } from './liveEvents';
 import { isLoading, type LoadedPage, MessageLoader, type PageRequest, readPage } from './MessageLoader';
 import { type IncomingConversation, MessageReceiver } from './MessageReceiver';
 import { MessageRefresher } from './MessageRefresher';
-import { MessageSender, type OutgoingInput } from './MessageSender';
+import { MessageSender } from './MessageSender';
 import { showFoundMessage } from './showFoundMessage';
 
 const { NOT_LOADED, LOADED, ERROR } = LOAD_STATES;
@@ -44,11 +44,19 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   refreshingActiveSubConversationId: Id | null = null;
 
   protected readonly listDownload = new ListDownload(this);
-  protected readonly loader = new MessageLoader<Kind>(this);
-  protected readonly refresher = new MessageRefresher<Kind>(this, this.loader);
+  readonly loader = new MessageLoader<Kind>(this);
+  readonly refresher = new MessageRefresher<Kind>(this);
+  readonly sender = new MessageSender<Kind>(this);
+  readonly receiver = new MessageReceiver<Kind>(this);
 
-  protected readonly sender = new MessageSender<Kind>(this);
-  readonly receiver = new MessageReceiver<Kind>(this, this.refresher);
+  readonly getMessagesForConversation = this.loader.getMessagesForConversation.bind(this.loader);
+  readonly expandConversationByBuffer = this.loader.expandConversationByBuffer.bind(this.loader);
+  readonly mapConversationMessages = readPage;
+  readonly disposeTimeouts = this.refresher.disposeTimeouts.bind(this.refresher);
+  readonly createMessage = this.sender.createMessage.bind(this.sender);
+  readonly sendFileMessage = this.sender.sendFileMessage.bind(this.sender);
+  readonly reloadCoreMessagesDataToResend = this.sender.reloadCoreMessagesDataToResend.bind(this.sender);
+  readonly markAsRead = this.sender.markAsRead.bind(this.sender);
 
   // What the two stores answer differently
 
@@ -82,7 +90,6 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     Events.on(EVENTS.DISCONNECTED_XMPP, () => this.markLoadedEnds());
     const chat = await XMPP.getClient();
     liveEvents.follow(chat, 'kv:message:ack', (answer) => this.sender.onAcknowledged(answer));
-    liveEvents.follow(chat, 'kv:metadata-changed', (change) => this.receiver.onMetadataChanged(change));
     this.setupEvents(chat);
   }
 
@@ -187,45 +194,8 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     }
   }
 
-  // Messages
-
-  getMessagesForConversation(filling: { conversation: Kind }): Promise<void> {
-    return this.loader.getMessagesForConversation(filling);
-  }
-
-  expandConversationByBuffer(expansion: {
-    conversation: Kind;
-    expandToNewestMessage?: boolean;
-  }): Promise<void> {
-    return this.loader.expandConversationByBuffer(expansion);
-  }
-
   getSpecificMessageAndNeighbors(message: Message): Promise<void> {
     return showFoundMessage(this.loader, this.getConversationById(message.convId), message);
-  }
-
-  mapConversationMessages(page: Partial<ArchivePage> | undefined, conversation: Kind): LoadedPage {
-    return readPage(page, conversation);
-  }
-
-  createMessage(conversation: Kind, input: OutgoingInput): Promise<Id> {
-    return this.sender.createMessage(conversation, input);
-  }
-
-  sendFileMessage(file: { formData: FormData; fileName: string; conversation: Kind }): Promise<true> {
-    return this.sender.sendFileMessage(file);
-  }
-
-  reloadCoreMessagesDataToResend(conversation: Kind): Promise<void> {
-    return this.sender.reloadCoreMessagesDataToResend(conversation);
-  }
-
-  markAsRead(conversationId: Id, onlyIfUnread?: boolean): Promise<void> {
-    return this.sender.markAsRead(conversationId, onlyIfUnread);
-  }
-
-  disposeTimeouts(): void {
-    this.refresher.disposeTimeouts();
   }
 
   // Waiting

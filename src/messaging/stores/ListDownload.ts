@@ -1,27 +1,22 @@
 import { action } from 'mobx';
-import { CONVERSATIONS_DOWNLOAD_MAX_RETRIES, LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { CONVERSATIONS_DOWNLOAD_MAX_RETRIES, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError, retryActionIfConnected } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import { StorePart } from './StorePart';
 
 const { LOADED, ERROR } = LOAD_STATES;
 
-interface ListStates {
-  state: LoadState;
-  conversationListReloadState: LoadState;
-  initiallyLoaded: boolean;
-}
-
 /** Downloads the list of a conversation store, and tries again for a few times when that fails. */
-export class ListDownload {
-  private readonly store: ListStates;
+export class ListDownload extends StorePart<
+  ConversationsStoreBase<ConversationBase>,
+  'conversationListReloadState' | 'initiallyLoaded' | 'state'
+> {
   /** The latest one: an earlier one that fails has nothing to say any more. */
   private id = '';
   private retryCounter = 0;
   private cancelRetry: (() => void) | null = null;
-
-  constructor(store: ListStates) {
-    this.store = store;
-  }
 
   /** Never fails. */
   async run(download: () => Promise<void>, retry: () => void): Promise<void> {

@@ -3,12 +3,13 @@ import { action, runInAction } from 'mobx';
 import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
+import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import { StorePart } from './StorePart';
 
 const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 
@@ -32,13 +33,6 @@ export interface PageRequest<Kind> {
 export interface LoadedPage extends MessagePage {
   /** Nothing lies further on in that direction. */
   resultsExploited?: boolean;
-}
-
-/** What the loader needs of its store. */
-interface MessageSource<Kind> {
-  getConversationMessages(request: PageRequest<Kind>): Promise<LoadedPage>;
-  /** Fails when the user signs out. */
-  waitUntil(condition: () => boolean): Promise<void>;
 }
 
 interface Filling<Kind> {
@@ -75,14 +69,10 @@ type Side = typeof OLDER | typeof NEWER;
  * on its history, which has to stay without a gap: a page is only taken in if the window, or the buffer, is still the
  * one for which it was asked.
  */
-export class MessageLoader<Kind extends ConversationBase> extends StoreAwareModel {
-  private readonly store: MessageSource<Kind>;
-
-  constructor(store: MessageSource<Kind>) {
-    super();
-    this.store = store;
-  }
-
+export class MessageLoader<Kind extends ConversationBase> extends StorePart<
+  ConversationsStoreBase<Kind>,
+  'getConversationMessages' | 'waitUntil'
+> {
   calculateLimit({ isGroup, people }: Kind & { people?: readonly unknown[] }, pass = 0): number {
     // The markers of many readers take their place in a page.
     return (isGroup ? 30 + Math.min(10 * (people?.length ?? 0), 120) : 50) + 10 * pass;
@@ -132,7 +122,7 @@ export class MessageLoader<Kind extends ConversationBase> extends StoreAwareMode
         return;
       }
       runInAction(() => {
-        this.fillOlderMessagesBuffer({ conversation });
+        this.fillBuffer(OLDER, { conversation });
         conversation.appendMessagesFromBuffer();
         conversation.loadingStatus = LOADED;
         conversation.lastXmppMessageBeforeResetArchiveId = null;
@@ -152,14 +142,6 @@ export class MessageLoader<Kind extends ConversationBase> extends StoreAwareMode
   }
 
   // Buffers
-
-  fillOlderMessagesBuffer(filling: Filling<Kind>): Promise<void> {
-    return this.fillBuffer(OLDER, filling);
-  }
-
-  fillNewerMessagesBuffer(filling: Filling<Kind>): Promise<void> {
-    return this.fillBuffer(NEWER, filling);
-  }
 
   private async fillBuffer(
     side: Side,

@@ -13,7 +13,6 @@ import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../conversations/Conversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { ConversationChannel } from '../conversations/conversationChannel';
@@ -21,7 +20,7 @@ import { deserializeChatMarker } from '../markers/chatMarker';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { liveEvents } from './liveEvents';
-import type { MessageRefresher } from './MessageRefresher';
+import { StorePart } from './StorePart';
 
 /** `carbon`: the user has sent it from another device. */
 type IncomingMessage = LiveMessage & { carbon?: boolean };
@@ -32,32 +31,23 @@ export interface IncomingConversation {
   isGroup?: boolean;
 }
 
-type ReceivingStore<Kind extends ConversationBase> = Pick<
-  ConversationsStoreBase<Kind>,
-  'getConversationById' | 'getConversationByJid' | 'getMessagesForConversation' | 'initIncomingConversation'
->;
-
 /** Brings what happens in conversations, above all what the others write, to the place where it belongs. */
-export class MessageReceiver<Kind extends ConversationBase> extends StoreAwareModel {
-  private readonly store: ReceivingStore<Kind>;
-  private readonly refresher: MessageRefresher<Kind>;
+export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
+  ConversationsStoreBase<Kind>,
+  'getConversationById' | 'getConversationByJid' | 'initIncomingConversation' | 'loader' | 'refresher'
+> {
   /**
    * Conversations that are being built for the first messages that came of them, by address. What comes meanwhile
    * waits as well, so that the first one stays the first.
    */
   private readonly arriving = new Map<Addr, Promise<Kind>>();
 
-  constructor(store: ReceivingStore<Kind>, refresher: MessageRefresher<Kind>) {
-    super();
-    this.store = store;
-    this.refresher = refresher;
-  }
-
   follow(chat: ChatClient, kind: 'kv:' | 'kv:csg:'): void {
     liveEvents.follow(chat, `${kind}chat:message`, (message) => this.pushNewMessage(message));
     liveEvents.follow(chat, `${kind}carbon:sent`, (copy) => this.onCarbonCopy(copy));
     liveEvents.follow(chat, `${kind}chat:state`, (state) => this.onChatState(state));
     liveEvents.follow(chat, `${kind}chat:marker`, (marker) => this.onChatMarker(marker));
+    liveEvents.follow(chat, 'kv:metadata-changed', (change) => this.onMetadataChanged(change));
   }
 
   /** Of the user's other devices. */
@@ -98,7 +88,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StoreAwareMo
   }
 
   /** The service has found out more about a message, such as its language. */
-  onMetadataChanged({ metadata, action: { conv_id, archive_id } }: MetadataChange): void {
+  private onMetadataChanged({ metadata, action: { conv_id, archive_id } }: MetadataChange): void {
     const conversation =
       this.store.getConversationById(conv_id) ?? this.store.getConversationByJid(metadata.from?.bare ?? '');
     conversation?.messages.find(({ archiveId }) => archiveId === archive_id)?.setMetadata(metadata);
@@ -146,7 +136,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StoreAwareMo
       arrival.then((conversation) => {
         end();
         if (conversation?.isGroup || conversation?.isOneToOne) {
-          this.store.getMessagesForConversation({ conversation });
+          this.store.loader.getMessagesForConversation({ conversation });
         }
       }, end);
     }
@@ -190,7 +180,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StoreAwareMo
       )
       .catch(() => {});
     conversation.setMuted(false);
-    this.refresher.refreshMessagesForConversation(conversation).catch(() => {});
+    this.store.refresher.refreshMessagesForConversation(conversation).catch(() => {});
     return true;
   }
 }

@@ -5,7 +5,8 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
-import { ALL_MESSAGES, isLoading, loadSuggestedAnswers, type MessageLoader } from './MessageLoader';
+import { ALL_MESSAGES, isLoading, loadSuggestedAnswers } from './MessageLoader';
+import { StorePart } from './StorePart';
 
 const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;
 
@@ -13,7 +14,8 @@ const SECOND_SYNC_DELAY_MS = 5000;
 /** With more to fetch it is quicker to begin again with the newest page. */
 const MOST_MESSAGES_TO_FETCH = 50;
 
-type RefreshedStore<Kind extends ConversationBase> = Pick<
+/** Brings loaded messages up to date after a time without connection. */
+export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'activeConversation'
   | 'activeConversationByJid'
@@ -21,19 +23,10 @@ type RefreshedStore<Kind extends ConversationBase> = Pick<
   | 'conversations'
   | 'conversationsRefreshState'
   | 'isOnScreen'
+  | 'loader'
   | 'onConversationListReload'
->;
-
-/** Brings loaded messages up to date after a time without connection. */
-export class MessageRefresher<Kind extends ConversationBase> {
-  private readonly store: RefreshedStore<Kind>;
-  private readonly loader: MessageLoader<Kind>;
+> {
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
-
-  constructor(store: RefreshedStore<Kind>, loader: MessageLoader<Kind>) {
-    this.store = store;
-    this.loader = loader;
-  }
 
   // What has come since
 
@@ -50,7 +43,7 @@ export class MessageRefresher<Kind extends ConversationBase> {
     }
     try {
       const after = remembered ?? last;
-      const page = await this.loader.loadPage({ conversation, limit: ALL_MESSAGES, after });
+      const page = await this.store.loader.loadPage({ conversation, limit: ALL_MESSAGES, after });
       if (isAfterReset) {
         await loadSuggestedAnswers(conversation);
       }
@@ -58,7 +51,7 @@ export class MessageRefresher<Kind extends ConversationBase> {
         return;
       }
       runInAction(() => {
-        this.loader.takeNewerPage(conversation, page);
+        this.store.loader.takeNewerPage(conversation, page);
         if (isAfterReset) {
           const newest = findNewestMessage<ArchiveItem>([...page.messages, ...page.markers]);
           conversation.lastXmppMessageBeforeResetArchiveId = newest?.archiveId ?? remembered;
@@ -68,7 +61,7 @@ export class MessageRefresher<Kind extends ConversationBase> {
       });
     } catch (error) {
       if (isAfterReset) {
-        this.loader.failLoading(conversation, windowKey, error);
+        this.store.loader.failLoading(conversation, windowKey, error);
       } else {
         handleApiError({ error, errorHandled: true });
       }
@@ -81,7 +74,7 @@ export class MessageRefresher<Kind extends ConversationBase> {
     if (archiveId) {
       const timer = setTimeout(() => {
         this.timers.delete(timer);
-        this.loader.syncNewerMessages(conversation, archiveId);
+        this.store.loader.syncNewerMessages(conversation, archiveId);
       }, SECOND_SYNC_DELAY_MS);
       this.timers.add(timer);
     }
@@ -111,7 +104,7 @@ export class MessageRefresher<Kind extends ConversationBase> {
     // Then nobody knows up to where the messages are complete.
     const isUncertain = loadingStatus === NOT_LOADED && !lastXmppMessageBeforeResetArchiveId;
     return loadingStatus === ERROR || !messages.length || isUncertain || isFarBehind
-      ? this.loader.getMessagesForConversation({ conversation })
+      ? this.store.loader.getMessagesForConversation({ conversation })
       : this.getNewerMessages(conversation, true);
   }
 

@@ -6,7 +6,6 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
@@ -17,6 +16,7 @@ import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import { StorePart } from './StorePart';
 
 const NEW_CONVERSATION_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;
@@ -30,28 +30,20 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
   smsMode?: boolean;
 }
 
-type SendingStore<Kind extends ConversationBase> = Pick<
+/** Sends what the user writes, and follows it until the service has it. */
+export class MessageSender<Kind extends ConversationBase> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'appendConversations'
   | 'conversations'
   | 'getConversationById'
   | 'getJoinedConversations'
-  | 'getMessagesForConversation'
+  | 'loader'
   | 'removeConversation'
   | 'waitUntil'
->;
-
-/** Sends what the user writes, and follows it until the service has it. */
-export class MessageSender<Kind extends ConversationBase> extends StoreAwareModel {
-  private readonly store: SendingStore<Kind>;
+> {
   /** The last answers, by message id: one may come before the conversation that holds the message does. */
   private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
   private readonly messageIdsToUpdateMetadata = new Set<Id>();
-
-  constructor(store: SendingStore<Kind>) {
-    super();
-    this.store = store;
-  }
 
   // Sending
 
@@ -134,7 +126,7 @@ export class MessageSender<Kind extends ConversationBase> extends StoreAwareMode
       return this.store.getConversationById(id)!;
     });
     this.markAsRead(id).catch(() => {});
-    await this.store.getMessagesForConversation({ conversation: held });
+    await this.store.loader.getMessagesForConversation({ conversation: held });
     runInAction(() => {
       this.applyEarlyAcknowledgement(message);
       held.addMessage({ message, newConversationMessage: true });

@@ -1,0 +1,11 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+
+/** Does one thing for the conversation store that has made it, and sees of that store only the members named. */
+export abstract class StorePart<Store, Member extends keyof Store> extends StoreAwareModel {
+  protected readonly store: Pick<Store, Member>;
+
+  constructor(store: Pick<Store, Member>) {
+    super();
+    this.store = store;
+  }
+}
