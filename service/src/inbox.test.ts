@@ -32,6 +32,15 @@ test('a customer’s first message announces the conversation, which the agents 
   expect(later).toEqual({ items: [], rsm: waiting.rsm });
 });
 
+test('a suggested conversation lies in the inbox, but is no part of the agent’s history with the customer', async () => {
+  const { CSG } = (await signIn('agent')).chat;
+  const participant = 'c-norr@customers.kalvora.example';
+  const own = await CSG.conversationsInMyInbox(team_jid, { closed: false });
+  expect(own.items.filter((item) => item.with === participant)).toHaveLength(1);
+  const filters = { assigned: 'agent@chat.kalvora.example', participant, include_closed: true };
+  expect((await CSG.conversationsInTeam({ team_jid, filters })).items).toEqual([]);
+});
+
 test('notes are for agents, and proposals live in one of their own', async () => {
   const [agent, saga] = await Promise.all([signIn('agent'), signIn('saga')]);
   const { conv_id, message_id } = await agent.chat.CSG.createInternalNote({

@@ -68,7 +68,7 @@ test.each<[string, UserUpdate, string]>([
 });
 
 test('a guest takes part in the conversation of the invitation, and sees nothing else', async () => {
-  const { client, next } = await signIn('petra');
+  const { client, next, chat: petraChat } = await signIn('petra');
   const [result] = await client.InviteService.sendConversationInvite({
     jid: 'books@rooms.kalvora.example',
     invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
@@ -86,6 +86,12 @@ test('a guest takes part in the conversation of the invitation, and sees nothing
   expect((await chat.getConversations()).items.map(({ id }) => id)).toEqual(['books']);
   await expect(guest.User.getUserTeam(['phones'])).rejects.toThrow('Guests');
   await expect(guest.Csg.getParticipantDetails('c-sandell')).rejects.toThrow('no such');
+
+  const removal = [{ jid: result!.invitee_jid!, affiliation: 'none' as const }];
+  await petraChat.changeOccupants(removal, { to: 'books@rooms.kalvora.example', from: '' });
+  await expect(guest.InviteService.joinToConversationFromInviteLink(invitation.invite_token)).rejects.toThrow(
+    'used',
+  );
 });
 
 test('contacts come back matched, from the address books of all the user’s devices', async () => {

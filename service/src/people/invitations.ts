@@ -5,7 +5,7 @@ import { sendEmail, sendSms } from '../letters.ts';
 import { customerAddress, isCustomer, localPart } from '../messaging/addresses.ts';
 import { conversationById, openChat, peopleIn } from '../messaging/conversations.ts';
 import { setAffiliation, tellAffiliations } from '../messaging/rooms.ts';
-import { notFound } from '../refusal.ts';
+import { notFound, Refusal } from '../refusal.ts';
 import { issueToken } from '../sessions/secrets.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
@@ -118,6 +118,13 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
     return;
   }
   if (peopleIn(site, room).includes(jid)) return;
+  const hasLeft = site.db.one(
+    "SELECT 1 FROM members WHERE conversation_id = ? AND jid = ? AND affiliation = 'none'",
+    room.id,
+    jid,
+  );
+  // Else an old link would undo every removal.
+  if (hasLeft && invitation.status === 'accepted') throw new Refusal('This invitation has been used.', 410);
   setAffiliation(site, room, jid, 'member');
   tellAffiliations(site, room, [{ jid, affiliation: 'member' }]);
 }

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { Connection } from '../../connections.ts';
 import { announce, greet, withdraw } from '../../messaging/presence.ts';
 import { acceptAsGuest } from '../../people/invitations.ts';
+import { Refusal } from '../../refusal.ts';
 import { callerOf } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
 import type { Handlers } from '../operation.ts';
@@ -15,6 +16,7 @@ export const link: Handlers<'chat'> = {
   open: forAnyone(
     [v.object({ accessToken: v.string(), noInitialPresence: v.optional(v.boolean(), false) })],
     ({ site, connection }, { accessToken, noInitialPresence }) => {
+      if (connection.caller) throw new Refusal('This link already belongs to somebody.');
       connection.caller = callerOf(site, accessToken, grace);
       site.connections.add(connection);
       if (connection.caller.isGuest) acceptAsGuest(site, connection);

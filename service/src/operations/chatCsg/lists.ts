@@ -27,7 +27,9 @@ const groups = optional(list(id));
 interface Filters {
   channels?: string[];
   in_csgs?: Id[];
+  /** Assigned or suggested to this user. */
   agent?: Addr;
+  assigned?: Addr;
   /** Groups of this user alone. */
   member?: Id;
   customer?: Addr;
@@ -53,6 +55,7 @@ function find(site: Site, accountId: Id, filters: Filters): Conversation[] {
        AND (?6 IS NULL OR csg.customer = ?6)
        AND (?7 IS NULL OR (csg.closed_at IS NOT NULL) = ?7)
        AND (?8 IS NULL OR (csg.assigned <> '' OR csg.suggested <> '') = ?8)
+       AND (?10 IS NULL OR csg.assigned = ?10)
      ORDER BY conversations.created`,
     accountId,
     among(filters.channels),
@@ -63,6 +66,7 @@ function find(site: Site, accountId: Id, filters: Filters): Conversation[] {
     filters.closed,
     filters.isTaken,
     filters.mentioned,
+    filters.assigned,
   );
 }
 
@@ -112,7 +116,7 @@ export const csgLists: Handlers<'chatCSG'> = {
         const closed = include_closed ? undefined : false;
         return page(
           request,
-          find(site, caller.accountId, { agent: assigned, customer: participant, closed }),
+          find(site, caller.accountId, { assigned, customer: participant, closed }),
           place,
         );
       }
