@@ -171,6 +171,20 @@ test('who is removed from a group leaves its subtopics as well', async () => {
   await expect(maja.chat.getMessages(topic.bare, true, 50)).resolves.toBeDefined();
 });
 
+test.each([
+  ['the company’s number', 'sent', 'automatic'],
+  ['the user’s own number', 'sent', '+46701740606'],
+  ['the number of somebody else', 'refused', '+46701740605'],
+])('a text message from %s is %s', async (_whose, outcome, fromNumber) => {
+  const { chat } = await signIn('agent');
+  await chat.reloadMessagesToResend([{ ...text('s1', '+46701740699', 'Hello'), fromNumber }]);
+  const sent = chat.resendMessage('', 's1').then(
+    () => 'sent',
+    () => 'refused',
+  );
+  expect(await sent).toBe(outcome);
+});
+
 test('typing ends for the others when the connection is lost', async () => {
   const [noam, zoe] = await Promise.all([signIn('noam'), signIn('zoe')]);
   noam.chat.sendMessage(text('m1', addressOf('zoe'), 'Hi'));

@@ -8,8 +8,9 @@ export const address = v.pipe(
   v.regex(/^[^@/\s]+@[^@/\s]+$/, 'This is no address.'),
 );
 export const archiveId = v.pipe(v.string(), v.regex(/^[0-9a-v]{1,13}$/, 'This is no archive id.'));
-export const text = v.pipe(v.string(), v.maxLength(1000));
-export const longText = v.pipe(v.string(), v.maxLength(100_000));
+const upTo = (length: number) => v.pipe(v.string(), v.maxLength(length, 'This text is too long.'));
+export const text = upTo(1000);
+export const longText = upTo(100_000);
 export const email = v.pipe(
   v.string(),
   v.trim(),

@@ -6,7 +6,8 @@ import { httpListener } from './http.ts';
 import { isTrusted } from './origins.ts';
 import { addressOf } from './uploads.ts';
 
-const largestFrame = 4 * 1024 * 1024;
+/** Ample, since a larger one costs a client its link, and with it all that it has asked for there. */
+const largestFrame = 20 * 1024 * 1024;
 
 function readRequest(text: string): RequestFrame | undefined {
   try {

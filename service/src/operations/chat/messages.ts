@@ -16,9 +16,10 @@ import {
 import { settleMergeViews } from '../../messaging/mergeViews.ts';
 import { markNoticeRead } from '../../messaging/notices.ts';
 import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
-import { canWriteTo } from '../../people/people.ts';
+import { canWriteTo, phonesOf } from '../../people/people.ts';
 import { e164 } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
+import type { Caller } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
 import { address, archiveId, id, longText, optional, text } from '../arguments.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
@@ -59,6 +60,18 @@ function sendOutside(site: Site, { customer, channel }: CustomerCase, body: stri
   if (channel === 'email' && email) sendEmail(site, email.value, body);
 }
 
+/** Nobody writes in somebody else's name: a user has the company's number and the own verified ones. */
+function senderNumber(site: Site, caller: Caller, wanted: string): string {
+  const company = smsNumberOf(site, caller.accountId);
+  if (wanted === 'automatic') return company;
+  const number = e164(wanted);
+  const isOwn = phonesOf(site, caller.id).some(
+    ({ phnum, verified }) => phnum === number && verified === 'yes',
+  );
+  if (!number || (number !== company && !isOwn)) throw new Refusal('This is none of your numbers.', 403);
+  return number;
+}
+
 export const messages: Handlers<'chat'> = {
   sendMessage: forSession([message], (request, { id: messageId, conv_id, to, ...content }) => {
     const { site, caller } = request;
@@ -83,8 +96,7 @@ export const messages: Handlers<'chat'> = {
       const { site, caller } = request;
       const recipient = e164(to);
       if (!recipient) throw new Refusal('This is no phone number.');
-      const sender = fromNumber === 'automatic' ? smsNumberOf(site, caller.accountId) : e164(fromNumber);
-      if (!sender) throw new Refusal('The sender is no phone number.');
+      const sender = senderNumber(site, caller, fromNumber);
       const partner = numberAddress(recipient);
       const known = conv_id
         ? conversationFor(site, caller.jid, conv_id)
