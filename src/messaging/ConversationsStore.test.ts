@@ -7,7 +7,6 @@ import { setNetwork } from '../platform/__mocks__/network';
 import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';
-import { conversationChanges } from './stores/ConversationChanges';
 import { liveEvents } from './stores/liveEvents';
 
 const ME = 'admin@chat.kalvora.example';
@@ -351,7 +350,7 @@ test('nobody speaks, reads or joins in another’s name', async () => {
 
   const group = store.getConversationById('lunch')!;
   const { people } = group;
-  await conversationChanges.handleAffiliationChange({
+  await store.changes.handleAffiliationChange({
     from: group.jid!,
     affiliations: { users: [{ jid: 'gone@chat.kalvora.example', affiliation: 'none' }] },
   });

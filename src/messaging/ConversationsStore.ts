@@ -1,40 +1,54 @@
-import type {
-  Addr,
-  Address,
-  ChatClient,
-  CreatedThread,
-  Id,
-  NotificationSettings,
-  Occupant,
-  Reference,
-  RoomInfo,
-} from 'core-client';
-import { action, runInAction } from 'mobx';
+import type { Addr, ChatClient, Id } from 'core-client';
+import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
-import { NEW_CONVERSATION_ID, NEW_SUBTOPIC_ID } from '../app/appConstants';
-import { handleApiError } from '../app/errors/apiErrors';
+import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
-import { fill, saved, toRecord } from '../app/state/model';
+import { emptyMap, saved, savedMap } from '../app/state/model';
+import { MEMBER_TYPES } from '../people/members/memberTypes';
+import type { PhoneNumberPerson } from '../people/members/PhoneNumberPerson';
 import { Conversation } from './conversations/Conversation';
-import type { ConversationBase } from './conversations/ConversationBase';
-import type { CsgConversation } from './conversations/CsgConversation';
-import type { ConversationChannel } from './conversations/conversationChannel';
-import { AckStatus } from './messages/ackStatus';
-import { Message } from './messages/Message';
-import type { MessageReference } from './messages/MessageReference';
-import { conversationChanges } from './stores/ConversationChanges';
+import { ConversationChannel } from './conversations/conversationChannel';
+import { sortRegularConversations } from './conversations/sortRegularConversations';
+import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
+import { ConversationRows, shouldRenderConversation } from './stores/ConversationRows';
+import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
+import { jidsOf } from './stores/conversationItems';
+import { ListPageLoader } from './stores/ListPageLoader';
 import { liveEvents } from './stores/liveEvents';
+import { type LoadedPage, type PageRequest, readPage } from './stores/MessageLoader';
 import type { IncomingConversation } from './stores/MessageReceiver';
+import { SubConversations } from './stores/SubConversations';
 
 interface HasJid {
   jid: Addr | null;
 }
 
 /** The user's chats and groups, with all that belongs to them. */
-export class ConversationsStore extends ConversationDownloads {
+export class ConversationsStore extends ConversationsStoreBase<Conversation> {
+  /** Also subtopics, and the internal notes of customer-service conversations. */
+  @savedMap(() => Conversation) accessor conversations = emptyMap<Conversation>();
+  /** How many entries the service's list has. */
+  @saved accessor conversationsAmount = 0;
   /** Nameless groups whose user doesn't want to be asked for a name any more. */
   @saved accessor closedGroupNameInputs: readonly Id[] = [];
+
+  readonly downloads = new ConversationDownloads(this);
+  readonly subtopics = new SubConversations(this);
+  readonly changes = new ConversationChanges(this);
+  private readonly listPages = new ListPageLoader(this);
+
+  readonly downloadConversationById = this.downloads.downloadConversationById.bind(this.downloads);
+  readonly downloadNotExistingConversationsByIds = this.downloads.downloadNotExistingConversationsByIds.bind(
+    this.downloads,
+  );
+  readonly downloadChatConversationByMemberJid = this.downloads.downloadChatConversationByMemberJid.bind(
+    this.downloads,
+  );
+  readonly initSubtopic = this.subtopics.initSubtopic.bind(this.subtopics);
+  readonly createSubConversation = this.subtopics.createSubConversation.bind(this.subtopics);
+  readonly initializeSubTopicsMuteSettingsForGroupConversation =
+    this.subtopics.initializeSubTopicsMuteSettingsForGroupConversation.bind(this.subtopics);
 
   override init(): void {
     super.init();
@@ -48,7 +62,7 @@ export class ConversationsStore extends ConversationDownloads {
   override setupEvents(chat: ChatClient): void {
     this.receiver.follow(chat, 'kv:');
     liveEvents.follow(chat, 'kv:groupchat:message', (message) => this.receiver.pushNewMessage(message));
-    conversationChanges.follow(chat);
+    this.changes.follow(chat);
   }
 
   @action
@@ -56,6 +70,216 @@ export class ConversationsStore extends ConversationDownloads {
     super.resetState();
     this.conversationsAmount = 0;
     this.closedGroupNameInputs = [];
+  }
+
+  // Lists
+
+  private currentRows: ConversationRows | undefined;
+
+  private get rows(): ConversationRows {
+    // Another map takes the place of the first one when the saved conversations are read back.
+    if (this.currentRows?.held !== this.conversations) {
+      this.currentRows = new ConversationRows(this.conversations, (id) =>
+        this.getConversationsWithMergeViewId(id),
+      );
+    }
+    return this.currentRows!;
+  }
+
+  /** What the list shows: conversations with a call, then those with the latest message. */
+  @computed({ keepAlive: true }) override get renderedConversations(): readonly Conversation[] {
+    const { conversations } = this.rows;
+    const { callsStore } = this.stores;
+    const calls = callsStore.sortedCallsToRenderOnLists;
+    if (!calls.length) {
+      return conversations;
+    }
+    const withCall = calls.flatMap(
+      (call) =>
+        conversations.find((conversation) => callsStore.getCallByConversation(conversation) === call) ?? [],
+    );
+    return [...new Set([...withCall, ...conversations])];
+  }
+
+  /** The same with the groups that only a call has brought here. */
+  get renderedConversationsExtra(): readonly Conversation[] {
+    const listed = this.renderedConversations;
+    const called = this.stores.callsStore.sortedCallsToRenderOnLists.flatMap(
+      ({ groupConversationId }) => this.getConversationById(groupConversationId) ?? [],
+    );
+    const added = called.filter((conversation) => !listed.includes(conversation));
+    return added.length ? [...added, ...listed] : listed;
+  }
+
+  @computed({ keepAlive: true }) get unreadConversationsCount(): number {
+    return this.rows.unreadCount;
+  }
+
+  get newestGroupConversations(): Conversation[] {
+    return this.renderedConversations
+      .filter(({ isGroup }) => isGroup)
+      .slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH);
+  }
+
+  get newestOneToOneConversations(): Conversation[] {
+    return this.renderedConversations
+      .filter(({ isOneToOne }) => isOneToOne)
+      .slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH);
+  }
+
+  @computed({ keepAlive: true }) get subConversations(): readonly Conversation[] {
+    return [...this.conversations.values()].filter(({ isSubConversation }) => isSubConversation);
+  }
+
+  get subTopics(): Conversation[] {
+    return this.subConversations.filter(({ isSubtopic }) => isSubtopic);
+  }
+
+  get internalNotes(): Conversation[] {
+    return this.subConversations.filter(({ isInternalNote }) => isInternalNote);
+  }
+
+  @computed({ keepAlive: true }) private get subConversationsByParent(): ReadonlyMap<Id, Conversation[]> {
+    return groupBy(this.subConversations, ({ parentConversationId }) => parentConversationId);
+  }
+
+  getSubConversationsOf(parentId: Id): readonly Conversation[] {
+    return this.subConversationsByParent.get(parentId) ?? [];
+  }
+
+  @computed({ keepAlive: true }) private get conversationsByMergeView(): ReadonlyMap<Id, Conversation[]> {
+    return groupBy(this.conversations.values(), ({ mergeViewId }) => mergeViewId);
+  }
+
+  getConversationsWithMergeViewId(mergeViewId: Id): Conversation[] {
+    return this.conversationsByMergeView.get(mergeViewId) ?? [];
+  }
+
+  getChatConversationFromMergeViewId(mergeViewId: Id): Conversation | undefined {
+    return this.getConversationsWithMergeViewId(mergeViewId).find(
+      ({ channel }) => channel === ConversationChannel.CHAT,
+    );
+  }
+
+  getSmsConversationFromMergeViewId(mergeViewId: Id): Conversation | undefined {
+    return sortRegularConversations(this.getConversationsWithMergeViewId(mergeViewId)).find(
+      ({ channel }) => channel === ConversationChannel.SMS,
+    );
+  }
+
+  override getJoinedConversations(conversation: Conversation): Conversation[] {
+    return conversation.isTempMergeView ? conversation.conversationsInMergeView : [conversation];
+  }
+
+  // Adding
+
+  @action
+  override appendConversations(
+    conversations: readonly Conversation[],
+    replace = false,
+    byAddress = false,
+  ): Id[] {
+    const added = super.appendConversations(conversations, replace, byAddress);
+    if (added.length) {
+      this.conversationsAmount += this.countNewEntries(added);
+      this.joinPhoneConversations();
+    }
+    return added;
+  }
+
+  /** A merge view is one entry of the list, which the first of its conversations brings. */
+  private countNewEntries(addedIds: readonly Id[]): number {
+    const added = new Set(addedIds);
+    const entries = addedIds.map((id) =>
+      this.conversations.get(id)!.conversationsInMergeView.filter(shouldRenderConversation),
+    );
+    const isNew = (entry: Conversation[]) => entry.length > 0 && entry.every(({ id }) => added.has(id));
+    return new Set(entries.filter(isNew).map(([first]) => first)).size;
+  }
+
+  /** A phone number may be that of somebody whom the user has a chat with. */
+  private joinPhoneConversations(): void {
+    for (const conversation of this.conversations.values()) {
+      if (
+        conversation.isConversationWithPhone &&
+        (!conversation.mergeViewId || conversation.isTempMergeView)
+      ) {
+        phoneNumberOf(conversation)?.assignTempMergeViewIdIfNeeded();
+      }
+    }
+  }
+
+  // Loading
+
+  override getConversations(cursor?: { updatedAtRaw?: string }): Promise<void> {
+    return this.listPages.getConversations(cursor);
+  }
+
+  override initIncomingConversation(incoming: IncomingConversation): Promise<Conversation> {
+    return this.downloads.initIncomingConversation(incoming);
+  }
+
+  override async getConversationMessages({
+    conversation,
+    limit = 50,
+    before,
+    after,
+  }: PageRequest<Conversation>): Promise<LoadedPage> {
+    if (conversation.isNew && conversation.isOneToOne) {
+      await this.joinFormerConversations(conversation);
+    }
+    const chat = await getChatClient();
+    const joinedIds = await this.getJoinedIds(conversation);
+    const page = joinedIds
+      ? await chat.getMergedMessages({ conv_ids: joinedIds, limit, before, after })
+      : await chat.getMessages(conversation.jid?.bare ?? '', conversation.isInRoom, limit, before, after);
+    return readPage(page, conversation);
+  }
+
+  /** With somebody whom the user has met on another channel, a new chat goes on where they have left off. */
+  private async joinFormerConversations(conversation: Conversation): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const jid = conversation.jid?.bare ?? '';
+    const former = await this.downloads.downloadConversationsByMemberJid(jid);
+    userStore.throwIfOtherUser(session);
+    const mergeViewId = former.find((other) => other.jid?.bare === jid)?.mergeViewId;
+    if (mergeViewId) {
+      runInAction(() => {
+        conversation.mergeViewId = mergeViewId;
+        this.appendConversations(
+          former.filter((other) => other.mergeViewId === mergeViewId),
+          true,
+        );
+      });
+    }
+  }
+
+  /** The conversations whose messages are shown as one; nothing for a conversation that stands alone. */
+  private async getJoinedIds(conversation: Conversation): Promise<Id[] | undefined> {
+    if (conversation.mergeViewId) {
+      const joined = new Set([conversation, ...conversation.conversationsInMergeView]);
+      return [...joined].filter(({ isNew }) => !isNew).map(({ id }) => id);
+    }
+    const phoneNumber = phoneNumberOf(conversation);
+    const relatedJid = phoneNumber?.relatedContact?.jid ?? phoneNumber?.relatedUserJid;
+    const related = relatedJid
+      ? await this.downloads.downloadConversationsByMemberJid(relatedJid).catch(() => undefined)
+      : undefined;
+    return related && [...new Set([conversation.id, ...related.map(({ id }) => id)])];
+  }
+
+  override refreshMessagesForActiveConversation(): Promise<void> {
+    return this.refresher.refreshAll([this.activeConversation, this.activeSubConversation], true);
+  }
+
+  /** The kind of conversations that the user is looking at comes first. */
+  override async onConversationListReload(): Promise<void> {
+    const { csgConversationsStore, navigationStore } = this.stores;
+    await this.waitUntil(
+      () => !navigationStore.isOneOfCsgConversationsView || csgConversationsStore.isRefreshOver,
+    );
+    await this.refresher.refreshAll([...this.newestGroupConversations, ...this.newestOneToOneConversations]);
   }
 
   // Opening
@@ -115,182 +339,6 @@ export class ConversationsStore extends ConversationDownloads {
     return NEW_CONVERSATION_ID;
   }
 
-  // Arriving
-
-  override async initIncomingConversation(incoming: IncomingConversation): Promise<Conversation> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { id, jid, isGroup } = incoming;
-    const conversation = isGroup
-      ? await this.initIncomingGroupConversation(id ?? jid.local, jid)
-      : await this.initIncomingOneToOneConversation(incoming);
-    // Before its first message is announced.
-    await this.getConversationNotificationSettings(conversation);
-    userStore.throwIfOtherUser(session);
-    this.appendConversations([conversation]);
-    return this.getConversationById(conversation.id)!;
-  }
-
-  private async initIncomingOneToOneConversation({ id, jid }: IncomingConversation): Promise<Conversation> {
-    const { conversationPeopleStore } = this.stores;
-    await conversationPeopleStore.getConversationPeopleDetailsByJid([jid.bare]).catch(() => {});
-    const former = id ? [] : await this.downloadConversationsByMemberJid(jid.bare).catch(() => []);
-    return Conversation.deserialize({
-      // Until the list brings the id, the address is as good.
-      id: id ?? former.find((other) => other.jid?.bare === jid.bare)?.id ?? jid.bare,
-      jid: parseJid(jid.bare),
-      type: 'chat',
-      people: [{ jid: jid.bare }],
-      isExploited: true,
-    });
-  }
-
-  /** A room that somebody has written in: a group, or a subtopic or note, whose parent has to be here as well. */
-  async initIncomingGroupConversation(id: Id, jid: Address): Promise<Conversation> {
-    const { conversationPeopleStore, csgConversationsStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { configuration, occupants } = await this.getRoomInfo(jid.bare);
-    userStore.throwIfOtherUser(session);
-    const { parent_conv_id, parent_conv_kind, parent_conv_host, parent_conv_msg_id } = configuration;
-    if (!parent_conv_id) {
-      await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(occupants));
-      return Conversation.deserialize({
-        id,
-        jid: parseJid(jid.bare),
-        type: 'group',
-        people: occupants,
-        name: configuration.roomname,
-        isExploited: true,
-        isLoaded: true,
-      });
-    }
-    const isNote = parent_conv_kind === 'csg';
-    this.appendConversations([
-      Conversation.deserialize({
-        id,
-        jid: parseJid(jid.bare),
-        type: isNote ? 'note' : 'thread',
-        creatorJid: configuration.creator,
-        parentConversationId: parent_conv_id,
-        parentConversationMsgId: parent_conv_msg_id,
-        isExploited: true,
-      }),
-    ]);
-    if (!isNote && !this.getConversationById(parent_conv_id)) {
-      await this.downloadConversationById(parent_conv_id, false);
-    } else if (isNote && !csgConversationsStore.getConversationById(parent_conv_id)) {
-      const parentJid = parseJid(`${parent_conv_id}@${parent_conv_host}`);
-      await csgConversationsStore.initIncomingConversation({ jid: parentJid });
-    }
-    return this.getConversationById(id)!;
-  }
-
-  async getRoomInfo(jid: Addr): Promise<RoomInfo> {
-    const chat = await getChatClient();
-    return chat.getRoomInfo(jid);
-  }
-
-  // Subtopics and internal notes
-
-  /** The subtopic of a message as it looks before anybody has answered. It gets its place here with the first answer. */
-  initSubtopic(group: Conversation, message: Message): Conversation {
-    const subtopic = Conversation.deserialize({
-      id: NEW_SUBTOPIC_ID,
-      jid: parseJid(`${NEW_SUBTOPIC_ID}@${group.jid?.domain}`),
-      type: 'thread',
-      creatorJid: parseJid(message.from ?? ''),
-      parentConversationId: group.id,
-      parentConversationMsgId: message.messageId,
-      isExploited: true,
-      isLoaded: true,
-    });
-    // What is done with it in the subtopic, such as translating it, is not to show in the group.
-    const copy = new Message();
-    fill(copy, toRecord(message));
-    subtopic.addMessage({ message: copy, ignoreUnreadCounter: true });
-    return subtopic;
-  }
-
-  /** Creates a subtopic, or a note, with its first message if there is one. An empty message creates nothing. */
-  async createSubConversation(
-    parent: ConversationBase,
-    parentMessageId: Id | undefined,
-    message?: { body: string; references?: readonly MessageReference[]; channel?: ConversationChannel },
-  ): Promise<{ messageId?: Id; subConversation?: Conversation }> {
-    if (message && !message.body.trim() && !message.references) {
-      return {};
-    }
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const references = (message?.references ?? []).map((reference) => reference.serializeToXMPP());
-    const created = await this.askForSubConversation(
-      parent,
-      parentMessageId,
-      message && { ...message, references },
-    );
-    userStore.throwIfOtherUser(session);
-    const { conv_id: id, conv_jid: jid, message_id: messageId } = created;
-    const type = parent.isCSG ? 'note' : 'thread';
-    return runInAction(() => {
-      this.appendConversations([
-        Conversation.deserialize({
-          id,
-          jid,
-          type,
-          creatorJid: parseJid(userStore.jid),
-          parentConversationId: parent.id,
-          parentConversationMsgId: parentMessageId,
-          people: [{ jid: userStore.jid, affiliation: 'owner' }],
-          isExploited: true,
-          isLoaded: true,
-        }),
-      ]);
-      const subConversation = this.getConversationById(id)!;
-      if (message && messageId) {
-        const first = Message.deserialize({
-          convId: id,
-          convJid: jid.bare,
-          convType: type,
-          csgId: (parent as Partial<CsgConversation>).csgId,
-          messageId,
-          timestampRaw: Date.now(),
-          from: userStore.jid,
-          body: message.body,
-          references,
-          channel: message.channel,
-          acknowledgedStatus: AckStatus.SENT,
-        });
-        this.sender.applyEarlyAcknowledgement(first);
-        subConversation.addMessage({ message: first });
-      }
-      return { messageId, subConversation };
-    });
-  }
-
-  private async askForSubConversation(
-    parent: ConversationBase,
-    parent_msg: Id | undefined,
-    content?: { body: string; references: Reference[] },
-  ): Promise<CreatedThread> {
-    const chat = await getChatClient();
-    const request = {
-      parent_conv: parent.id,
-      message: content && {
-        body: content.body,
-        references: content.references,
-        acknowledgedStatus: AckStatus.SENT,
-      },
-    };
-    return parent.isCSG
-      ? chat.CSG.createInternalNote({ ...request, parent_msg, to: this.stores.accountStore.teamJid ?? '' })
-      : chat.createThread({
-          ...request,
-          parent_msg: parent_msg ?? '',
-          to: parent.jid?.bare ?? '',
-          private: true,
-        });
-  }
-
   // Muting
 
   /** Together with all that is shown as one with it. For a subtopic, not to be muted is to be followed. */
@@ -308,45 +356,6 @@ export class ConversationsStore extends ConversationDownloads {
         one.setMuted(!muted);
       }
     });
-  }
-
-  override async initializeMuteSettingsOfSubTopics(): Promise<void> {
-    const unread = this.subTopics.filter(({ unreadMessagesCount }) => unreadMessagesCount > 0);
-    await this.loadMuteSettings(unread);
-    if (this.activeConversation) {
-      await this.initializeSubTopicsMuteSettingsForGroupConversation(this.activeConversation);
-    }
-  }
-
-  async initializeSubTopicsMuteSettingsForGroupConversation(group: Conversation): Promise<void> {
-    if (group.isGroup) {
-      await this.loadMuteSettings(group.renderedSubConversations);
-    }
-  }
-
-  private async loadMuteSettings(subTopics: readonly Conversation[]): Promise<void> {
-    const unknown = subTopics.filter(({ muteSettingsInitiated }) => !muteSettingsInitiated);
-    await this.updateMuteSettingsForSubTopics(unknown.map(({ id }) => id));
-  }
-
-  /** Never fails: without an answer the subtopics stay as they are. */
-  async updateMuteSettingsForSubTopics(ids: readonly Id[]): Promise<Record<Id, NotificationSettings>> {
-    if (!ids.length) {
-      return {};
-    }
-    try {
-      const { Conversations } = await getCoreClient();
-      const settings = await Conversations.getSubTopicsNotificationsSettings([...ids]);
-      runInAction(() => {
-        for (const [id, { push_notifications }] of Object.entries(settings)) {
-          this.getConversationById(id)?.setMuted(!push_notifications);
-        }
-      });
-      return settings;
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-      return {};
-    }
   }
 
   // Archiving
@@ -378,7 +387,8 @@ export class ConversationsStore extends ConversationDownloads {
   async refreshGroupConversationPeople(jid: Addr): Promise<void> {
     const group = this.getConversationByJid(jid);
     if (group) {
-      const { occupants } = await this.getRoomInfo(jid);
+      const chat = await getChatClient();
+      const { occupants } = await chat.getRoomInfo(jid);
       const { conversationPeopleStore } = this.stores;
       await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(occupants)).catch(() => {});
       group.setPeople(occupants);
@@ -396,6 +406,23 @@ export class ConversationsStore extends ConversationDownloads {
   }
 }
 
-function jidsOf(occupants: readonly Occupant[]): Addr[] {
-  return [...new Set(occupants.map(({ jid }) => jid))];
+function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conversation) {
+  return isConversationWithPhone && conversationWithPhone?.type === MEMBER_TYPES.PHONE_NUMBER
+    ? (conversationWithPhone as PhoneNumberPerson)
+    : undefined;
+}
+
+function groupBy(
+  conversations: Iterable<Conversation>,
+  getKey: (conversation: Conversation) => Id | undefined,
+): ReadonlyMap<Id, Conversation[]> {
+  const groups = new Map<Id, Conversation[]>();
+  for (const conversation of conversations) {
+    const key = getKey(conversation);
+    if (key) {
+      const group = groups.get(key);
+      group ? group.push(conversation) : groups.set(key, [conversation]);
+    }
+  }
+  return groups;
 }

@@ -9,13 +9,21 @@ import type {
 import { runInAction } from 'mobx';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { CSG_ID_PREFIX } from '../../app/appConstants';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { ConversationOccupant } from '../conversations/ConversationOccupant';
 import { liveEvents } from './liveEvents';
+import { StorePart } from './StorePart';
 
 /** Follows what happens to the user's regular conversations themselves, not what is written in them. */
-class Changes extends StoreAwareModel {
+export class ConversationChanges extends StorePart<
+  ConversationsStore,
+  | 'appendConversations'
+  | 'archiveConversationLocally'
+  | 'downloads'
+  | 'getConversationById'
+  | 'getConversationsWithMergeViewId'
+> {
   follow(chat: ChatClient): void {
     liveEvents.follow(chat, 'kv:groupchat:affiliations', (change) => this.handleAffiliationChange(change));
     liveEvents.follow(chat, 'kv:groupchat:configuration', (change) => this.handleGroupConfiguration(change));
@@ -25,18 +33,18 @@ class Changes extends StoreAwareModel {
   }
 
   async handleAffiliationChange({ from, affiliations: { users } }: AffiliationsChange): Promise<void> {
-    const { conversationsStore, conversationPeopleStore, userStore } = this.stores;
+    const { conversationPeopleStore, userStore } = this.stores;
     if (from.local.startsWith(CSG_ID_PREFIX)) {
       return;
     }
-    const held = conversationsStore.getConversationById(from.local);
+    const held = this.store.getConversationById(from.local);
     if (users.some(({ jid, affiliation }) => jid === userStore.jid && affiliation === 'none')) {
       this.leave(held);
       return;
     }
     const group =
       held ??
-      (await conversationsStore.initIncomingGroupConversation(from.local, from).catch(() => undefined));
+      (await this.store.downloads.initIncomingGroupConversation(from.local, from).catch(() => undefined));
     if (!group) {
       return;
     }
@@ -67,53 +75,51 @@ class Changes extends StoreAwareModel {
 
   /** The user is no longer a member. */
   private leave(group: Conversation | undefined): void {
-    const { conversationsStore, userStore } = this.stores;
+    const { userStore } = this.stores;
     if (group) {
       const member = group.getPersonByJid(userStore.jid);
       if (member) {
         group.removePersonLocally(member);
       }
-      conversationsStore.archiveConversationLocally(group);
+      this.store.archiveConversationLocally(group);
     }
   }
 
   handleGroupConfiguration({ from, configuration }: ConfigurationChange): void {
-    this.stores.conversationsStore.getConversationById(from.local)?.setConfiguration(configuration);
+    this.store.getConversationById(from.local)?.setConfiguration(configuration);
   }
 
   private async onMergeViewModified(items: ConversationItem[]): Promise<void> {
-    const { conversationsStore, userStore } = this.stores;
+    const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const conversations = await conversationsStore.loadConversationItems(items).catch(() => []);
+    const conversations = await this.store.downloads.loadConversationItems(items).catch(() => []);
     if (session !== userStore.uniqueLocalId) {
       return;
     }
     runInAction(() => {
       for (const { id, mergeViewId } of conversations) {
-        const held = conversationsStore.getConversationById(id);
+        const held = this.store.getConversationById(id);
         if (held && mergeViewId) {
           held.mergeViewId = mergeViewId;
           held.isTempMergeView = false;
         }
       }
-      conversationsStore.appendConversations(conversations);
+      this.store.appendConversations(conversations);
     });
   }
 
   private onMergeViewDestroyed(mergeViewId: Id): void {
-    for (const conversation of this.stores.conversationsStore.getConversationsWithMergeViewId(mergeViewId)) {
+    for (const conversation of this.store.getConversationsWithMergeViewId(mergeViewId)) {
       conversation.mergeViewId = undefined;
       conversation.isTempMergeView = false;
     }
   }
 
   private onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): void {
-    const { conversationsStore, userStore } = this.stores;
-    const conversation = conversationsStore.getConversationById(conv_id);
+    const { userStore } = this.stores;
+    const conversation = this.store.getConversationById(conv_id);
     if (conversation && getUserJidFromFullJid(from_user_full_jid) === userStore.jid) {
-      conversationsStore.archiveConversationLocally(conversation);
+      this.store.archiveConversationLocally(conversation);
     }
   }
 }
-
-export const conversationChanges = new Changes();

@@ -1,115 +1,30 @@
-import type { Addr, ConversationItem, Id, NotificationSettings } from 'core-client';
-import { action, runInAction } from 'mobx';
-import { LOAD_STATES } from '../../app/appConstants';
+import type { Addr, Address, ConversationItem, Id, NotificationSettings } from 'core-client';
+import { runInAction } from 'mobx';
+import { parseJid } from '../../app/addresses/persistedJid';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
-import type { Conversation } from '../conversations/Conversation';
+import type { ConversationsStore } from '../ConversationsStore';
+import { Conversation } from '../conversations/Conversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import {
   conversationOf,
   isMutedBy,
+  jidsOf,
   membersOf,
   readNotificationSettings,
   readRoom,
   subTopicsOf,
 } from './conversationItems';
-import { ListedConversations, phoneNumberOf } from './ListedConversations';
-import { isLoading, type LoadedPage, type PageRequest, readPage } from './MessageLoader';
+import type { IncomingConversation } from './MessageReceiver';
+import { StorePart } from './StorePart';
 
-const { LOADED, LOADING } = LOAD_STATES;
 const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 
-/** Loads the list of the user's conversations, single ones, and their messages. */
-export abstract class ConversationDownloads extends ListedConversations {
-  /** A subtopic's record doesn't tell whether the user follows it. Never fails. */
-  abstract initializeMuteSettingsOfSubTopics(): Promise<void>;
-
-  // The list's download
-
-  /** The first page, with which everything begins anew, or the one after the conversation given. Never fails. */
-  override async getConversations(cursor?: { updatedAtRaw?: string }): Promise<void> {
-    if (isLoading(this.state)) {
-      return;
-    }
-    const isReload = !cursor;
-    this.initLoadingConversations(isReload);
-    await this.listDownload.run(
-      () => this.loadListPage(cursor?.updatedAtRaw, isReload),
-      () => this.getConversations(cursor),
-    );
-  }
-
-  @action
-  private initLoadingConversations(isReload: boolean): void {
-    if (isReload) {
-      this.conversationListReloadState = LOADING;
-    }
-    if (this.state === LOADED) {
-      this.state = LOADING;
-    }
-  }
-
-  private async loadListPage(after: string | undefined, isReload: boolean): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const heldBefore = new Set(this.conversations.values());
-    const [activeId, activeSubId] = [
-      this.refreshingActiveConversationId,
-      this.refreshingActiveSubConversationId,
-    ];
-    const chat = await getChatClient();
-    const { items, rsm } = userStore.userIsGuest
-      ? await chat.getConversations(after)
-      : await chat.getMergeViews({ after });
-    userStore.throwIfOtherUser(session);
-    const conversations = await this.loadConversationItems(items);
-    const listedIds = new Set(items.map((item) => item?.id));
-    if (isReload && activeId && !listedIds.has(activeId)) {
-      await this.downloadConversationById(activeId, true, true).catch(() => {});
-    }
-    userStore.throwIfOtherUser(session);
-    runInAction(() => {
-      this.appendConversations(conversations, true, isReload);
-      this.conversationsAmount = rsm.count;
-      if (isReload) {
-        const isKept = (conversation: Conversation) =>
-          listedIds.has(conversation.id) || conversation.id === activeId || !heldBefore.has(conversation);
-        this.dropConversationsExcept(isKept, activeSubId);
-      }
-      this.initializeMuteSettingsOfSubTopics();
-      this.listDownload.markLoaded();
-    });
-    if (isReload) {
-      this.refresher.onConversationListReloadStateLoaded({
-        activeConversationId: activeId,
-        activeSubConversationId: activeSubId,
-      });
-    }
-  }
-
-  /** What the user has written or has on screen outlives the list as well. */
-  private dropConversationsExcept(
-    isKept: (conversation: Conversation) => boolean,
-    activeSubId: Id | null,
-  ): void {
-    const kept = [...this.conversations.values()].filter(
-      (conversation) =>
-        conversation.isSubConversation ||
-        isKept(conversation) ||
-        conversation.id === this.activeConversationId ||
-        conversation.pendingMessages.length > 0,
-    );
-    // Some may have another id than before.
-    this.conversations.replace(
-      kept.map((conversation): [Id, Conversation] => [conversation.id, conversation]),
-    );
-    for (const conversation of this.subConversations) {
-      if (conversation.id !== activeSubId && conversation.id !== this.activeSubConversationId) {
-        conversation.reset();
-      }
-    }
-  }
-
+/** Brings regular conversations here that somebody asks for, or writes in. */
+export class ConversationDownloads extends StorePart<
+  ConversationsStore,
+  'appendConversations' | 'getConversationById' | 'getConversationNotificationSettings'
+> {
   /**
    * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
    * can't be read is left out. Fails when none can be.
@@ -132,9 +47,9 @@ export abstract class ConversationDownloads extends ListedConversations {
     await conversationPeopleStore.getConversationPeopleDetailsByJid([...new Set(jids)]);
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      this.appendConversations(known.flatMap(subTopicsOf), true);
+      this.store.appendConversations(known.flatMap(subTopicsOf), true);
       const conversations = readRecords(entries, ({ item, room }) => {
-        const muted = isMutedBy(settings, item.id, this.getConversationById(item.id));
+        const muted = isMutedBy(settings, item.id, this.store.getConversationById(item.id));
         return conversationOf(item, room, { muted, manuallyDownloaded });
       });
       if (!conversations.length) {
@@ -164,11 +79,11 @@ export abstract class ConversationDownloads extends ListedConversations {
     }
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      const held = this.getConversationById(loaded.id);
+      const held = this.store.getConversationById(loaded.id);
       const conversation = held ?? loaded;
       // Before it is added: the list counts what it gets.
       conversation.manuallyDownloaded ||= forceMark || (!held && markIfAdded);
-      this.appendConversations([conversation]);
+      this.store.appendConversations([conversation]);
       return conversation;
     });
   }
@@ -177,12 +92,12 @@ export abstract class ConversationDownloads extends ListedConversations {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const chat = await getChatClient();
-    const missing = ids.filter((id) => !this.getConversationById(id));
+    const missing = ids.filter((id) => !this.store.getConversationById(id));
     const items = await Promise.all(missing.map((id) => chat.getConversationById(id)));
     userStore.throwIfOtherUser(session);
     const conversations = await this.loadConversationItems(items.filter((item) => item != null));
     userStore.throwIfOtherUser(session);
-    this.appendConversations(conversations);
+    this.store.appendConversations(conversations);
     return conversations;
   }
 
@@ -206,70 +121,74 @@ export abstract class ConversationDownloads extends ListedConversations {
     }
   }
 
-  // Messages
+  // Conversations that messages have come of
 
-  override async getConversationMessages({
-    conversation,
-    limit = 50,
-    before,
-    after,
-  }: PageRequest<Conversation>): Promise<LoadedPage> {
-    if (conversation.isNew && conversation.isOneToOne) {
-      await this.joinFormerConversations(conversation);
-    }
-    const chat = await getChatClient();
-    const joinedIds = await this.getJoinedIds(conversation);
-    const page = joinedIds
-      ? await chat.getMergedMessages({ conv_ids: joinedIds, limit, before, after })
-      : await chat.getMessages(conversation.jid?.bare ?? '', conversation.isInRoom, limit, before, after);
-    return readPage(page, conversation);
-  }
-
-  /** With somebody whom the user has met on another channel, a new chat goes on where they have left off. */
-  private async joinFormerConversations(conversation: Conversation): Promise<void> {
+  async initIncomingConversation(incoming: IncomingConversation): Promise<Conversation> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const jid = conversation.jid?.bare ?? '';
-    const former = await this.downloadConversationsByMemberJid(jid);
+    const { id, jid, isGroup } = incoming;
+    const conversation = isGroup
+      ? await this.initIncomingGroupConversation(id ?? jid.local, jid)
+      : await this.initIncomingOneToOneConversation(incoming);
+    // Before its first message is announced.
+    await this.store.getConversationNotificationSettings(conversation);
     userStore.throwIfOtherUser(session);
-    const mergeViewId = former.find((other) => other.jid?.bare === jid)?.mergeViewId;
-    if (mergeViewId) {
-      runInAction(() => {
-        conversation.mergeViewId = mergeViewId;
-        this.appendConversations(
-          former.filter((other) => other.mergeViewId === mergeViewId),
-          true,
-        );
+    this.store.appendConversations([conversation]);
+    return this.store.getConversationById(conversation.id)!;
+  }
+
+  private async initIncomingOneToOneConversation({ id, jid }: IncomingConversation): Promise<Conversation> {
+    const { conversationPeopleStore } = this.stores;
+    await conversationPeopleStore.getConversationPeopleDetailsByJid([jid.bare]).catch(() => {});
+    const former = id ? [] : await this.downloadConversationsByMemberJid(jid.bare).catch(() => []);
+    return Conversation.deserialize({
+      // Until the list brings the id, the address is as good.
+      id: id ?? former.find((other) => other.jid?.bare === jid.bare)?.id ?? jid.bare,
+      jid: parseJid(jid.bare),
+      type: 'chat',
+      people: [{ jid: jid.bare }],
+      isExploited: true,
+    });
+  }
+
+  /** A room that somebody has written in: a group, or a subtopic or note, whose parent has to be here as well. */
+  async initIncomingGroupConversation(id: Id, jid: Address): Promise<Conversation> {
+    const { conversationPeopleStore, csgConversationsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const chat = await getChatClient();
+    const { configuration, occupants } = await chat.getRoomInfo(jid.bare);
+    userStore.throwIfOtherUser(session);
+    const { parent_conv_id, parent_conv_kind, parent_conv_host, parent_conv_msg_id } = configuration;
+    if (!parent_conv_id) {
+      await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(occupants));
+      return Conversation.deserialize({
+        id,
+        jid: parseJid(jid.bare),
+        type: 'group',
+        people: occupants,
+        name: configuration.roomname,
+        isExploited: true,
+        isLoaded: true,
       });
     }
-  }
-
-  /** The conversations whose messages are shown as one; nothing for a conversation that stands alone. */
-  private async getJoinedIds(conversation: Conversation): Promise<Id[] | undefined> {
-    if (conversation.mergeViewId) {
-      const joined = new Set([conversation, ...conversation.conversationsInMergeView]);
-      return [...joined].filter(({ isNew }) => !isNew).map(({ id }) => id);
+    const isNote = parent_conv_kind === 'csg';
+    this.store.appendConversations([
+      Conversation.deserialize({
+        id,
+        jid: parseJid(jid.bare),
+        type: isNote ? 'note' : 'thread',
+        creatorJid: configuration.creator,
+        parentConversationId: parent_conv_id,
+        parentConversationMsgId: parent_conv_msg_id,
+        isExploited: true,
+      }),
+    ]);
+    if (!isNote && !this.store.getConversationById(parent_conv_id)) {
+      await this.downloadConversationById(parent_conv_id, false);
+    } else if (isNote && !csgConversationsStore.getConversationById(parent_conv_id)) {
+      const parentJid = parseJid(`${parent_conv_id}@${parent_conv_host}`);
+      await csgConversationsStore.initIncomingConversation({ jid: parentJid });
     }
-    const phoneNumber = phoneNumberOf(conversation);
-    const relatedJid = phoneNumber?.relatedContact?.jid ?? phoneNumber?.relatedUserJid;
-    const related = relatedJid
-      ? await this.downloadConversationsByMemberJid(relatedJid).catch(() => undefined)
-      : undefined;
-    return related && [...new Set([conversation.id, ...related.map(({ id }) => id)])];
-  }
-
-  // Refreshing
-
-  override refreshMessagesForActiveConversation(): Promise<void> {
-    return this.refresher.refreshAll([this.activeConversation, this.activeSubConversation], true);
-  }
-
-  /** The kind of conversations that the user is looking at comes first. */
-  override async onConversationListReload(): Promise<void> {
-    const { csgConversationsStore, navigationStore } = this.stores;
-    await this.waitUntil(
-      () => !navigationStore.isOneOfCsgConversationsView || csgConversationsStore.isRefreshOver,
-    );
-    await this.refresher.refreshAll([...this.newestGroupConversations, ...this.newestOneToOneConversations]);
+    return this.store.getConversationById(id)!;
   }
 }

@@ -43,7 +43,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   refreshingActiveConversationJid: Addr | null = null;
   refreshingActiveSubConversationId: Id | null = null;
 
-  protected readonly listDownload = new ListDownload(this);
+  readonly listDownload = new ListDownload(this);
   readonly loader = new MessageLoader<Kind>(this);
   readonly refresher = new MessageRefresher<Kind>(this);
   readonly sender = new MessageSender<Kind>(this);

@@ -1,4 +1,4 @@
-import type { ConversationItem, Id, NotificationSettings, Occupant, RoomInfo } from 'core-client';
+import type { Addr, ConversationItem, Id, NotificationSettings, Occupant, RoomInfo } from 'core-client';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { Conversation, type ConversationFields } from '../conversations/Conversation';
@@ -43,6 +43,10 @@ export function membersOf(
   room: RoomInfo | undefined,
 ): (Occupant | { jid: string })[] {
   return type === 'group' ? (room?.occupants ?? []) : [{ jid: address }];
+}
+
+export function jidsOf(members: readonly { jid: Addr }[]): Addr[] {
+  return [...new Set(members.map(({ jid }) => jid))];
 }
 
 export function subTopicsOf({ id, jid, sub_convs }: ConversationItem): Conversation[] {

@@ -1,0 +1,160 @@
+import type { CreatedThread, Id, NotificationSettings, Reference } from 'core-client';
+import { runInAction } from 'mobx';
+import { parseJid } from '../../app/addresses/persistedJid';
+import { NEW_SUBTOPIC_ID } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { fill, toRecord } from '../../app/state/model';
+import type { ConversationsStore } from '../ConversationsStore';
+import { Conversation } from '../conversations/Conversation';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import type { CsgConversation } from '../conversations/CsgConversation';
+import type { ConversationChannel } from '../conversations/conversationChannel';
+import { AckStatus } from '../messages/ackStatus';
+import { Message } from '../messages/Message';
+import type { MessageReference } from '../messages/MessageReference';
+import { StorePart } from './StorePart';
+
+/** Begins subtopics and internal notes, and knows which subtopics the user follows. */
+export class SubConversations extends StorePart<
+  ConversationsStore,
+  'activeConversation' | 'appendConversations' | 'getConversationById' | 'sender' | 'subTopics'
+> {
+  /** The subtopic of a message as it looks before anybody has answered. It gets its place here with the first answer. */
+  initSubtopic(group: Conversation, message: Message): Conversation {
+    const subtopic = Conversation.deserialize({
+      id: NEW_SUBTOPIC_ID,
+      jid: parseJid(`${NEW_SUBTOPIC_ID}@${group.jid?.domain}`),
+      type: 'thread',
+      creatorJid: parseJid(message.from ?? ''),
+      parentConversationId: group.id,
+      parentConversationMsgId: message.messageId,
+      isExploited: true,
+      isLoaded: true,
+    });
+    // What is done with it in the subtopic, such as translating it, is not to show in the group.
+    const copy = new Message();
+    fill(copy, toRecord(message));
+    subtopic.addMessage({ message: copy, ignoreUnreadCounter: true });
+    return subtopic;
+  }
+
+  /** Creates a subtopic, or a note, with its first message if there is one. An empty message creates nothing. */
+  async createSubConversation(
+    parent: ConversationBase,
+    parentMessageId: Id | undefined,
+    message?: { body: string; references?: readonly MessageReference[]; channel?: ConversationChannel },
+  ): Promise<{ messageId?: Id; subConversation?: Conversation }> {
+    if (message && !message.body.trim() && !message.references) {
+      return {};
+    }
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const references = (message?.references ?? []).map((reference) => reference.serializeToXMPP());
+    const created = await this.askForSubConversation(
+      parent,
+      parentMessageId,
+      message && { ...message, references },
+    );
+    userStore.throwIfOtherUser(session);
+    const { conv_id: id, conv_jid: jid, message_id: messageId } = created;
+    const type = parent.isCSG ? 'note' : 'thread';
+    return runInAction(() => {
+      this.store.appendConversations([
+        Conversation.deserialize({
+          id,
+          jid,
+          type,
+          creatorJid: parseJid(userStore.jid),
+          parentConversationId: parent.id,
+          parentConversationMsgId: parentMessageId,
+          people: [{ jid: userStore.jid, affiliation: 'owner' }],
+          isExploited: true,
+          isLoaded: true,
+        }),
+      ]);
+      const subConversation = this.store.getConversationById(id)!;
+      if (message && messageId) {
+        const first = Message.deserialize({
+          convId: id,
+          convJid: jid.bare,
+          convType: type,
+          csgId: (parent as Partial<CsgConversation>).csgId,
+          messageId,
+          timestampRaw: Date.now(),
+          from: userStore.jid,
+          body: message.body,
+          references,
+          channel: message.channel,
+          acknowledgedStatus: AckStatus.SENT,
+        });
+        this.store.sender.applyEarlyAcknowledgement(first);
+        subConversation.addMessage({ message: first });
+      }
+      return { messageId, subConversation };
+    });
+  }
+
+  private async askForSubConversation(
+    parent: ConversationBase,
+    parent_msg: Id | undefined,
+    content?: { body: string; references: Reference[] },
+  ): Promise<CreatedThread> {
+    const chat = await getChatClient();
+    const request = {
+      parent_conv: parent.id,
+      message: content && {
+        body: content.body,
+        references: content.references,
+        acknowledgedStatus: AckStatus.SENT,
+      },
+    };
+    return parent.isCSG
+      ? chat.CSG.createInternalNote({ ...request, parent_msg, to: this.stores.accountStore.teamJid ?? '' })
+      : chat.createThread({
+          ...request,
+          parent_msg: parent_msg ?? '',
+          to: parent.jid?.bare ?? '',
+          private: true,
+        });
+  }
+
+  async initializeMuteSettingsOfSubTopics(): Promise<void> {
+    const unread = this.store.subTopics.filter(({ unreadMessagesCount }) => unreadMessagesCount > 0);
+    await this.loadMuteSettings(unread);
+    if (this.store.activeConversation) {
+      await this.initializeSubTopicsMuteSettingsForGroupConversation(this.store.activeConversation);
+    }
+  }
+
+  async initializeSubTopicsMuteSettingsForGroupConversation(group: Conversation): Promise<void> {
+    if (group.isGroup) {
+      await this.loadMuteSettings(group.renderedSubConversations);
+    }
+  }
+
+  private async loadMuteSettings(subTopics: readonly Conversation[]): Promise<void> {
+    const unknown = subTopics.filter(({ muteSettingsInitiated }) => !muteSettingsInitiated);
+    await this.updateMuteSettingsForSubTopics(unknown.map(({ id }) => id));
+  }
+
+  /** Never fails: without an answer the subtopics stay as they are. */
+  async updateMuteSettingsForSubTopics(ids: readonly Id[]): Promise<Record<Id, NotificationSettings>> {
+    if (!ids.length) {
+      return {};
+    }
+    try {
+      const { Conversations } = await getCoreClient();
+      const settings = await Conversations.getSubTopicsNotificationsSettings([...ids]);
+      runInAction(() => {
+        for (const [id, { push_notifications }] of Object.entries(settings)) {
+          this.store.getConversationById(id)?.setMuted(!push_notifications);
+        }
+      });
+      return settings;
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+      return {};
+    }
+  }
+}
