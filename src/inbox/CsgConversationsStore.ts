@@ -138,7 +138,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       this.removeConversations(others.map(({ id }) => id));
       this.listDownload.markLoaded();
     });
-    this.refresher.onConversationListReloadStateLoaded({ activeConversationJid: activeJid });
+    this.refresher.onConversationListReloadStateLoaded(activeJid);
     this.sendCurrentPresenceStatusForParticipants();
   }
 

@@ -14,7 +14,6 @@ import { ConversationDownloads } from './stores/ConversationDownloads';
 import { ConversationRows, shouldRenderConversation } from './stores/ConversationRows';
 import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
 import { jidsOf } from './stores/conversationItems';
-import { ListPageLoader } from './stores/ListPageLoader';
 import { liveEvents } from './stores/liveEvents';
 import { type LoadedPage, type PageRequest, readPage } from './stores/MessageLoader';
 import type { IncomingConversation } from './stores/MessageReceiver';
@@ -36,7 +35,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   readonly downloads = new ConversationDownloads(this);
   readonly subtopics = new SubConversations(this);
   readonly changes = new ConversationChanges(this);
-  private readonly listPages = new ListPageLoader(this);
 
   readonly downloadConversationById = this.downloads.downloadConversationById.bind(this.downloads);
   readonly downloadNotExistingConversationsByIds = this.downloads.downloadNotExistingConversationsByIds.bind(
@@ -113,18 +111,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
   @computed({ keepAlive: true }) get unreadConversationsCount(): number {
     return this.rows.unreadCount;
-  }
-
-  get newestGroupConversations(): Conversation[] {
-    return this.renderedConversations
-      .filter(({ isGroup }) => isGroup)
-      .slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH);
-  }
-
-  get newestOneToOneConversations(): Conversation[] {
-    return this.renderedConversations
-      .filter(({ isOneToOne }) => isOneToOne)
-      .slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH);
   }
 
   @computed({ keepAlive: true }) get subConversations(): readonly Conversation[] {
@@ -212,7 +198,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   // Loading
 
   override getConversations(cursor?: { updatedAtRaw?: string }): Promise<void> {
-    return this.listPages.getConversations(cursor);
+    return this.downloads.getConversations(cursor);
   }
 
   override initIncomingConversation(incoming: IncomingConversation): Promise<Conversation> {
@@ -279,7 +265,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     await this.waitUntil(
       () => !navigationStore.isOneOfCsgConversationsView || csgConversationsStore.isRefreshOver,
     );
-    await this.refresher.refreshAll([...this.newestGroupConversations, ...this.newestOneToOneConversations]);
+    const { renderedConversations } = this;
+    const groups = renderedConversations.filter(({ isGroup }) => isGroup);
+    const chats = renderedConversations.filter(({ isOneToOne }) => isOneToOne);
+    await this.refresher.refreshAll(
+      [groups, chats].flatMap((list) => list.slice(0, NUM_OF_CONVERSATIONS_TO_REFRESH)),
+    );
   }
 
   // Opening

@@ -15,7 +15,6 @@ import { isLoading, type LoadedPage, MessageLoader, type PageRequest, readPage }
 import { type IncomingConversation, MessageReceiver } from './MessageReceiver';
 import { MessageRefresher } from './MessageRefresher';
 import { MessageSender } from './MessageSender';
-import { showFoundMessage } from './showFoundMessage';
 
 const { NOT_LOADED, LOADED, ERROR } = LOAD_STATES;
 
@@ -51,6 +50,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
 
   readonly getMessagesForConversation = this.loader.getMessagesForConversation.bind(this.loader);
   readonly expandConversationByBuffer = this.loader.expandConversationByBuffer.bind(this.loader);
+  readonly getSpecificMessageAndNeighbors = this.loader.getSpecificMessageAndNeighbors.bind(this.loader);
   readonly mapConversationMessages = readPage;
   readonly disposeTimeouts = this.refresher.disposeTimeouts.bind(this.refresher);
   readonly createMessage = this.sender.createMessage.bind(this.sender);
@@ -194,25 +194,18 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     }
   }
 
-  getSpecificMessageAndNeighbors(message: Message): Promise<void> {
-    return showFoundMessage(this.loader, this.getConversationById(message.convId), message);
-  }
-
   // Waiting
 
   private readonly disposers = new Set<() => void>();
 
   /** Waits for a condition; fails when the user signs out. */
-  async waitUntil(condition: () => boolean): Promise<void> {
+  waitUntil(condition: () => boolean): Promise<void> {
     let cancel = () => {};
-    try {
-      await whenWithDisposer(condition, (disposer) => {
-        cancel = disposer;
-        this.disposers.add(disposer);
-      });
-    } finally {
-      this.disposers.delete(cancel);
-    }
+    const wait = whenWithDisposer(condition, (disposer) => {
+      cancel = disposer;
+    });
+    this.disposers.add(cancel);
+    return wait.finally(() => this.disposers.delete(cancel));
   }
 
   // Beginning anew

@@ -1,4 +1,4 @@
-import { action } from 'mobx';
+import { action, runInAction } from 'mobx';
 import { CONVERSATIONS_DOWNLOAD_MAX_RETRIES, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError, retryActionIfConnected } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
@@ -28,19 +28,17 @@ export class ListDownload extends StorePart<
       this.retryCounter = 0;
     } catch (error) {
       const isCancelled = handleApiError({ error, errorHandled: true });
-      if (!isCancelled && id === this.id) {
-        this.fail(retry);
+      if (isCancelled || id !== this.id) {
+        return;
       }
-    }
-  }
-
-  @action
-  private fail(retry: () => void): void {
-    this.store.state = ERROR;
-    this.store.conversationListReloadState = ERROR;
-    if (this.retryCounter < CONVERSATIONS_DOWNLOAD_MAX_RETRIES) {
-      this.retryCounter += 1;
-      this.cancelRetry = retryActionIfConnected(retry);
+      runInAction(() => {
+        this.store.state = ERROR;
+        this.store.conversationListReloadState = ERROR;
+      });
+      if (this.retryCounter < CONVERSATIONS_DOWNLOAD_MAX_RETRIES) {
+        this.retryCounter += 1;
+        this.cancelRetry = retryActionIfConnected(retry);
+      }
     }
   }
 

@@ -7,6 +7,8 @@ import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
+import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
+import type { Message } from '../messages/Message';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
@@ -20,6 +22,7 @@ export function isLoading(state: LoadState): boolean {
 /** As a limit. */
 export const ALL_MESSAGES = -1;
 const FIRST_PAGE_MIN_MESSAGES = 15;
+const FOUND_MESSAGE_NEIGHBOURS = 20;
 const EXPANSION_MIN_MESSAGES = 10;
 
 /** A page of a conversation's archive: the newest one, or that next to an item. */
@@ -71,7 +74,7 @@ type Side = typeof OLDER | typeof NEWER;
  */
 export class MessageLoader<Kind extends ConversationBase> extends StorePart<
   ConversationsStoreBase<Kind>,
-  'getConversationMessages' | 'waitUntil'
+  'getConversationById' | 'getConversationMessages' | 'waitUntil'
 > {
   calculateLimit({ isGroup, people }: Kind & { people?: readonly unknown[] }, pass = 0): number {
     // The markers of many readers take their place in a page.
@@ -259,26 +262,50 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
     conversation.loadingStatus = LOADED;
   }
 
+  // A message that a search has found
+
+  /** Shows a message with its neighbours. Never fails. */
+  async getSpecificMessageAndNeighbors(message: Message): Promise<void> {
+    try {
+      const conversation = this.store.getConversationById(message.convId);
+      if (!conversation) {
+        throw new Error(`The conversation ${message.convId} of a searched message isn't there`);
+      }
+      const record = await getMessageDetailsByArchiveId(message);
+      if (!record) {
+        return;
+      }
+      const { archiveId } = record;
+      const older = await this.loadPage({ conversation, limit: FOUND_MESSAGE_NEIGHBOURS, before: archiveId });
+      const newer = await this.loadPage({ conversation, limit: FOUND_MESSAGE_NEIGHBOURS, after: archiveId });
+      const found = readPage({ messages: [record] }, conversation);
+      runInAction(() => {
+        conversation.isExploited = older.resultsExploited ?? true;
+        conversation.isExploitedToEnd = newer.resultsExploited ?? true;
+        conversation.loadingStatus = LOADING;
+        conversation.appendMessages(
+          [...older.messages, ...found.messages, ...newer.messages],
+          [...older.markers, ...newer.markers],
+          true,
+        );
+      });
+      await loadSuggestedAnswers(conversation);
+      conversation.loadingStatus = LOADED;
+      await this.syncNewerMessages(conversation, conversation.lastLoadedXmppMessage?.archiveId);
+    } catch (error) {
+      console.error("The searched message can't be shown in its place", error);
+    }
+  }
+
   // Direct expansion
 
-  expandConversation(expansion: Expansion<Kind>): Promise<void> {
-    return this.expandDirectly(OLDER, expansion);
-  }
-
-  expandConversationToEnd(expansion: Expansion<Kind>): Promise<void> {
-    return this.expandDirectly(NEWER, expansion);
-  }
-
-  private async expandDirectly(
-    side: Side,
-    {
-      conversation,
-      minMessagesLength = EXPANSION_MIN_MESSAGES,
-      shouldAppend = true,
-      shouldChangeLoadingStatus = true,
-      iteration = 0,
-    }: Expansion<Kind>,
-  ): Promise<void> {
+  async expandConversation({
+    conversation,
+    minMessagesLength = EXPANSION_MIN_MESSAGES,
+    shouldAppend = true,
+    shouldChangeLoadingStatus = true,
+    iteration = 0,
+  }: Expansion<Kind>): Promise<void> {
     if (conversation.loadingStatus === ERROR) {
       return;
     }
@@ -286,16 +313,16 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
     let missing = minMessagesLength;
     let isExpanded = false;
     try {
-      for (let pass = iteration; missing > 0 && !conversation[side.isReached]; pass++) {
-        const cursor = conversation[side.end]?.archiveId;
-        if (!cursor) {
+      for (let pass = iteration; missing > 0 && !conversation.isExploited; pass++) {
+        const before = conversation.firstLoadedXmppMessage?.archiveId;
+        if (!before) {
           break;
         }
         if (shouldChangeLoadingStatus) {
           conversation.loadingStatus = LOADING_MORE;
         }
         const limit = this.calculateLimit(conversation, pass);
-        const page = await this.loadPage({ conversation, limit, [side.cursor]: cursor });
+        const page = await this.loadPage({ conversation, limit, before });
         if (windowKey !== conversation.windowKey) {
           return;
         }
@@ -303,7 +330,7 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
         isExpanded = true;
         runInAction(() => {
           stage(conversation, page);
-          conversation[side.isReached] = (page.resultsExploited ?? side === NEWER) || isEmpty(page);
+          conversation.isExploited = page.resultsExploited || isEmpty(page);
         });
       }
     } catch (error) {
@@ -318,7 +345,7 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
       if (isExpanded && shouldAppend) {
         conversation.appendMessagesFromBuffer();
         // What it holds lies within the window now.
-        conversation[side.buffer] = new MessageBuffer();
+        conversation.olderMessagesBuffer = new MessageBuffer();
       }
       if (shouldChangeLoadingStatus) {
         conversation.loadingStatus = LOADED;

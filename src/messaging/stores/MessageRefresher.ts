@@ -1,4 +1,4 @@
-import type { ArchiveId, Id } from 'core-client';
+import type { Addr, ArchiveId, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -110,21 +110,10 @@ export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
 
   /**
    * The list was loaded anew: every conversation has to be looked at again, the newest ones at once. Those that were
-   * on screen when the reload began are up to date.
+   * on screen when the reload began, named by id or address, are up to date.
    */
-  async onConversationListReloadStateLoaded({
-    activeConversationId,
-    activeConversationJid,
-    activeSubConversationId,
-  }: {
-    activeConversationId?: Id | null;
-    activeConversationJid?: string | null;
-    activeSubConversationId?: Id | null;
-  }): Promise<void> {
-    const wasActive = ({ id, jid }: Kind) =>
-      id === activeConversationId ||
-      id === activeSubConversationId ||
-      (!!jid && jid.bare === activeConversationJid);
+  async onConversationListReloadStateLoaded(...activeKeys: (Id | Addr | null)[]): Promise<void> {
+    const wasActive = ({ id, jid }: Kind) => [id, jid?.bare ?? id].some((key) => activeKeys.includes(key));
     const { activeConversation, activeConversationByJid, activeSubConversation } = this.store;
     // Their screens load nothing again by themselves.
     const openedSince = new Set(
@@ -155,12 +144,10 @@ export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
   /** Refreshes side by side; one that fails doesn't concern the others. */
   async refreshAll(conversations: readonly (Kind | undefined)[], onlyNewer = false): Promise<void> {
     const refreshes = conversations.map((conversation) =>
-      this.refreshMessagesForConversation(conversation, onlyNewer),
+      this.refreshMessagesForConversation(conversation, onlyNewer).catch((error) =>
+        handleApiError({ error, errorHandled: true }),
+      ),
     );
-    for (const outcome of await Promise.allSettled(refreshes)) {
-      if (outcome.status === 'rejected') {
-        handleApiError({ error: outcome.reason, errorHandled: true });
-      }
-    }
+    await Promise.all(refreshes);
   }
 }

@@ -290,25 +290,21 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
   }
 
   /** Tells the service the file's name once it has the message. Nobody waits for it. */
-  private sendFileMetadataIfDue(conversation: Kind, message: Message | undefined): void {
-    if (
-      message?.acknowledged === AckStatus.ACKNOWLEDGED &&
-      this.messageIdsToUpdateMetadata.delete(message.messageId!)
-    ) {
-      const file = message.references.find(({ type }) => type === 'file');
-      this.updateFileMetadata(conversation, message, file as FileReference).catch(() => {});
+  private sendFileMetadataIfDue({ id, jid, isCSG, isGroup }: Kind, message: Message | undefined): void {
+    const isArrived = message?.acknowledged === AckStatus.ACKNOWLEDGED;
+    if (isArrived && this.messageIdsToUpdateMetadata.delete(message.messageId!)) {
+      const file = message.references.find(({ type }) => type === 'file') as FileReference;
+      const metadata = {
+        conv_id: id,
+        conv_jid: jid?.bare ?? '',
+        is_csg_or_group: isCSG || isGroup,
+        message_archive_id: message.archiveId!,
+        file_name: file.name,
+      };
+      getChatClient()
+        .then((chat) => chat.setFileMetadata(metadata))
+        .catch(() => {});
     }
-  }
-
-  async updateFileMetadata(conversation: Kind, message: Message, file: FileReference): Promise<void> {
-    const chat = await getChatClient();
-    await chat.setFileMetadata({
-      conv_id: conversation.id,
-      conv_jid: conversation.jid?.bare ?? '',
-      is_csg_or_group: conversation.isCSG || conversation.isGroup,
-      message_archive_id: message.archiveId!,
-      file_name: file.name,
-    });
   }
 
   @action

@@ -1,4 +1,4 @@
-import type { CreatedThread, Id, NotificationSettings, Reference } from 'core-client';
+import type { CreatedThread, Id, Reference } from 'core-client';
 import { runInAction } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { NEW_SUBTOPIC_ID } from '../../app/appConstants';
@@ -54,7 +54,7 @@ export class SubConversations extends StorePart<
     const created = await this.askForSubConversation(
       parent,
       parentMessageId,
-      message && { ...message, references },
+      message && { body: message.body, references, acknowledgedStatus: AckStatus.SENT },
     );
     userStore.throwIfOtherUser(session);
     const { conv_id: id, conv_jid: jid, message_id: messageId } = created;
@@ -98,17 +98,10 @@ export class SubConversations extends StorePart<
   private async askForSubConversation(
     parent: ConversationBase,
     parent_msg: Id | undefined,
-    content?: { body: string; references: Reference[] },
+    message: { body: string; references: Reference[]; acknowledgedStatus: 'SENT' } | undefined,
   ): Promise<CreatedThread> {
     const chat = await getChatClient();
-    const request = {
-      parent_conv: parent.id,
-      message: content && {
-        body: content.body,
-        references: content.references,
-        acknowledgedStatus: AckStatus.SENT,
-      },
-    };
+    const request = { parent_conv: parent.id, message };
     return parent.isCSG
       ? chat.CSG.createInternalNote({ ...request, parent_msg, to: this.stores.accountStore.teamJid ?? '' })
       : chat.createThread({
@@ -133,28 +126,22 @@ export class SubConversations extends StorePart<
     }
   }
 
+  /** Never fails: without an answer the subtopics stay as they are. */
   private async loadMuteSettings(subTopics: readonly Conversation[]): Promise<void> {
     const unknown = subTopics.filter(({ muteSettingsInitiated }) => !muteSettingsInitiated);
-    await this.updateMuteSettingsForSubTopics(unknown.map(({ id }) => id));
-  }
-
-  /** Never fails: without an answer the subtopics stay as they are. */
-  async updateMuteSettingsForSubTopics(ids: readonly Id[]): Promise<Record<Id, NotificationSettings>> {
-    if (!ids.length) {
-      return {};
+    if (!unknown.length) {
+      return;
     }
     try {
       const { Conversations } = await getCoreClient();
-      const settings = await Conversations.getSubTopicsNotificationsSettings([...ids]);
+      const settings = await Conversations.getSubTopicsNotificationsSettings(unknown.map(({ id }) => id));
       runInAction(() => {
         for (const [id, { push_notifications }] of Object.entries(settings)) {
           this.store.getConversationById(id)?.setMuted(!push_notifications);
         }
       });
-      return settings;
     } catch (error) {
       handleApiError({ error, errorHandled: true });
-      return {};
     }
   }
 }

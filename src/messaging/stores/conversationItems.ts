@@ -63,7 +63,7 @@ export function subTopicsOf({ id, jid, sub_convs }: ConversationItem): Conversat
 export function conversationOf(
   item: ConversationItem,
   room: RoomInfo | undefined,
-  known: Pick<ConversationFields, 'muted' | 'manuallyDownloaded'>,
+  known: Pick<ConversationFields, 'muted'>,
 ): Conversation {
   const { id, jid, type, message } = item;
   return Conversation.deserialize({
