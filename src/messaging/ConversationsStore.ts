@@ -17,7 +17,7 @@ import { jidsOf } from './stores/conversationItems';
 import { liveEvents } from './stores/liveEvents';
 import { type LoadedPage, type PageRequest, readPage } from './stores/MessageLoader';
 import type { IncomingConversation } from './stores/MessageReceiver';
-import { SubConversations } from './stores/SubConversations';
+import { Threads } from './stores/Threads';
 
 interface HasJid {
   jid: Addr | null;
@@ -33,7 +33,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   @saved accessor closedGroupNameInputs: readonly Id[] = [];
 
   readonly downloads = new ConversationDownloads(this);
-  readonly subtopics = new SubConversations(this);
+  readonly threads = new Threads(this);
   readonly changes = new ConversationChanges(this);
 
   readonly downloadConversationById = this.downloads.downloadConversationById.bind(this.downloads);
@@ -43,10 +43,10 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   readonly downloadChatConversationByMemberJid = this.downloads.downloadChatConversationByMemberJid.bind(
     this.downloads,
   );
-  readonly initSubtopic = this.subtopics.initSubtopic.bind(this.subtopics);
-  readonly createSubConversation = this.subtopics.createSubConversation.bind(this.subtopics);
+  readonly initSubtopic = this.threads.initSubtopic.bind(this.threads);
+  readonly createSubConversation = this.threads.createSubConversation.bind(this.threads);
   readonly initializeSubTopicsMuteSettingsForGroupConversation =
-    this.subtopics.initializeSubTopicsMuteSettingsForGroupConversation.bind(this.subtopics);
+    this.threads.initializeSubTopicsMuteSettingsForGroupConversation.bind(this.threads);
 
   override init(): void {
     super.init();

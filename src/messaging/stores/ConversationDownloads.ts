@@ -39,7 +39,7 @@ export class ConversationDownloads extends StorePart<
   | 'refreshingActiveSubConversationId'
   | 'state'
   | 'subConversations'
-  | 'subtopics'
+  | 'threads'
 > {
   /** The first page, with which everything begins anew, or the one after the conversation given. Never fails. */
   async getConversations(cursor?: { updatedAtRaw?: string }): Promise<void> {
@@ -86,7 +86,7 @@ export class ConversationDownloads extends StorePart<
       if (isReload) {
         this.dropConversationsExcept(listedIds, heldBefore);
       }
-      this.store.subtopics.initializeMuteSettingsOfSubTopics();
+      this.store.threads.initializeMuteSettingsOfSubTopics();
       this.store.listDownload.markLoaded();
     });
     if (isReload) {

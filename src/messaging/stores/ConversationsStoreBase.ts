@@ -18,7 +18,10 @@ import { MessageSender } from './MessageSender';
 
 const { NOT_LOADED, LOADED, ERROR } = LOAD_STATES;
 
-/** What both conversation stores hold: conversations, which of them is on screen, and how far they are loaded. */
+/**
+ * What both conversation stores hold: conversations, which of them is on screen, and how far they are loaded. What is
+ * done with them is the work of the store's parts.
+ */
 export abstract class ConversationsStoreBase<Kind extends ConversationBase> extends PersistedStore {
   /** By id, in the order in which they came. */
   abstract readonly conversations: ObservableMap<Id, Kind>;
@@ -47,6 +50,8 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   readonly refresher = new MessageRefresher<Kind>(this);
   readonly sender = new MessageSender<Kind>(this);
   readonly receiver = new MessageReceiver<Kind>(this);
+
+  // What other rooms ask of the parts
 
   readonly getMessagesForConversation = this.loader.getMessagesForConversation.bind(this.loader);
   readonly expandConversationByBuffer = this.loader.expandConversationByBuffer.bind(this.loader);

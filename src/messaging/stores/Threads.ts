@@ -16,7 +16,7 @@ import type { MessageReference } from '../messages/MessageReference';
 import { StorePart } from './StorePart';
 
 /** Begins subtopics and internal notes, and knows which subtopics the user follows. */
-export class SubConversations extends StorePart<
+export class Threads extends StorePart<
   ConversationsStore,
   'activeConversation' | 'appendConversations' | 'getConversationById' | 'sender' | 'subTopics'
 > {
