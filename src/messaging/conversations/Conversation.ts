@@ -52,7 +52,6 @@ export interface ConversationFields {
   creatorJid?: PersistedJid;
   parentConversationId?: Id;
   parentConversationMsgId?: Id;
-  manuallyDownloaded?: boolean;
 }
 
 /** The local part of the address under which the service writes its proposals for answers. */
@@ -105,7 +104,6 @@ export class Conversation extends ConversationBase {
     conversation.parentConversationId = fields.parentConversationId ?? '';
     conversation.parentConversationMsgId = fields.parentConversationMsgId ?? '';
     conversation.creatorJid = fields.creatorJid;
-    conversation.manuallyDownloaded = fields.manuallyDownloaded ?? false;
     conversation.isExploited = fields.isExploited ?? false;
     conversation.isExploitedToEnd = fields.isExploitedToEnd ?? true;
     if (fields.isLoaded) {
