@@ -1,0 +1,165 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { Kalvora } from './kalvora.mts';
+
+let kalvora: Kalvora;
+
+before(async () => {
+  kalvora = await Kalvora.start();
+});
+after(() => kalvora.stop());
+
+/** Opens the conversation whose row in the list begins so. */
+async function open(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: new RegExp(`^${name}`) }).click();
+  await field(page).waitFor();
+}
+
+const field = (page: Page) => page.getByPlaceholder('Type a message here');
+const send = (page: Page) => page.getByRole('button', { name: 'Send' }).click();
+
+async function write(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await send(page);
+}
+
+test('two people chat, see each other write and read, and name somebody in a group that gets a name', async () => {
+  const [mateo, ingrid] = await Promise.all([
+    kalvora.openPhoneOf('agent'),
+    kalvora.openPhoneOf('admin', 'wide'),
+  ]);
+  await Promise.all([open(mateo, 'Ingrid Dahl'), open(ingrid, 'Mateo Rivera')]);
+  await field(mateo).fill('Is the new grinder here?');
+  const typing = ingrid.getByLabel('Mateo Rivera …');
+  await typing.waitFor();
+  await send(mateo);
+  await typing.waitFor({ state: 'detached' });
+  await write(ingrid, 'Since this morning!');
+  await mateo.getByText('Since this morning!').waitFor();
+  // The first message of a group shows who has seen it with the first tap.
+  await mateo.getByText('Is the new grinder here?').click();
+  await mateo.getByText('Seen', { exact: true }).waitFor();
+
+  await Promise.all([mateo.goBack(), ingrid.goBack()]);
+  const group = '(?=.*Anna Berg)(?=.*Anna Lind)(Mateo|Ingrid)';
+  await Promise.all([open(mateo, group), open(ingrid, group)]);
+  await ingrid.getByPlaceholder('Name the group').fill('Grinder');
+  await ingrid.keyboard.press('Enter');
+  await mateo.getByRole('heading', { name: 'Grinder' }).waitFor();
+
+  await field(ingrid).pressSequentially('Ask @Mat');
+  await ingrid.getByRole('button', { name: 'Mateo Rivera' }).click();
+  await field(ingrid).pressSequentially('first');
+  await send(ingrid);
+  await mateo.getByText('Ask Mateo Rivera first').waitFor();
+});
+
+test('what is written while the service is away says so, and arrives once it is back', async () => {
+  const [mateo, amara] = await Promise.all([kalvora.openPhoneOf('agent'), kalvora.openPhoneOf('amara')]);
+  await Promise.all([open(mateo, 'Amara Okafor'), open(amara, 'Mateo Rivera')]);
+  await mateo.clock.install();
+  await kalvora.stopService();
+  await write(mateo, 'Can you hear me?');
+  await field(mateo).fill('Half a');
+  // It is sent again by itself once.
+  await mateo.clock.fastForward(10_000);
+  await mateo.clock.fastForward(10_000);
+  await mateo.getByText("Couldn't send the message").waitFor();
+
+  await kalvora.startService();
+  await Promise.all([mateo, amara].map((page) => page.getByText('tap here').click()));
+  await amara.getByText('Can you hear me?').waitFor();
+  await mateo.getByText("Couldn't send the message").waitFor({ state: 'detached' });
+  await mateo.reload();
+  assert.equal(await field(mateo).inputValue(), 'Half a');
+  assert.equal(await mateo.getByText('Can you hear me?').count(), 1);
+});
+
+/** What stands on the screen in one frame: each message's text, and where it begins and ends. */
+type Frame = [text: string, top: number, bottom: number][];
+
+/** Scrolls, and yields what every frame has shown. */
+async function scroll(page: Page, distance: number, speed: number): Promise<Frame[]> {
+  await page.evaluate(() => {
+    const frames: Frame[] = [];
+    Object.assign(globalThis, { frames });
+    const { port1, port2 } = new MessageChannel();
+    // After the frame was laid out.
+    port1.onmessage = () => {
+      const texts = [...document.querySelectorAll('[dir="auto"]')].filter(
+        ({ parentElement, textContent }) =>
+          /^Batch \d/.test(textContent!) && parentElement!.getAttribute('dir') !== 'auto',
+      );
+      const places = texts.map((text): Frame[number] => {
+        const { top, bottom } = text.getBoundingClientRect();
+        return [text.textContent!, top, bottom];
+      });
+      frames.push(places.filter(([, top, bottom]) => bottom > 56 && top < 700).sort((a, b) => a[1] - b[1]));
+      if ((globalThis as unknown as { frames: Frame[] }).frames === frames) {
+        requestAnimationFrame(() => port2.postMessage(''));
+      }
+    };
+    port2.postMessage('');
+  });
+  const session = await page.context().newCDPSession(page);
+  await session.send('Input.synthesizeScrollGesture', {
+    x: 180,
+    y: 350,
+    yDistance: distance,
+    speed,
+    gestureSourceType: 'mouse',
+  });
+  return page.evaluate(() => {
+    const { frames } = globalThis as unknown as { frames: Frame[] };
+    Object.assign(globalThis, { frames: [] });
+    return frames;
+  });
+}
+
+/**
+ * Whatever is seen in two frames moves as one, and only with the finger. There is no hole and no double, and each
+ * batch has its two messages.
+ */
+function checkFrames(frames: Frame[], direction: number): void {
+  for (const [place, frame] of frames.entries()) {
+    const texts = frame.map(([text]) => text);
+    assert.equal(new Set(texts).size, texts.length, 'a double');
+    const batches = texts.map((text) => Number.parseInt(text.slice('Batch '.length), 10));
+    const between = batches.filter((batch) => batch > batches[0]! && batch < batches.at(-1)!);
+    assert.equal(between.length, 2 * Math.max(0, batches.at(-1)! - batches[0]! - 1), 'a message is missing');
+
+    const edges = [56, ...frame.flatMap(([, top, bottom]) => [top, bottom]), 700];
+    const holes = edges.flatMap((edge, index) => (index % 2 ? edge - edges[index - 1]! : []));
+    assert.ok(Math.max(...holes) < 140, `a hole of ${Math.max(...holes)} points`);
+
+    const former = new Map(frames[place - 1]?.map(([text, top]) => [text, top]));
+    const ways = frame.flatMap(([text, top]) => (former.has(text) ? top - former.get(text)! : []));
+    const [least, most] = [Math.min(...ways), Math.max(...ways)];
+    assert.ok(ways.length === 0 || most - least <= 1, 'messages moved apart');
+    assert.ok(ways.length === 0 || Math.min(least * direction, most * direction) >= -1, 'a jump');
+  }
+}
+
+test('a conversation of 1,000 messages scrolls to its beginning and back without a jump, a hole or a double', async () => {
+  const [ingrid, amara] = await Promise.all([kalvora.openPhoneOf('admin'), kalvora.openPhoneOf('amara')]);
+  await Promise.all([open(ingrid, 'Roast log'), open(amara, 'Roast log')]);
+  const first = ingrid.getByText('Batch 4000').first();
+  const read = async (distance: number, speed: number) =>
+    checkFrames(await scroll(ingrid, distance, speed), Math.sign(distance));
+
+  await read(5000, 1500);
+  const before = (await scroll(ingrid, 0, 1000)).at(-1);
+  await write(amara, 'Batch 4500: Cupped: 88.');
+  await amara.getByText('Batch 4500').waitFor();
+  await ingrid.waitForTimeout(300);
+  assert.deepEqual((await scroll(ingrid, 0, 1000)).at(-1), before);
+
+  while (!(await first.isVisible())) {
+    await read(15_000, 10_000);
+  }
+  await read(15_000, 10_000);
+  while (!(await ingrid.getByText('Batch 4500').isVisible())) {
+    await read(-15_000, 10_000);
+  }
+});
