@@ -12,6 +12,7 @@ import {
   icon_record_voice,
   icon_settings,
 } from '../../ui/images/icons';
+import { FieldButtons } from '../../ui/inputs/FieldButtons';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -125,7 +126,7 @@ const ButtonRow = observer((props: MessageInputProps) => {
   const takesFiles = !noteActive && !props.textOnly && !props.smsOnly;
 
   return (
-    <View style={styles.buttons}>
+    <FieldButtons style={styles.buttons}>
       {internalNoteSupport && (
         <IconButton
           src={icon_note}
@@ -185,7 +186,7 @@ const ButtonRow = observer((props: MessageInputProps) => {
         style={styles.textButton}
         textStyle={input.canSend ? styles.sendEnabled : styles.send}
       />
-    </View>
+    </FieldButtons>
   );
 });
 

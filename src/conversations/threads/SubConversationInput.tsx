@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '../../ui/buttons/Button';
+import { FieldButtons } from '../../ui/inputs/FieldButtons';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -32,7 +33,7 @@ export const SubConversationInput = observer((props: SubConversationInputProps) 
           style={Typography.Small1}
           mentionStyle={Typography.Small3}
         />
-        <View style={styles.buttons}>
+        <FieldButtons style={styles.buttons}>
           <Button
             title={props.cancelButtonText}
             onPress={props.onCancel}
@@ -49,7 +50,7 @@ export const SubConversationInput = observer((props: SubConversationInputProps) 
             style={styles.button}
             textStyle={input.canSend ? styles.submit : styles.cancel}
           />
-        </View>
+        </FieldButtons>
       </ScreenContainer>
     </>
   );

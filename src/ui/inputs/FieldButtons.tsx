@@ -1,0 +1,10 @@
+import { Platform, View, type ViewProps } from 'react-native';
+
+/** In the browser a pressed button takes the cursor out of the field; phones leave it there. */
+const leaveCursor =
+  Platform.OS === 'web' ? { onMouseDown: (event: MouseEvent) => event.preventDefault() } : undefined;
+
+/** Holds the buttons that belong to a text field: whoever presses one can go on writing. */
+export function FieldButtons(props: ViewProps) {
+  return <View {...props} {...leaveCursor} />;
+}
