@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Button } from '../../ui/buttons/Button';
 import { FieldButtons } from '../../ui/inputs/FieldButtons';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
