@@ -1,0 +1,116 @@
+import { waitFor } from '@testing-library/react-native';
+import { runInAction, when } from 'mobx';
+import { createCustomError } from '../../app/errors/apiErrors';
+import { getChatClient } from '../../app/session/coreClient';
+import { UserPhone } from '../../people/phones/UserPhone';
+import { VirtualNumber } from '../../people/phones/VirtualNumber';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { getService, signIn, startApp } from '../../testing/app';
+import { ConversationComposer } from './ConversationComposer';
+
+const AMARA = 'amara@chat.kalvora.example';
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+async function signInToApp() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  const { conversationsStore } = stores;
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const chat = conversationsStore.getConversationByJid(AMARA)!;
+  const composer = new ConversationComposer(() => chat);
+  const write = (text: string) => composer.messageInput.onTextChange(text);
+  return { ...stores, chat, composer, write };
+}
+
+test.each([
+  ['fails', new Error('No'), 'First\nSecond'],
+  ['is cancelled', createCustomError({ cancelled: true }), 'First\nSecond'],
+  ['was sent all the same', createCustomError({ messageId: 'm' }), 'Second'],
+])('a text whose sending %s', async (_case, error, left) => {
+  const { composer, conversationsStore, write } = await signInToApp();
+  jest.spyOn(conversationsStore, 'createMessage').mockImplementation(async () => {
+    write('Second');
+    throw error;
+  });
+  write('First');
+  await composer.messageSend();
+  expect(composer.messageInput.text).toBe(left);
+});
+
+test('a closed conversation is reopened once, and what was written meanwhile goes along', async () => {
+  const { chat, composer, write } = await signInToApp();
+  runInAction(() => {
+    chat.mergeViewId = 'view';
+    chat.closed = true;
+  });
+  const client = await getChatClient();
+  let open = () => {};
+  const reopening = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  const reopen = jest.spyOn(client, 'reopenMergeView').mockReturnValue(reopening);
+  write('Are you');
+  const sending = [composer.messageSend(), composer.messageSend()];
+  await waitFor(() => expect(reopen).toHaveBeenCalled());
+  write('Are you there?');
+  open();
+  await Promise.all(sending);
+  expect(reopen).toHaveBeenCalledTimes(1);
+  expect(chat.messages.slice(-1).map(({ body }) => body)).toEqual(['Are you there?']);
+  expect(chat.closed).toBe(false);
+  expect(composer.messageInput.text).toBe('');
+});
+
+test('a file that can not be sent says so', async () => {
+  const { chat, composer } = await signInToApp();
+  const shown = chat.messages.length;
+  // Files don't travel in unit tests.
+  await composer.onFileSelected('file://menu', 'Menu.pdf', 'application/pdf');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  expect(chat.messages).toHaveLength(shown);
+});
+
+test("what is written to a colleague's phone number goes to the chat with them", async () => {
+  const { chat, conversationsStore, peopleStore } = await signInToApp();
+  const { number } = peopleStore.getPersonByJid(AMARA).phones[0]!;
+  const { conversation: id } = getService().control.smsArrives({
+    from: number,
+    to: 'agent',
+    text: 'At the door',
+  });
+  await when(() => !!conversationsStore.getConversationById(id)?.lastMessage);
+  const phone = conversationsStore.getConversationById(id)!;
+  const composer = new ConversationComposer(() => phone);
+  composer.getSenderAndRecipientNumbers();
+  expect(composer.smsSettings.defaultRecipientNumber).toBe(number);
+  composer.messageInput.onTextChange('Coming');
+  await composer.messageSend();
+  expect(chat.lastMessage).toMatchObject({ body: 'Coming' });
+  expect(phone.mergeViewId).toBeTruthy();
+  expect(chat.mergeViewId).toBe(phone.mergeViewId);
+});
+
+test('SMS go from a number at home to a phone that is none of the office', async () => {
+  const { composer, peopleStore, userStore } = await signInToApp();
+  const virtualNumber = (phoneNumber: string, country: string, smsEnabled = true) =>
+    Object.assign(new VirtualNumber(), { phoneNumber, country, smsEnabled });
+  const phone = (number: string, type: string) => Object.assign(new UserPhone(), { number, type });
+  runInAction(() => {
+    userStore.virtualNumbers = [
+      virtualNumber('+1', 'USA'),
+      virtualNumber('+461', 'SWE', false),
+      virtualNumber('+462', 'SWE'),
+    ];
+    userStore.location.country = 'SWE';
+    peopleStore.getPersonByJid(AMARA).phones = [phone('100', 'sip'), phone('+4670', 'regular')];
+  });
+  composer.getSenderAndRecipientNumbers();
+  expect(composer.smsSettings.senderNumbers.map(({ phoneNumber }) => phoneNumber)).toEqual(['+462', '+1']);
+  expect(composer.smsSettings).toMatchObject({
+    defaultSenderNumber: '+462',
+    defaultRecipientNumber: '+4670',
+  });
+});

@@ -1,0 +1,97 @@
+import { waitFor } from '@testing-library/react-native';
+import { when } from 'mobx';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { Message } from '../../messaging/messages/Message';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import type { GivenParams } from '../../shell/navigation/RouteParams';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { ConversationScreenModel } from './ConversationScreenModel';
+
+async function signInToApp(member: string) {
+  const stores = await startApp();
+  await signIn(`${member}@example.com`);
+  const { conversationsStore, navigationStore } = stores;
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const open = (conversation: Conversation, params?: GivenParams) => {
+    navigationStore.dispatch(navigateAction('Conversation', { conversation, ...params }));
+    const navigation = new ScreenNavigation(navigationStore.getActiveRoute());
+    const screen = new ConversationScreenModel(navigation);
+    return { screen, navigation, close: screen.show() };
+  };
+  return { ...stores, open };
+}
+
+test.each([
+  ['is shown among its neighbours', true],
+  ['that is gone gives way to the newest messages', false],
+])('a searched message %s', async (_case, isThere) => {
+  const { conversationsStore, globalSearchStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const { archiveId = '' } = group.messages[5]!;
+  const found = isThere ? archiveId : archiveId.replace(/.$/, (digit) => String((Number(digit) + 1) % 10));
+  globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
+    convId: group.id,
+    convJid: group.jid!.bare,
+    convType: 'GROUP',
+    archiveId: found,
+  });
+  group.loadingStatus = 'NOT_LOADED';
+  const { screen } = open(group, { messageParams: { archiveId: found } });
+  expect(screen.view).toBe('loading');
+  await when(() => screen.view === 'messages' && group.loadingStatus === 'LOADED');
+  expect(group.messages.some((message) => message.archiveId === found)).toBe(isThere);
+  expect(group.isExploitedToEnd).toBe(!isThere);
+});
+
+test('a new chat goes on in the conversation that the other one begins meanwhile', async () => {
+  const { conversationsStore, peopleStore, userStore, open } = await signInToApp('yusuf');
+  const dagny = peopleStore.people.find(({ firstName }) => firstName === 'Dagny')!;
+  const { screen } = open(conversationsStore.initOutgoingOneToOneConversation(dagny));
+  expect(screen.conversation.isNew).toBe(true);
+  expect(screen.view).toBe('empty');
+  const other = await (await signInElsewhere('dagny@example.com')).XMPP.getClient();
+  other.sendMessage({
+    id: 'first',
+    to: userStore.jid,
+    type: 'chat',
+    body: 'Hello Yusuf',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await when(() => screen.view === 'messages');
+  expect(screen.conversation.isNew).toBe(false);
+  expect(screen.conversation).toBe(conversationsStore.getConversationByJid(dagny.jid));
+});
+
+test('the conversation on top is the active one, and one that is put away is closed', async () => {
+  const { conversationsStore, navigationStore, open } = await signInToApp('admin');
+  const [first, second] = conversationsStore.renderedConversations;
+  const lower = open(first!);
+  const upper = open(second!);
+  expect(conversationsStore.activeConversationId).toBe(second!.id);
+  upper.navigation.goBack();
+  upper.close();
+  expect(conversationsStore.activeConversationId).toBe(first!.id);
+  await conversationsStore.archiveConversation(first!);
+  await when(() => navigationStore.getActiveRouteName() !== 'Conversation');
+  lower.close();
+  expect(conversationsStore.activeConversationId).toBeNull();
+});
+
+test('a group is asked for its name until it has one', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.renderedConversations.find((one) => one.isGroup && one.isNameEmpty)!;
+  const { screen } = open(group);
+  const rename = jest.spyOn(group, 'renameGroup').mockRejectedValueOnce(new Error('Not now'));
+  await screen.handleGroupInputSetName(' ');
+  expect(rename).not.toHaveBeenCalled();
+  await screen.handleGroupInputSetName('Archive');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledWith('Error', 'Not now'));
+  expect(screen.isGroupNameAskedFor).toBe(true);
+  await screen.handleGroupInputSetName('Archive');
+  expect(screen.isGroupNameAskedFor).toBe(false);
+  expect(group.name).toBe('Archive');
+});

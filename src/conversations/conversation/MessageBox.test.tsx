@@ -1,0 +1,98 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { when } from 'mobx';
+import { MessageReference } from '../../messaging/messages/MessageReference';
+import { actionSheet } from '../../platform/__mocks__/actionSheet';
+import { signIn, startApp } from '../../testing/app';
+import { draw } from '../../testing/draw';
+import { GroupNameInput } from './GroupNameInput';
+import { MessageBox } from './MessageBox';
+import { getMessageRows } from './messageRows';
+import { ReadByList } from './ReadByList';
+
+const navigate = jest.fn();
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+async function openGroup() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  const { conversationsStore } = stores;
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const group = conversationsStore.getConversationById('launch')!;
+  const rows = getMessageRows(group, [...group.messages, group.messages[0]!]);
+  const show = (row: (typeof rows)[0], selected = false) =>
+    draw(
+      <MessageBox
+        {...row}
+        conversation={group}
+        navigate={navigate}
+        singleSelected={false}
+        doubleSelected={selected}
+        handleSelectMessage={() => {}}
+      />,
+    );
+  const longPress = async (text: string) => {
+    await fireEvent(screen.getByText(text), 'longPress');
+    return actionSheet.show.mock.lastCall?.[0].options.map(({ text }) => text);
+  };
+  return { ...stores, group, rows, show, longPress };
+}
+
+test('messages stand once each, in order, and one with a subtopic leads there', async () => {
+  const { group, rows, show, longPress } = await openGroup();
+  expect(rows.map(({ message }) => message)).toEqual(group.messages);
+  expect(rows.filter(({ lastMessageOnList }) => lastMessageOnList)).toEqual([rows.at(-1)]);
+
+  const row = rows.find(({ message, subConversation }) => subConversation && !message.references.length)!;
+  await show(row);
+  expect(await longPress(row.message.body!)).toEqual(['Labels', 'Cancel']);
+  await fireEvent.press(screen.getByText(/repl(y|ies)/));
+  expect(navigate).toHaveBeenCalledWith('SubConversation', { subConversation: row.subConversation });
+});
+
+test('a translation is shown without the mentions of the original', async () => {
+  const { rows, show, longPress } = await openGroup();
+  const row = rows.find(
+    ({ message, subConversation }) => message.body && !message.references.length && !subConversation,
+  )!;
+  const { message } = row;
+  message.body = 'Hej Ann';
+  message.references = [new MessageReference({ type: 'mention', begin: 4, end: 7, text: 'Ann' })];
+  message.translation = { translated: true, haveTranslation: true, text: 'Hello Ann, hi' };
+  await show(row);
+  expect(await longPress('Hello Ann, hi')).toEqual(['Labels', 'Reply', 'Cancel']);
+});
+
+test('everyone has seen a message once all who are still members have', async () => {
+  const { group } = await openGroup();
+  const [reader, other, gone] = group.people.filter(({ jid }) => jid !== 'agent@chat.kalvora.example');
+  group.setPeople([
+    { jid: 'agent@chat.kalvora.example', affiliation: 'member' },
+    { jid: reader!.jid, affiliation: 'member' },
+    { jid: other!.jid, affiliation: 'member' },
+    { jid: gone!.jid, affiliation: 'none' },
+  ]);
+  await draw(<ReadByList conversation={group} readBy={[reader!.data, gone!.data]} />);
+  screen.getByText(`Seen by ${reader!.data.firstName}, ${gone!.data.firstName}, `);
+  await screen.rerender(<ReadByList conversation={group} readBy={[reader!.data, other!.data]} />);
+  screen.getByText('Seen by everyone');
+});
+
+test("the close icon rejects a group's name, though the press takes the focus from the field", async () => {
+  const [onSubmit, onReject] = [jest.fn(), jest.fn()];
+  await draw(<GroupNameInput placeholder="Name" onSubmit={onSubmit} onReject={onReject} />);
+  const field = screen.getByPlaceholderText('Name');
+  await fireEvent.changeText(field, 'Archive');
+  const close = screen.getByRole('button');
+  await fireEvent(close, 'startShouldSetResponderCapture');
+  await fireEvent(field, 'blur');
+  await fireEvent.press(close);
+  expect(onSubmit).not.toHaveBeenCalled();
+  expect(onReject).toHaveBeenCalled();
+
+  await fireEvent(field, 'focus');
+  await fireEvent(field, 'blur');
+  expect(onSubmit).toHaveBeenCalledWith('Archive');
+});
