@@ -41,7 +41,11 @@ test('two people chat, see each other write and read, and name somebody in a gro
   await mateo.getByText('Is the new grinder here?').click();
   await mateo.getByText('Seen', { exact: true }).waitFor();
 
-  await Promise.all([mateo.goBack(), ingrid.goBack()]);
+  await field(mateo).fill('Then');
+  await typing.waitFor();
+  await mateo.goBack();
+  await typing.waitFor({ state: 'detached' });
+  await ingrid.goBack();
   const group = '(?=.*Anna Berg)(?=.*Anna Lind)(Mateo|Ingrid)';
   await Promise.all([open(mateo, group), open(ingrid, group)]);
   await ingrid.getByPlaceholder('Name the group').fill('Grinder');

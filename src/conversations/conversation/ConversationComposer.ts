@@ -39,7 +39,9 @@ export class ConversationComposer extends StoreAwareModel {
 
   messageSend = async (): Promise<void> => {
     const conversation = this.getConversation();
-    if (conversation.loadingStatus === LOAD_STATES.ERROR || this.isReopening) {
+    const { loadingStatus, mergedMessages } = conversation;
+    // Nobody writes into what they can't read. Messages that are there can be answered whatever has failed since.
+    if ((loadingStatus === LOAD_STATES.ERROR && !mergedMessages.length) || this.isReopening) {
       return;
     }
     try {
@@ -131,6 +133,11 @@ export class ConversationComposer extends StoreAwareModel {
       this.indicateTyping(conversation, text !== '');
     }
   };
+
+  /** Who leaves with half a text doesn't write any more. */
+  stopTyping(): void {
+    this.messageTextChange('');
+  }
 
   private indicateTyping(conversation: Conversation, isTyping: boolean): void {
     conversation.indicateParticipantTyping(isTyping).catch(() => {});

@@ -58,6 +58,7 @@ export class ConversationScreenModel extends OpenConversationModel {
     this.stores.conversationsStore.reloadCoreMessagesDataToResend(this.conversation).catch(() => {});
     super.onShown();
     this.followConversation();
+    this.untilGone(() => this.composer.stopTyping());
     if (!appViewSettingsStore.conversationsSmsHidden) {
       this.composer.getSenderAndRecipientNumbers();
     }

@@ -3,6 +3,7 @@ import { Platform, StyleSheet, View, type ViewStyle } from 'react-native';
 import { APPBAR_HEIGHT } from '../../app/appConstants';
 import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { Palette } from '../../ui/tokens/Palette';
 import { defaultHeaderStyle } from './headerStyles';
 
 /** The look that the route table gives to the header of the screen around it. */
@@ -25,7 +26,7 @@ export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
     right: right || (isCentred && left) ? sideWidth : 0,
   };
   return (
-    <ScreenContainer style={useContext(HeaderStyleContext)}>
+    <ScreenContainer style={[styles.header, useContext(HeaderStyleContext)]}>
       <View style={styles.bar}>
         <View style={[styles.title, room]}>
           {typeof title === 'string' ? <HeaderTitle text={title} hasHeaderLeft={!!left} /> : title}
@@ -38,6 +39,12 @@ export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
 }
 
 const styles = StyleSheet.create({
+  /** As on each platform a header is set off from what scrolls below it. */
+  header: Platform.select<ViewStyle>({
+    ios: { borderBottomWidth: StyleSheet.hairlineWidth },
+    android: { elevation: 4 },
+    default: { borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
+  }),
   bar: {
     height: APPBAR_HEIGHT,
     flexDirection: 'row',
