@@ -64,6 +64,17 @@ test('a closed conversation is reopened once, and what was written meanwhile goe
   expect(composer.messageInput.text).toBe('');
 });
 
+test('a new chat can be begun though nobody could tell whether there was an earlier one', async () => {
+  const { conversationsStore, peopleStore } = await signInToApp();
+  const stranger = peopleStore.people.find(({ jid }) => !conversationsStore.getConversationByJid(jid))!;
+  const conversation = conversationsStore.initOutgoingOneToOneConversation(stranger);
+  conversation.loadingStatus = 'ERROR';
+  const composer = new ConversationComposer(() => conversation);
+  composer.messageInput.onTextChange('Hello');
+  await composer.messageSend();
+  expect(conversation.lastMessage).toMatchObject({ body: 'Hello' });
+});
+
 test('a file that can not be sent says so', async () => {
   const { chat, composer } = await signInToApp();
   const shown = chat.messages.length;

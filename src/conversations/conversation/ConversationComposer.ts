@@ -39,9 +39,11 @@ export class ConversationComposer extends StoreAwareModel {
 
   messageSend = async (): Promise<void> => {
     const conversation = this.getConversation();
-    const { loadingStatus, mergedMessages } = conversation;
-    // Nobody writes into what they can't read. Messages that are there can be answered whatever has failed since.
-    if ((loadingStatus === LOAD_STATES.ERROR && !mergedMessages.length) || this.isReopening) {
+    const { isEmpty, loadingStatus, mergedMessages } = conversation;
+    // Nobody writes into what they can't read. Messages that are there can be answered whatever has failed since,
+    // and a new chat has none.
+    const isUnreadable = loadingStatus === LOAD_STATES.ERROR && !mergedMessages.length && !isEmpty;
+    if (isUnreadable || this.isReopening) {
       return;
     }
     try {

@@ -81,6 +81,29 @@ test('the conversation on top is the active one, and one that is put away is clo
   expect(conversationsStore.activeConversationId).toBeNull();
 });
 
+test('a conversation that ends under another one closes when the user comes back to it', async () => {
+  const { conversationsStore, navigationStore, open } = await signInToApp('admin');
+  const [first, second] = conversationsStore.renderedConversations;
+  open(first!);
+  const upper = open(second!);
+  await conversationsStore.archiveConversation(first!);
+  await when(() => !conversationsStore.getConversationById(first!.id));
+  expect(navigationStore.getActiveRoute().params?.conversation).toBe(second);
+  upper.navigation.goBack();
+  upper.close();
+  expect(navigationStore.getActiveRouteName()).not.toBe('Conversation');
+});
+
+test('a conversation that is open twice stays the active one when one of its screens is closed', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const [conversation] = conversationsStore.renderedConversations;
+  open(conversation!);
+  const upper = open(conversation!, { messageParams: { archiveId: '1' } });
+  upper.navigation.goBack();
+  upper.close();
+  expect(conversationsStore.activeConversationId).toBe(conversation!.id);
+});
+
 test('a group is asked for its name until it has one', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.renderedConversations.find((one) => one.isGroup && one.isNameEmpty)!;

@@ -1,5 +1,5 @@
 import type { Id, Segment } from 'core-client';
-import { action, computed, reaction } from 'mobx';
+import { action, computed, reaction, when } from 'mobx';
 import { Keyboard } from 'react-native';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -96,8 +96,10 @@ export class ConversationScreenModel extends OpenConversationModel {
       ),
     );
     this.untilGone(() => {
-      // Another conversation may have been opened over it.
-      if (conversationsStore.activeConversationId === this.conversation.id) {
+      // Another conversation may have been opened over it, or the same one may be open below it.
+      const { id } = this.conversation;
+      const isStillOpen = this.stores.navigationStore.getActiveRoute().params?.conversation?.id === id;
+      if (conversationsStore.activeConversationId === id && !isStillOpen) {
         activate(null, null);
       }
     });
@@ -113,11 +115,15 @@ export class ConversationScreenModel extends OpenConversationModel {
         (begun) => begun && begun !== this.conversation && this.continueIn(begun),
       ),
     );
+    const isThere = () => conversationsStore.getConversationById(this.conversation.id) !== undefined;
+    // Going back closes what lies above as well, and that may be another conversation in which the user is writing.
+    const isInUse = () => conversationsStore.activeConversationId === this.conversation.id;
     this.untilGone(
-      reaction(
-        () => conversationsStore.getConversationById(this.conversation.id) !== undefined,
-        (isThere) => !isThere && this.goBack(),
-      ),
+      reaction(isThere, (isStillThere) => {
+        if (!isStillThere) {
+          this.untilGone(when(() => isInUse() && !isThere(), this.goBack));
+        }
+      }),
     );
   }
 

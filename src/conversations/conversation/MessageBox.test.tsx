@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import { actionSheet } from '../../platform/__mocks__/actionSheet';
@@ -22,14 +22,14 @@ async function openGroup() {
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const group = conversationsStore.getConversationById('launch')!;
   const rows = getMessageRows(group, [...group.messages, group.messages[0]!]);
-  const show = (row: (typeof rows)[0], selected = false) =>
+  const show = (row: (typeof rows)[0], conversation = group) =>
     draw(
       <MessageBox
         {...row}
-        conversation={group}
+        conversation={conversation}
         navigate={navigate}
         singleSelected={false}
-        doubleSelected={selected}
+        doubleSelected={false}
         handleSelectMessage={() => {}}
       />,
     );
@@ -50,6 +50,19 @@ test('messages stand once each, in order, and one with a subtopic leads there', 
   expect(await longPress(row.message.body!)).toEqual(['Labels', 'Cancel']);
   await fireEvent.press(screen.getByText(/repl(y|ies)/));
   expect(navigate).toHaveBeenCalledWith('SubConversation', { subConversation: row.subConversation });
+});
+
+test('a message of a conversation that is shown as one with another can be sent again', async () => {
+  const { conversationsStore, show } = await openGroup();
+  const [shown, joined] = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne);
+  shown!.setTempMergeViewId('view');
+  joined!.setTempMergeViewId('view');
+  const message = joined!.messages.at(-1)!;
+  message.acknowledged = 'ACKNOWLEDGE_TIME_OUT';
+  const row = getMessageRows(shown!, shown!.mergedMessages).find((one) => one.message === message)!;
+  await show(row, shown);
+  await fireEvent.press(screen.getByText('Click here to try again'));
+  await waitFor(() => expect(message.acknowledged).toBe('RESEND'));
 });
 
 test('a translation is shown without the mentions of the original', async () => {

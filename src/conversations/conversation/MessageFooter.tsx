@@ -4,6 +4,7 @@ import { useIntl } from 'react-intl';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -33,7 +34,10 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
   }
   if (message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && !subConversation) {
     // It shows again when there is still no answer.
-    const resend = () => conversation.resendMessage(message.messageId!).catch(() => {});
+    const resend = () =>
+      getHolder(props)
+        .resendMessage(message.messageId!)
+        .catch(() => {});
     lines.push(
       <PlatformTouchable key="resend" onPress={resend}>
         <View style={styles.resend}>
@@ -43,7 +47,7 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
       </PlatformTouchable>,
     );
   } else if (doubleSelected || lastMessageOnList) {
-    const readBy = conversation.getPeopleWhoReadMessage(message.messageId!);
+    const readBy = getHolder(props).getPeopleWhoReadMessage(message.messageId!);
     if (readBy.length) {
       const displayMode = lastMessageOnList ? 'avatar' : 'text';
       lines.push(<ReadByList key="readBy" {...{ readBy, conversation, displayMode, isIncoming }} />);
@@ -61,6 +65,13 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
   }
   return lines.length ? <View style={[props.place, styles.footer]}>{lines}</View> : null;
 });
+
+/** Conversations that are shown as one show each other's messages. */
+function getHolder({ conversation, message }: MessageInConversation): ConversationBase {
+  const holds = (one: ConversationBase) => !!one.getMessageById(message.messageId!);
+  const { conversationsInMergeView = [] } = conversation as Partial<Conversation>;
+  return holds(conversation) ? conversation : (conversationsInMergeView.find(holds) ?? conversation);
+}
 
 interface RepliesProps extends Pick<MessageInConversation, 'navigate'> {
   subConversation: Conversation;
