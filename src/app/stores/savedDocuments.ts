@@ -3,6 +3,13 @@ import { StoredDocument } from '../state/document';
 import type { Model } from '../state/model';
 
 const WRITE_DELAY_MS = 200;
+const LONGEST_WAIT_MS = 200;
+
+/** Saving can wait until what has come in is drawn. Not every browser tells when that is. */
+const whenIdle: (run: () => void) => void =
+  typeof requestIdleCallback === 'function'
+    ? (run) => requestIdleCallback(run, { timeout: LONGEST_WAIT_MS })
+    : (run) => run();
 
 /** Keeps one store's saved fields as a JSON document under a fixed key. */
 class SavedDocument {
@@ -48,11 +55,15 @@ class SavedDocument {
 
   close(): void {
     clearTimeout(this.timer);
+    this.timer = undefined;
     this.store.onSavedChange = undefined;
   }
 
   private writeSoon(): void {
-    this.timer ??= setTimeout(() => this.write(), WRITE_DELAY_MS);
+    this.timer ??= setTimeout(() => {
+      // It may have been written before its time.
+      whenIdle(() => this.timer !== undefined && this.write());
+    }, WRITE_DELAY_MS);
   }
 
   private write(): void {

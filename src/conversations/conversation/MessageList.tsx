@@ -65,7 +65,7 @@ export function MessageList<Row extends GroupedMessage>({
   );
 }
 
-const ESTIMATED_HEIGHT = 80;
+const ESTIMATED_HEIGHT = 100;
 const DRAWN_BEYOND_EDGE = 500;
 /** In heights of the list. */
 const LOADED_BEYOND_EDGE = 2;
