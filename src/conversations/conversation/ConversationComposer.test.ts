@@ -5,6 +5,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import { UserPhone } from '../../people/phones/UserPhone';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
 import { dialogs } from '../../platform/__mocks__/dialogs';
+import { setNetwork } from '../../platform/__mocks__/network';
 import { getService, signIn, startApp } from '../../testing/app';
 import { ConversationComposer } from './ConversationComposer';
 
@@ -124,4 +125,26 @@ test('SMS go from a number at home to a phone that is none of the office', async
     defaultSenderNumber: '+462',
     defaultRecipientNumber: '+4670',
   });
+});
+
+test('what is written to the phone of a colleague without a chat stands there before it is answered', async () => {
+  const { conversationsStore, peopleStore } = await signInToApp();
+  const colleague = peopleStore.people.find(
+    ({ jid, phones }) => phones[0] && !conversationsStore.getConversationByJid(jid),
+  )!;
+  const { conversation: id } = getService().control.smsArrives({
+    from: colleague.phones[0]!.number,
+    to: 'agent',
+    text: 'At the door',
+  });
+  await when(() => !!conversationsStore.getConversationById(id)?.lastMessage);
+  const phone = conversationsStore.getConversationById(id)!;
+  const composer = new ConversationComposer(() => phone);
+  setNetwork('none');
+  composer.messageInput.onTextChange('Coming');
+  composer.messageSend();
+  const shown = () => phone.mergedMessages.filter(({ body }) => body === 'Coming');
+  await when(() => shown().length === 1, { timeout: 3000 });
+  setNetwork('wifi');
+  await when(() => shown().every(({ isPending }) => !isPending), { timeout: 3000 });
 });

@@ -104,6 +104,18 @@ test('a conversation that is open twice stays the active one when one of its scr
   expect(conversationsStore.activeConversationId).toBe(conversation!.id);
 });
 
+test("the user's own message comes into view, also in the conversation that is shown as one with it", async () => {
+  const { conversationsStore, userStore, open } = await signInToApp('admin');
+  const [shown, joined] = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne);
+  shown!.setTempMergeViewId('view');
+  joined!.setTempMergeViewId('view');
+  const { screen } = open(shown!);
+  const scrollToEnd = jest.fn();
+  screen.list.current = { scrollToEnd } as unknown as typeof screen.list.current;
+  await conversationsStore.createMessage(joined!, { from: userStore.jid, body: 'Here' });
+  await waitFor(() => expect(scrollToEnd).toHaveBeenCalledTimes(1));
+});
+
 test('a group is asked for its name until it has one', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.renderedConversations.find((one) => one.isGroup && one.isNameEmpty)!;

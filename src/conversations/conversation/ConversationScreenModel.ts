@@ -55,7 +55,7 @@ export class ConversationScreenModel extends OpenConversationModel {
     const { appViewSettingsStore } = this.stores;
     this.openChatOfMergeView();
     this.beActive();
-    this.stores.conversationsStore.reloadCoreMessagesDataToResend(this.conversation).catch(() => {});
+    this.reloadUnsentMessages();
     super.onShown();
     this.followConversation();
     this.untilGone(() => this.composer.stopTyping());
@@ -103,6 +103,14 @@ export class ConversationScreenModel extends OpenConversationModel {
         activate(null, null);
       }
     });
+  }
+
+  /** Also those of the conversations that are shown as one with it. */
+  private reloadUnsentMessages(): void {
+    const { conversation } = this;
+    for (const one of new Set([conversation, ...conversation.conversationsInMergeView])) {
+      this.stores.conversationsStore.reloadCoreMessagesDataToResend(one).catch(() => {});
+    }
   }
 
   // What happens meanwhile

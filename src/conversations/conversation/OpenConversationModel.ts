@@ -97,10 +97,16 @@ export abstract class OpenConversationModel extends ScreenModel {
 
   // Reading
 
-  private follow(event: Parameters<typeof EventBus.on>[0], react: () => void): void {
+  /** What is written to a phone number may stand in the chat with its owner, which is shown as one with it. */
+  private follow(
+    event: Parameters<typeof EventBus.on>[0],
+    react: (conversation: Conversation) => void,
+  ): void {
     const handle = (id: Id) => {
-      if (id === this.conversation.id) {
-        react();
+      const { conversation } = this;
+      const changed = [conversation, ...conversation.conversationsInMergeView].find((one) => one.id === id);
+      if (changed) {
+        react(changed);
       }
     };
     EventBus.on(event, handle);
@@ -129,8 +135,7 @@ export abstract class OpenConversationModel extends ScreenModel {
   }
 
   /** What the user has written is shown wherever they read. */
-  private onNewMessageAdded = (): void => {
-    const { isExploitedToEnd, lastMessage } = this.conversation;
+  private onNewMessageAdded = ({ isExploitedToEnd, lastMessage }: Conversation): void => {
     if (lastMessage?.isSentByMe && isExploitedToEnd) {
       // The list has to hold it first.
       setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
