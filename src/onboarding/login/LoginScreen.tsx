@@ -5,7 +5,6 @@ import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
-import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
@@ -15,8 +14,8 @@ import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
-import { LinkedInAuthDialog } from '../linkedIn/LinkedInAuthDialog';
 import { ProviderChoice } from '../ProviderChoice';
+import { ProviderDialogs } from '../ProviderDialogs';
 import { LoginScreenModel } from './LoginScreenModel';
 import { loginMessages } from './texts';
 
@@ -50,9 +49,7 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
             valid={login.emailValid && !login.emailInvalidAfterLoginTry}
             onChangeText={login.onEmailChange}
             onTouchStart={login.onErrorClose}
-            onSubmitEditing={() => passwordField.current?.focus()}
-            submitBehavior="submit"
-            returnKeyType="next"
+            nextField={passwordField}
             keyboardType="email-address"
             autoCapitalize="none"
             autoComplete="email"
@@ -78,13 +75,7 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
           />
         </View>
       </FormScrollContainer>
-      <ModalDialog name="login-progress" visible={login.social.onProgressDialogVisible} fullHeight progress />
-      <LinkedInAuthDialog
-        visible={login.social.linkedInDialogVisible}
-        onCancel={login.social.onLinkedInDialogCancel}
-        onSuccess={login.social.onLinkedInDialogSuccess}
-        onError={login.social.onLinkedInDialogError}
-      />
+      <ProviderDialogs social={login.social} progressName="login-progress" />
     </>
   );
 });

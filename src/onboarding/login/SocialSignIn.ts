@@ -40,7 +40,7 @@ export class SocialSignIn extends StoreAwareModel {
     this.linkedInDialogVisible = true;
   };
 
-  onLinkedInDialogCancel = (): void => this.end();
+  onLinkedInDialogClose = (): void => this.end();
 
   onLinkedInDialogError = (): void => this.fail(LINKEDIN);
 

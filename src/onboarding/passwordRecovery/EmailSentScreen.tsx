@@ -1,14 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { Button } from '../../ui/buttons/Button';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
-import { Palette } from '../../ui/tokens/Palette';
-import { TOUCH_SIZE } from '../../ui/tokens/sizes';
-import { Typography } from '../../ui/tokens/Typography';
+import { TextWithLink } from '../TextWithLink';
 import { EmailSentScreenModel } from './EmailSentScreenModel';
 import { passwordRecoveryMessages } from './texts';
 
@@ -29,17 +27,12 @@ export const EmailSentScreen = observer(() => {
             componentStyle="success"
             onPress={step.onGoToLoginButtonClick}
           />
-          <View style={styles.again}>
-            <Text style={styles.notReceived}>{formatMessage(passwordRecoveryMessages.notReceived)}</Text>
-            <Button
-              title={formatMessage(passwordRecoveryMessages.sendAgain)}
-              loading={step.sendAgainInProgress}
-              loadingInColor
-              onPress={step.onSendAgainButtonClick}
-              style={styles.sendAgain}
-              textStyle={styles.sendAgainText}
-            />
-          </View>
+          <TextWithLink
+            text={formatMessage(passwordRecoveryMessages.notReceived)}
+            link={formatMessage(passwordRecoveryMessages.sendAgain)}
+            inProgress={step.sendAgainInProgress}
+            onPress={step.onSendAgainButtonClick}
+          />
         </View>
       </ScreenContainer>
     </FormScrollContainer>
@@ -56,8 +49,4 @@ const styles = StyleSheet.create({
     gap: 24,
   },
   controls: { gap: 8 },
-  again: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  notReceived: { ...Typography.MediumSmall2, color: Palette.DarkGrey },
-  sendAgain: { height: TOUCH_SIZE, minWidth: 90 },
-  sendAgainText: { ...Typography.MediumSmall1, color: Palette.Accent },
 });

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useIntl } from 'react-intl';
+import { type MessageDescriptor, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import type { TextField, ValidatedTextInputProps } from '../../ui/inputs/ValidatedTextInput';
 import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
@@ -22,12 +22,19 @@ interface NewPasswordFormProps {
 
 const doNothing = () => {};
 
-const verdicts = {
+interface Verdict {
+  message: MessageDescriptor;
+  color: string;
+}
+
+const verdicts: Record<PasswordStrength, Verdict> = {
   [PASSWORD_STRENGTH.INVALID]: { message: passwordFormMessages.invalid, color: Palette.AlertRed },
   [PASSWORD_STRENGTH.WEAK]: { message: passwordFormMessages.weak, color: Palette.AlertRed },
   [PASSWORD_STRENGTH.GOOD]: { message: passwordFormMessages.good, color: Palette.Orange },
   [PASSWORD_STRENGTH.STRONG]: { message: passwordFormMessages.strong, color: Palette.Accent },
 };
+
+const mismatch: Verdict = { message: passwordFormMessages.mismatch, color: Palette.AlertRed };
 
 /** Takes a new password twice, and rates it while it is typed. */
 export function NewPasswordForm({
@@ -55,7 +62,6 @@ export function NewPasswordForm({
     onPasswordChange(password);
   };
 
-  const verdict = strength && verdicts[strength];
   const isMismatch = newPassword !== '' && confirmNewPassword !== '' && newPassword !== confirmNewPassword;
   return (
     <View style={styles.column}>
@@ -64,50 +70,50 @@ export function NewPasswordForm({
           placeholder={formatMessage(passwordFormMessages.oldPassword)}
           value={oldPassword}
           onChangeText={onOldPasswordChange}
-          onSubmitEditing={() => newField.current?.focus()}
-          submitBehavior="submit"
-          returnKeyType="next"
+          nextField={newField}
           autoComplete="current-password"
         />
       )}
-      <View>
-        <PasswordField
-          ref={newField}
-          placeholder={formatMessage(passwordFormMessages.newPassword)}
-          value={newPassword}
-          onChangeText={onNewPasswordChangeText}
-          onSubmitEditing={() => confirmationField.current?.focus()}
-          submitBehavior="submit"
-          returnKeyType="next"
-          autoComplete="new-password"
-        />
-        {verdict && (
-          <Text style={[styles.label, { color: verdict.color }]}>{formatMessage(verdict.message)}</Text>
-        )}
-      </View>
-      <View>
-        <PasswordField
-          ref={confirmationField}
-          placeholder={formatMessage(passwordFormMessages.confirmNewPassword)}
-          value={confirmNewPassword}
-          onChangeText={onConfirmNewPasswordChange}
-          returnKeyType="done"
-          autoComplete="new-password"
-        />
-        {isMismatch && (
-          <Text style={[styles.label, styles.mismatch]}>{formatMessage(passwordFormMessages.mismatch)}</Text>
-        )}
-      </View>
+      <PasswordField
+        ref={newField}
+        placeholder={formatMessage(passwordFormMessages.newPassword)}
+        value={newPassword}
+        onChangeText={onNewPasswordChangeText}
+        nextField={confirmationField}
+        autoComplete="new-password"
+        verdict={strength && verdicts[strength]}
+      />
+      <PasswordField
+        ref={confirmationField}
+        placeholder={formatMessage(passwordFormMessages.confirmNewPassword)}
+        value={confirmNewPassword}
+        onChangeText={onConfirmNewPasswordChange}
+        returnKeyType="done"
+        autoComplete="new-password"
+        verdict={isMismatch ? mismatch : undefined}
+      />
     </View>
   );
 }
 
-function PasswordField(props: Omit<ValidatedTextInputProps, 'valid'>) {
-  return <ValidatedTextInput valid secureTextEntry autoCapitalize="none" {...props} />;
+interface PasswordFieldProps extends Omit<ValidatedTextInputProps, 'valid'> {
+  /** Stands below the field. */
+  verdict?: Verdict;
+}
+
+function PasswordField({ verdict, ...field }: PasswordFieldProps) {
+  const { formatMessage } = useIntl();
+  return (
+    <View>
+      <ValidatedTextInput valid secureTextEntry autoCapitalize="none" {...field} />
+      {verdict && (
+        <Text style={[styles.verdict, { color: verdict.color }]}>{formatMessage(verdict.message)}</Text>
+      )}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
   column: { gap: 16 },
-  label: { ...Typography.MediumSmall1, marginTop: 6 },
-  mismatch: { color: Palette.AlertRed },
+  verdict: { ...Typography.MediumSmall1, marginTop: 6 },
 });

@@ -1,16 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
-import { Button } from '../../ui/buttons/Button';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
-import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { StepHeader } from '../StepHeader';
+import { TextWithLink } from '../TextWithLink';
 import { PinCodeInput } from './PinCodeInput';
 import { PinVerificationScreenModel } from './PinVerificationScreenModel';
 import { pinMessages } from './texts';
@@ -28,15 +27,13 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
         <ValidationPopup
           error={step.error ? withoutTexts : undefined}
           body={
-            <View style={styles.invalid}>
-              <Text style={styles.invalidText}>{formatMessage(pinMessages.pinInvalidTitle)}</Text>
-              <Button
-                title={formatMessage(pinMessages.pinInvalidButton)}
-                onPress={step.onSubmit}
-                style={styles.link}
-                textStyle={styles.linkText}
-              />
-            </View>
+            <TextWithLink
+              text={formatMessage(pinMessages.pinInvalidTitle)}
+              link={formatMessage(pinMessages.pinInvalidButton)}
+              onPress={step.onSubmit}
+              style={styles.invalid}
+              textStyle={styles.invalidText}
+            />
           }
         />
       }
@@ -53,17 +50,12 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
           onChangePIN={step.onChangePIN}
           onSubmit={step.onSubmit}
         />
-        <View style={styles.again}>
-          <Text style={styles.notReceived}>{formatMessage(pinMessages.notReceivedTitle)}</Text>
-          <Button
-            title={formatMessage(pinMessages.notReceivedButton)}
-            loading={step.sendAgainInProgress}
-            loadingInColor
-            onPress={step.onSendAgainButtonClick}
-            style={styles.link}
-            textStyle={styles.linkText}
-          />
-        </View>
+        <TextWithLink
+          text={formatMessage(pinMessages.notReceivedTitle)}
+          link={formatMessage(pinMessages.notReceivedButton)}
+          inProgress={step.sendAgainInProgress}
+          onPress={step.onSendAgainButtonClick}
+        />
       </View>
     </FormScrollContainer>
   );
@@ -71,11 +63,7 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
 
 const styles = StyleSheet.create({
   form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 32 },
-  again: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  notReceived: { ...Typography.MediumSmall2, color: Palette.DarkGrey },
-  link: { height: TOUCH_SIZE, minWidth: 90 },
-  linkText: { ...Typography.MediumSmall1, color: Palette.Accent },
-  // The button is as high as the strip itself.
-  invalid: { flexDirection: 'row', alignItems: 'center', marginVertical: -12 },
+  // The link is as high as the strip itself.
+  invalid: { marginVertical: -12 },
   invalidText: { ...Typography.Small1, fontSize: 14, color: Palette.AlertRed },
 });

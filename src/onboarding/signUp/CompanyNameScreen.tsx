@@ -1,13 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
-import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
-import { Typography } from '../../ui/tokens/Typography';
+import { QuestionForm } from '../QuestionForm';
 import { CompanyNameScreenModel } from './CompanyNameScreenModel';
 import { signupCompanyMessages } from './texts';
 
@@ -19,26 +16,16 @@ export const CompanyNameScreen = observer(({ navigation }: ScreenProps) => {
     <FormScrollContainer
       validationLayout={<ValidationPopup error={step.error} onClose={step.onErrorMessageClose} />}
     >
-      <View style={styles.form}>
-        <ScreenTitle title={formatMessage(signupCompanyMessages.title)} />
-        <ValidatedTextInput
-          placeholder={formatMessage(signupCompanyMessages.placeholder)}
-          value={step.companyName}
-          valid
-          onChangeText={step.onChangeText}
-          onSubmitEditing={step.onSubmit}
-          submitBehavior="submit"
-          returnKeyType="done"
-          autoCapitalize="words"
-          autoComplete="organization"
-          autoFocus
-          textStyle={Typography.Heading4}
-        />
-      </View>
+      <QuestionForm
+        title={formatMessage(signupCompanyMessages.title)}
+        placeholder={formatMessage(signupCompanyMessages.placeholder)}
+        value={step.companyName}
+        valid
+        onChangeText={step.onChangeText}
+        onSubmitEditing={step.onSubmit}
+        autoCapitalize="words"
+        autoComplete="organization"
+      />
     </FormScrollContainer>
   );
-});
-
-const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 32 },
 });

@@ -1,12 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
-import { Typography } from '../../ui/tokens/Typography';
+import { QuestionForm } from '../QuestionForm';
 import { StepHeader } from '../StepHeader';
 import { EnterEmailScreenModel } from './EnterEmailScreenModel';
 import { signupEmailMessages } from './texts';
@@ -22,27 +19,17 @@ export const EnterEmailScreen = observer(() => {
         <ValidationPopup error={step.validationError} onClose={step.onValidationErrorMessageClose} />
       }
     >
-      <View style={styles.form}>
-        <ScreenTitle title={formatMessage(signupEmailMessages.title)} />
-        <ValidatedTextInput
-          placeholder={formatMessage(signupEmailMessages.placeholder)}
-          value={step.email}
-          valid={step.emailValid}
-          onChangeText={step.onChangeText}
-          onSubmitEditing={step.onSubmit}
-          submitBehavior="submit"
-          returnKeyType="done"
-          keyboardType="email-address"
-          autoCapitalize="none"
-          autoComplete="email"
-          autoFocus
-          textStyle={Typography.Heading4}
-        />
-      </View>
+      <QuestionForm
+        title={formatMessage(signupEmailMessages.title)}
+        placeholder={formatMessage(signupEmailMessages.placeholder)}
+        value={step.email}
+        valid={step.emailValid}
+        onChangeText={step.onChangeText}
+        onSubmitEditing={step.onSubmit}
+        keyboardType="email-address"
+        autoCapitalize="none"
+        autoComplete="email"
+      />
     </FormScrollContainer>
   );
-});
-
-const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 32 },
 });

@@ -6,7 +6,6 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
-import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
@@ -15,8 +14,8 @@ import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
-import { LinkedInAuthDialog } from '../linkedIn/LinkedInAuthDialog';
 import { ProviderChoice } from '../ProviderChoice';
+import { ProviderDialogs } from '../ProviderDialogs';
 import { SignupScreenModel } from './SignupScreenModel';
 import { signupMessages } from './texts';
 
@@ -42,9 +41,7 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
             value={firstName ?? ''}
             valid={signup.firstNameValid}
             onChangeText={(text) => signup.onFieldChange('firstName', text)}
-            onSubmitEditing={() => lastNameField.current?.focus()}
-            submitBehavior="submit"
-            returnKeyType="next"
+            nextField={lastNameField}
             autoCapitalize="words"
             autoComplete="given-name"
           />
@@ -54,9 +51,7 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
             value={lastName ?? ''}
             valid={signup.lastNameValid}
             onChangeText={(text) => signup.onFieldChange('lastName', text)}
-            onSubmitEditing={() => emailField.current?.focus()}
-            submitBehavior="submit"
-            returnKeyType="next"
+            nextField={emailField}
             autoCapitalize="words"
             autoComplete="family-name"
           />
@@ -66,9 +61,7 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
             value={email ?? ''}
             valid={signup.emailValid}
             onChangeText={(text) => signup.onFieldChange('email', text)}
-            onSubmitEditing={() => passwordField.current?.focus()}
-            submitBehavior="submit"
-            returnKeyType="next"
+            nextField={passwordField}
             keyboardType="email-address"
             autoCapitalize="none"
             autoComplete="email"
@@ -99,18 +92,7 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
           </Text>
         </View>
       </FormScrollContainer>
-      <ModalDialog
-        name="signup-progress"
-        visible={signup.social.onProgressDialogVisible}
-        fullHeight
-        progress
-      />
-      <LinkedInAuthDialog
-        visible={signup.social.linkedInDialogVisible}
-        onCancel={signup.social.onLinkedInDialogClose}
-        onSuccess={signup.social.onLinkedInDialogSuccess}
-        onError={signup.social.onLinkedInDialogError}
-      />
+      <ProviderDialogs social={signup.social} progressName="signup-progress" />
     </>
   );
 });

@@ -1,4 +1,4 @@
-import { type ComponentRef, type Ref, useState } from 'react';
+import { type ComponentRef, type Ref, type RefObject, useState } from 'react';
 import {
   type BlurEvent,
   type StyleProp,
@@ -28,6 +28,8 @@ export interface ValidatedTextInputProps
   displayImage?: boolean;
   /** Makes the whole field one press target, for a value that is chosen elsewhere. */
   onClick?: () => void;
+  /** Where the return key leads, with the keyboard staying up. */
+  nextField?: RefObject<TextField | null>;
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
   ref?: Ref<TextField>;
@@ -40,6 +42,7 @@ export function ValidatedTextInput({
   displayImage = false,
   onClick,
   onBlur,
+  nextField,
   containerStyle,
   textStyle,
   ...field
@@ -59,8 +62,13 @@ export function ValidatedTextInput({
           accessibilityLabel={name}
           {...(onClick && { tabIndex: -1 })}
           {...(!valid && { 'aria-invalid': true })}
+          {...(nextField && {
+            onSubmitEditing: () => nextField.current?.focus(),
+            submitBehavior: 'submit',
+            returnKeyType: 'next',
+          })}
           {...field}
-          {...(field.submitBehavior === 'submit' && keepsFocusOnSubmit)}
+          {...((nextField || field.submitBehavior === 'submit') && keepsFocusOnSubmit)}
           onFocus={() => setHasFocus(true)}
           onBlur={(event: BlurEvent) => {
             setHasFocus(false);
