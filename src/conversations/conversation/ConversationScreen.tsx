@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -101,6 +102,11 @@ const Composer = observer(({ screen }: PartProps) => {
   const { composer, conversation, view } = screen;
   const { userIsGuest, jid } = StoreAwareModel.stores.userStore;
   const { senderNumbers, recipientNumbers } = composer.smsSettings;
+  // Once it is there it stays: the user may be writing while messages are loaded afresh.
+  const [isReady, setIsReady] = useState(view !== 'loading');
+  if (!isReady && view !== 'loading') {
+    setIsReady(true);
+  }
   const takesSms = !userIsGuest && !conversation.isGroup;
   const { messagePlaceholderText, smsPlaceholderText, sendMessageButtonText } = conversationScreenMessages;
   return (
@@ -123,7 +129,7 @@ const Composer = observer(({ screen }: PartProps) => {
         smsSettingsSupport={takesSms && (senderNumbers.length > 1 || recipientNumbers.length > 1)}
         smsOnly={conversation.isSmsOnly}
         textOnly={view !== 'messages'}
-        visible={view !== 'loading'}
+        visible={isReady}
       />
     </>
   );

@@ -1,8 +1,10 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { Message } from '../../messaging/messages/Message';
 import { dialogs } from '../../platform/__mocks__/dialogs';
+import { setNetwork } from '../../platform/__mocks__/network';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -44,6 +46,19 @@ test.each([
   await when(() => screen.view === 'messages' && group.loadingStatus === 'LOADED');
   expect(group.messages.some((message) => message.archiveId === found)).toBe(isThere);
   expect(group.isExploitedToEnd).toBe(!isThere);
+});
+
+test('without a connection the messages that are held can be read, and are loaded afresh later', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  group.loadingStatus = 'NOT_LOADED';
+  const { screen } = open(group);
+  expect(screen.view).toBe('messages');
+  setNetwork('wifi');
+  await when(() => group.loadingStatus === 'LOADED');
 });
 
 test('a new chat goes on in the conversation that the other one begins meanwhile', async () => {

@@ -67,7 +67,9 @@ export abstract class OpenConversationModel extends ScreenModel {
 
   protected loadFirstPage(): void {
     const { conversation } = this;
-    if (!this.isLoading && conversation.loadingStatus !== LOADED) {
+    // Loading begins with an empty list, so what is held of it stays until there is a connection.
+    const canLoad = ConnectionStore.connectedOverXMPP || !conversation.messages.length;
+    if (canLoad && !this.isLoading && conversation.loadingStatus !== LOADED) {
       this.stores.conversationsStore.getMessagesForConversation({ conversation });
     }
   }
