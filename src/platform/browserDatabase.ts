@@ -27,6 +27,8 @@ export async function askDatabase<T>(
 ): Promise<T> {
   const transaction = (await database()).transaction(names, mode);
   const request = ask(...names.map((name) => transaction.objectStore(name)));
+  // Otherwise it is given up when the page is left right now.
+  transaction.commit();
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result);
     transaction.onabort = () => reject(transaction.error);

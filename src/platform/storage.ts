@@ -1,7 +1,10 @@
 import { openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 import type { DocumentChanges, StoredEntry } from '../app/state/document';
 
-/** Keeps texts under fixed keys over restarts: the stores' documents and a few settings of the device. */
+/**
+ * Keeps texts under fixed keys over restarts: the stores' documents and a few settings of the device. Changes are
+ * made in the order in which they are asked for.
+ */
 export interface TextStorage {
   read(key: string): Promise<string | undefined>;
   write(key: string, text: string): Promise<void>;

@@ -1,5 +1,6 @@
 import { type AppStateName, appState } from '../../platform/appState';
 import { backgroundTimer } from '../../platform/backgroundTimer';
+import { onPageEnd } from '../../platform/pageEnd';
 import { flushDocuments } from '../stores/savedDocuments';
 
 const BACKGROUND_TIMEOUT_MS = 60_000;
@@ -19,6 +20,7 @@ class AppStateWatcher {
     this.stopWatching = [
       appState.onChange((state) => this.appStateChange(state)),
       backgroundTimer.onFired(() => this.backgroundTimerCallback()),
+      onPageEnd(flushDocuments),
     ];
   }
 

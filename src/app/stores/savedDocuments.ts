@@ -70,13 +70,12 @@ class SavedDocument {
     clearTimeout(this.timer);
     this.timer = undefined;
     const changes = this.stored.takeChanges(this.store);
-    // One after another: a slow write must not end after a newer one.
-    this.writing = this.writing
-      .then(() => storage.writeChanges(this.key, changes))
-      .catch((error) => {
-        this.stored.forget();
-        console.error(`"${this.key}" can't be saved`, error);
-      });
+    // At once, not after the one before it: the browser's page may be about to go.
+    const written = storage.writeChanges(this.key, changes).catch((error) => {
+      this.stored.forget();
+      console.error(`"${this.key}" can't be saved`, error);
+    });
+    this.writing = Promise.all([this.writing, written]).then(() => {});
   }
 
   private get asideKey(): string {
