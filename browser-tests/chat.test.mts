@@ -72,7 +72,9 @@ test('what is written while the service is away says so, and arrives once it is 
   await mateo.getByText("Couldn't send the message").waitFor();
 
   await kalvora.startService();
-  await Promise.all([mateo, amara].map((page) => page.getByText('tap here').click()));
+  // Unless the app is quicker.
+  const reconnect = (page: Page) => page.getByText('tap here').click({ timeout: 2000 });
+  await Promise.allSettled([mateo, amara].map(reconnect));
   await amara.getByText('Can you hear me?').waitFor();
   await mateo.getByText("Couldn't send the message").waitFor({ state: 'detached' });
   await mateo.reload();
