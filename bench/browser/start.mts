@@ -1,0 +1,71 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { run } from '../../browser-tests/buildSite.mts';
+import { Kalvora } from '../../browser-tests/kalvora.mts';
+import { servicePort, siteFolder } from '../../browser-tests/settings.mts';
+
+const GOAL = 1.5;
+/** The best one counts: what else the machine does can only add to a time. */
+const PASSES = 8;
+
+const kalvora = await Kalvora.start();
+try {
+  buildEmptyView();
+  const phone = await kalvora.openPhoneOf('admin');
+  const session = await phone.context().newCDPSession(phone);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+
+  const app: number[] = [];
+  const empty: number[] = [];
+  for (let pass = 0; pass < PASSES; pass++) {
+    app.push(await timeToFirstScreen(phone, '', 'Roast log'));
+    empty.push(await timeToFirstScreen(phone, 'emptyView.html', ''));
+  }
+  const [time, reference] = [Math.min(...app), Math.min(...empty)];
+  const ratio = time / reference;
+  console.log(
+    `From the page's first byte to the stored conversations, compared to an empty view: ${ratio.toFixed(2)} ` +
+      `(goal: at most ${GOAL}, ${ratio <= GOAL ? 'met' : 'MISSED'}; ${time.toFixed(0)} ms to ${reference.toFixed(0)} ms)`,
+  );
+} finally {
+  await kalvora.stop();
+}
+
+function buildEmptyView(): void {
+  run(
+    'expo',
+    [
+      ...['export:embed', '--platform', 'web', '--dev', 'false', '--minify', 'true'],
+      ...['--entry-file', 'bench/browser/emptyView.tsx', '--bundle-output', join(siteFolder, 'emptyView.js')],
+    ],
+    { EXPO_PUBLIC_CORE_ENV: `http://127.0.0.1:${servicePort}` },
+  );
+  writeFileSync(
+    join(siteFolder, 'emptyView.html'),
+    '<div id="root"></div><script src="/emptyView.js"></script>',
+  );
+}
+
+/** Until something with this text is drawn. */
+async function timeToFirstScreen(phone: Page, page: string, text: string): Promise<number> {
+  await phone.goto(`${kalvora.address}/${page}`, { waitUntil: 'commit' });
+  return phone.evaluate(
+    (awaited) =>
+      new Promise<number>((resolve) => {
+        const look = () => {
+          const drawn = document.getElementById('root')?.firstElementChild;
+          if (drawn?.textContent?.includes(awaited)) {
+            const [{ responseStart }] = performance.getEntriesByType('navigation') as [
+              PerformanceNavigationTiming,
+            ];
+            resolve(performance.now() - responseStart);
+          } else {
+            requestAnimationFrame(look);
+          }
+        };
+        look();
+      }),
+    text,
+  );
+}
