@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { Kalvora } from './kalvora.mts';
 
 let kalvora: Kalvora;
@@ -150,7 +150,6 @@ function checkFrames(frames: Frame[], direction: number): void {
 test('a conversation of 1,000 messages scrolls to its beginning and back without a jump, a hole or a double', async () => {
   const [ingrid, amara] = await Promise.all([kalvora.openPhoneOf('admin'), kalvora.openPhoneOf('amara')]);
   await Promise.all([open(ingrid, 'Roast log'), open(amara, 'Roast log')]);
-  const first = ingrid.getByText('Batch 4000').first();
   const read = async (distance: number, speed: number) =>
     checkFrames(await scroll(ingrid, distance, speed), Math.sign(distance));
 
@@ -161,11 +160,13 @@ test('a conversation of 1,000 messages scrolls to its beginning and back without
   await ingrid.waitForTimeout(300);
   assert.deepEqual((await scroll(ingrid, 0, 1000)).at(-1), before);
 
-  while (!(await first.isVisible())) {
-    await read(15_000, 10_000);
-  }
+  const readUntil = async (text: Locator, distance: number) => {
+    for (let pass = 0; pass < 20 && !(await text.isVisible()); pass++) {
+      await read(distance, 10_000);
+    }
+    assert.ok(await text.isVisible(), 'the end is never reached');
+  };
+  await readUntil(ingrid.getByText('Batch 4000').first(), 15_000);
   await read(15_000, 10_000);
-  while (!(await ingrid.getByText('Batch 4500').isVisible())) {
-    await read(-15_000, 10_000);
-  }
+  await readUntil(ingrid.getByText('Batch 4500'), -15_000);
 });

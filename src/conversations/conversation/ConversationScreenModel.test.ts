@@ -61,6 +61,19 @@ test('without a connection the messages that are held can be read, and are loade
   await when(() => group.loadingStatus === 'LOADED');
 });
 
+test('older messages that could not be loaded when the list came to them are loaded as soon as they can be', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  const { screen } = open(group);
+  await when(() => group.loadingStatus === 'LOADED');
+  const { length } = group.messages;
+  group.loadingStatus = 'LOADING';
+  await screen.onListEndReached();
+  expect(group.messages).toHaveLength(length);
+  group.loadingStatus = 'LOADED';
+  await when(() => group.messages.length > length);
+});
+
 test('a new chat goes on in the conversation that the other one begins meanwhile', async () => {
   const { conversationsStore, peopleStore, userStore, open } = await signInToApp('yusuf');
   const dagny = peopleStore.people.find(({ firstName }) => firstName === 'Dagny')!;

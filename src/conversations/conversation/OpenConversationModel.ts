@@ -25,6 +25,8 @@ export abstract class OpenConversationModel extends ScreenModel {
   @observed private accessor isAppInFront = appState.current !== 'background';
   /** The service counts messages as unread that the user has seen. */
   private isReadingUnconfirmed = false;
+  /** Whether newer or older messages were asked for and could not be loaded. */
+  private readonly missedPages = new Set<boolean>();
 
   constructor(navigation: ScreenNavigation) {
     super();
@@ -47,6 +49,7 @@ export abstract class OpenConversationModel extends ScreenModel {
         (isConnected) => isConnected && this.loadFirstPage(),
       ),
     );
+    this.followMissedPages();
     this.followReading();
   }
 
@@ -85,16 +88,37 @@ export abstract class OpenConversationModel extends ScreenModel {
     }
   }
 
-  onListStartReached = (): void => this.expand(true);
+  onListStartReached = (): Promise<void> => this.expand(true);
 
-  onListEndReached = (): void => this.expand(false);
+  onListEndReached = (): Promise<void> => this.expand(false);
 
-  private expand(expandToNewestMessage: boolean): void {
+  private async expand(expandToNewestMessage: boolean): Promise<void> {
     const { conversation } = this;
+    const { loadingStatus, messages } = conversation;
     // One page after the other.
-    if (conversation.loadingStatus === LOADED) {
-      this.stores.conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage });
+    if (loadingStatus === LOADED) {
+      const { conversationsStore } = this.stores;
+      await conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage });
     }
+    if (conversation.messages === messages) {
+      this.missedPages.add(expandToNewestMessage);
+    }
+  }
+
+  /** The list asks once for what lies beyond its edge, and then waits for it. */
+  private followMissedPages(): void {
+    this.untilGone(
+      reaction(
+        () => this.conversation.loadingStatus === LOADED && ConnectionStore.connectedOverXMPP,
+        (canLoad) => {
+          if (canLoad) {
+            const missed = [...this.missedPages];
+            this.missedPages.clear();
+            missed.forEach((isNewer) => void this.expand(isNewer));
+          }
+        },
+      ),
+    );
   }
 
   // Reading
