@@ -1,8 +1,8 @@
 import { registerRootComponent } from 'expo';
 import { AppRegistry } from 'react-native';
-import { RootComponent } from './src/app/start/RootComponent';
-import { startStores } from './src/app/stores/storeRegistry';
 import { splashScreen } from './src/platform/splashScreen';
+import { RootComponent } from './src/start/RootComponent';
+import { startStores } from './src/start/storeRegistry';
 
 splashScreen.keep();
 // First of all, since nothing but the splash can be shown before the stores are restored.

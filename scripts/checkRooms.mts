@@ -5,16 +5,10 @@
 import { globSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-const rooms = ['platform', 'app', 'people', 'messaging', 'ui', 'shell'];
-
-/** They join the rooms together, and so know all of them. */
-const joints = [
-  /^src\/app\/(start|stores\/storeRegistry|stores\/.*\.test)/,
-  /^src\/shell\/navigation\/(routes|screens)/,
-];
+const rooms = ['platform', 'app', 'people', 'messaging', 'ui', 'shell', 'the others', 'start'];
 
 const wrong = globSync('src/**/*.{ts,tsx}')
-  .filter((file) => !file.includes('.test.') && !joints.some((joint) => joint.test(file)))
+  .filter((file) => !/\.test\.|^src\/testing\//.test(file))
   .flatMap((file) => {
     const imports = readFileSync(file, 'utf8').matchAll(
       /^(?:import|export) (?!type\b)[^;]*?from '(\.[^']+)'/gm,
@@ -25,12 +19,12 @@ const wrong = globSync('src/**/*.{ts,tsx}')
   });
 
 if (wrong.length > 0) {
-  console.error(`These rooms may use only what stands before them (${rooms.join(', ')}, the others):`);
+  console.error(`These rooms may use only what stands before them (${rooms.join(', ')}):`);
   console.error(wrong.join('\n'));
   process.exit(1);
 }
 
 function placeOf(path: string): number {
   const place = rooms.indexOf(path.split('/')[1]!);
-  return place < 0 ? rooms.length : place;
+  return place < 0 ? rooms.indexOf('the others') : place;
 }

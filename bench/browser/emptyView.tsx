@@ -1,7 +1,7 @@
 import { registerRootComponent } from 'expo';
 import { View } from 'react-native';
-import '../../src/app/start/RootComponent';
-import { startStores } from '../../src/app/stores/storeRegistry';
+import '../../src/start/RootComponent';
+import { startStores } from '../../src/start/storeRegistry';
 
 /** What the app's start is compared to: the same code and the same stores, with an empty view in place of the app. */
 startStores();

@@ -2,8 +2,8 @@ import type { ChatClient, CoreClient, LiveMessage, OutgoingMessage, Reference } 
 import { when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
-import type { StoreRegistry } from '../app/stores/storeRegistry';
 import { setNetwork } from '../platform/__mocks__/network';
+import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';

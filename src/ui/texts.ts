@@ -8,3 +8,11 @@ export const texts = defineMessages({
   mute: { id: 'call.optionMute', defaultMessage: 'Mute' },
   call: { id: 'actionsheet.actionSheetNewCallOption', defaultMessage: 'New call' },
 });
+
+export const errorViewTexts = defineMessages({
+  text: {
+    id: 'components.conversationError.text',
+    defaultMessage: "Something went wrong, it's not you, it's us...",
+  },
+  button: { id: 'components.conversationError.button', defaultMessage: 'Go back' },
+});

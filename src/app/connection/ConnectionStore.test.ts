@@ -1,8 +1,8 @@
 import { setAppState } from '../../platform/__mocks__/appState';
 import { setNetwork } from '../../platform/__mocks__/network';
 import { storedTexts } from '../../platform/__mocks__/storage';
+import type { StoreRegistry } from '../../start/storeRegistry';
 import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';
-import type { StoreRegistry } from '../stores/storeRegistry';
 import { ConnectionStore } from './ConnectionStore';
 
 let stores: StoreRegistry;

@@ -1,5 +1,5 @@
+import type { StoreRegistry } from '../../start/storeRegistry';
 import { Model } from '../state/model';
-import type { StoreRegistry } from './storeRegistry';
 
 /**
  * The base of every store, model and screen model that reaches a store. Stores are found here when they are

@@ -33,11 +33,3 @@ export const readByListMessages = defineMessages({
   unseen: { id: 'readByList.unseen', defaultMessage: 'Unseen' },
   seenByEveryone: { id: 'readByList.seenByEveryone', defaultMessage: 'Seen by everyone' },
 });
-
-export const conversationErrorMessages = defineMessages({
-  text: {
-    id: 'components.conversationError.text',
-    defaultMessage: 'Something went wrong, its not you its us..',
-  },
-  button: { id: 'components.conversationError.button', defaultMessage: 'Go back' },
-});

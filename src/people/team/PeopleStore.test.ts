@@ -2,7 +2,7 @@ import { CoreClient } from 'core-client';
 import { when } from 'mobx';
 import { buildSettings } from '../../app/buildSettings';
 import { getCoreClient } from '../../app/session/coreClient';
-import type { StoreRegistry } from '../../app/stores/storeRegistry';
+import type { StoreRegistry } from '../../start/storeRegistry';
 import {
   getService,
   restartApp,

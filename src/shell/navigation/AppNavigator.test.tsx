@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { IntlProvider } from 'react-intl';
@@ -9,8 +9,9 @@ import { CallsStore } from '../../calls/CallsStore';
 import { AppNavigator } from './AppNavigator';
 import { NavigationStore } from './NavigationStore';
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
-import { type Route, routes } from './routes';
+import type { Routes } from './Route';
 import type { ScreenProps } from './ScreenNavigation';
+import { restoreStack } from './StackState';
 
 const news = observable.box('first news');
 const draws = jest.fn();
@@ -25,9 +26,21 @@ const ListScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
+const table = {
+  Initial: { header: 'none', screen: () => () => null },
+  People: { header: 'none', screen: load },
+  AddToCall: { header: 'spacer' },
+  Settings: {
+    header: 'none',
+    screen: () => () => {
+      throw new Error('A screen with a fault');
+    },
+  },
+} as unknown as Routes;
+
 const App = observer(() => {
   const { navigationState, dispatch } = StoreAwareModel.stores.navigationStore;
-  return <AppNavigator navigationState={navigationState} dispatch={dispatch} />;
+  return <AppNavigator routes={table} navigationState={navigationState} dispatch={dispatch} />;
 });
 
 const phone = {
@@ -41,11 +54,10 @@ async function dispatch(action: NavigationAction): Promise<void> {
   await act(() => new Promise((resolve) => setTimeout(resolve, 1)));
 }
 
-test('a covered screen is not redrawn before it is on top again, and code is loaded with its screen', async () => {
-  const table: Record<string, Route> = routes;
-  table.People = { header: 'none', screen: load };
-  table.AddToCall = { header: 'spacer' };
-  const navigationStore = new NavigationStore();
+let navigationStore: NavigationStore;
+
+beforeEach(async () => {
+  navigationStore = new NavigationStore();
   StoreAwareModel.stores = {
     navigationStore,
     callsStore: new CallsStore(),
@@ -59,6 +71,9 @@ test('a covered screen is not redrawn before it is on top again, and code is loa
       </SafeAreaProvider>
     </IntlProvider>,
   );
+});
+
+test('a covered screen is not redrawn before it is on top again, and code is loaded with its screen', async () => {
   expect(screen.getByText('This page is not there yet')).toBeTruthy();
   expect(load).not.toHaveBeenCalled();
 
@@ -73,4 +88,16 @@ test('a covered screen is not redrawn before it is on top again, and code is loa
   await dispatch(backAction(navigationStore.getActiveRoute().key));
   expect(screen.getByText('Team: second news')).toBeTruthy();
   expect(load).toHaveBeenCalledTimes(1);
+});
+
+test('a screen that fails says so, leads back, and does not come back with the saved stack', async () => {
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  await dispatch(navigateAction('People', { title: 'Team' }));
+  await dispatch(navigateAction('Settings'));
+  const saved = JSON.parse(JSON.stringify(navigationStore.navigationState));
+  expect(restoreStack(saved).routes.map(({ routeName }) => routeName)).not.toContain('Settings');
+
+  await userEvent.press(screen.getByRole('button', { name: 'Go back' }));
+  expect(screen.getByText(/^Team/)).toBeTruthy();
+  expect(navigationStore.isRouteInStack('Settings')).toBe(false);
 });

@@ -5,7 +5,8 @@ import { headerStyles, invisibleHeaderHeightStyle, ownHeaderStyle } from './head
 import type { NavigationStore } from './NavigationStore';
 import { NotThereYetScreen } from './NotThereYetScreen';
 import { backAction } from './navigationActions';
-import { type Route, routes } from './routes';
+import type { Route, Routes } from './Route';
+import { ScreenBoundary } from './ScreenBoundary';
 import { HeaderStyleContext } from './ScreenHeader';
 import { ScreenNavigation, type ScreenProps } from './ScreenNavigation';
 import type { StackRoute } from './StackState';
@@ -13,12 +14,23 @@ import { StackView } from './StackView';
 import { useBrowserHistory } from './useBrowserHistory';
 import { useScreenTransitions } from './useScreenTransitions';
 
+interface Props extends Pick<NavigationStore, 'navigationState' | 'dispatch'> {
+  routes: Routes;
+}
+
 /** Draws the stack of screens that it is given, and keeps nothing of it. */
-export function AppNavigator(store: Pick<NavigationStore, 'navigationState' | 'dispatch'>) {
+export function AppNavigator({ routes, ...store }: Props) {
   const { navigationState, dispatch } = store;
   useBrowserHistory(store);
   const onShown = useScreenTransitions(navigationState.routes[navigationState.index]!.key);
   const onSwipedAway = useCallback((key: string) => void dispatch(backAction(key)), [dispatch]);
+  const renderScreen = useCallback(
+    (route: StackRoute) => (
+      // A stack that an earlier version of the app has saved may name a route that is no more.
+      <RouteScreen route={route} {...(routes[route.routeName] ?? { header: 'spacer' })} />
+    ),
+    [routes],
+  );
   return (
     <StackView
       routes={navigationState.routes}
@@ -29,16 +41,12 @@ export function AppNavigator(store: Pick<NavigationStore, 'navigationState' | 'd
   );
 }
 
-const renderScreen = (route: StackRoute) => <RouteScreen route={route} />;
-
 const looks: Partial<Record<Route['header'], ViewStyle>> = { ...headerStyles, invisible: ownHeaderStyle };
 
 /** The screen of one route. Once it is there, it redraws by what it observes alone. */
 const RouteScreen = memo(
-  ({ route }: { route: StackRoute }) => {
+  ({ route, header, screen }: Route & { route: StackRoute }) => {
     const [navigation] = useState(() => new ScreenNavigation(route));
-    // A stack that an earlier version of the app has saved may name a route that is no more.
-    const { header, screen }: Route = routes[route.routeName] ?? { header: 'spacer' };
     const [Screen] = useState((): ComponentType<ScreenProps> => screen?.() ?? NotThereYetScreen);
     return (
       <>
@@ -48,7 +56,9 @@ const RouteScreen = memo(
           </ScreenContainer>
         )}
         <HeaderStyleContext value={looks[header] ?? headerStyles.defaultHeaderStyle}>
-          <Screen navigation={navigation} />
+          <ScreenBoundary navigation={navigation}>
+            <Screen navigation={navigation} />
+          </ScreenBoundary>
         </HeaderStyleContext>
       </>
     );

@@ -2,16 +2,16 @@ import { Platform } from 'react-native';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoredDocument } from '../../app/state/document';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { StoreRegistry } from '../../app/stores/storeRegistry';
 import { type Call, CallsStore } from '../../calls/CallsStore';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { Contact } from '../../people/contacts/Contact';
 import { Person } from '../../people/team/Person';
+import type { RouteName } from '../../start/routes';
+import type { StoreRegistry } from '../../start/storeRegistry';
 import { Palette } from '../../ui/tokens/Palette';
 import { NavigationStore } from './NavigationStore';
 import { backAction, navigateAction, resetAction } from './navigationActions';
 import { RouteParams } from './RouteParams';
-import type { RouteName } from './routes';
 
 let store: NavigationStore;
 let userStore: { loginStatus: LoginStatus | null; userIsGuest: boolean };

@@ -5,6 +5,7 @@ import { Model, observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { RouteName } from '../../start/routes';
 import { Palette } from '../../ui/tokens/Palette';
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
 import { matchesPattern } from './paramsComparison';
@@ -16,7 +17,6 @@ import {
   MAIN_BAR_SCREEN_INDEX,
   PRE_LOGIN_ROUTE_NAMES,
 } from './routeNames';
-import type { RouteName } from './routes';
 import { restoreStack, StackRoute, StackState } from './StackState';
 
 const CALLS_VIEWS: readonly string[] = ['Call', 'CallTransfer'] satisfies RouteName[];
@@ -209,6 +209,16 @@ export class NavigationStore extends PersistedStore {
       const kept = Platform.OS === 'web' ? routes.slice(0, end < 0 ? routes.length : end) : [];
       this.show(kept.length > 0 ? new StackState(kept) : new StackState());
     }
+  }
+
+  /** A screen that could not be shown must not be what the next start begins with. */
+  @action
+  forgetAtRestart(key: string): void {
+    const { index, routes } = this.navigationState;
+    const marked = routes.map((route) =>
+      route.key === key ? new StackRoute(key, route.routeName, route.params, true) : route,
+    );
+    this.show(new StackState(marked, index));
   }
 
   /** The parameters with which a conversation's own kind of screen is opened on it. */

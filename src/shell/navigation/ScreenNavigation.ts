@@ -1,8 +1,8 @@
 import { computed } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { RouteName } from '../../start/routes';
 import { backAction, type NavigationAction, navigateAction, setParamsAction } from './navigationActions';
 import type { GivenParams } from './RouteParams';
-import type { RouteName } from './routes';
 import type { StackRoute, StackState } from './StackState';
 
 /**

@@ -1,7 +1,7 @@
 import { makeLocalId } from '../../app/localId';
 import { isRecord } from '../../app/state/model';
+import type { RouteName } from '../../start/routes';
 import { type GivenParams, type RouteParams, restoreParams, savedParams } from './RouteParams';
-import type { RouteName } from './routes';
 
 /** One screen of the stack. It is never changed, only replaced. */
 export class StackRoute {
@@ -10,16 +10,20 @@ export class StackRoute {
   readonly routeName: RouteName;
   /** As they were given, or what has outlived a restart of them. */
   readonly params: GivenParams | RouteParams | null | undefined;
+  /** It can't be shown, and is not to come back with the saved stack. */
+  readonly hasFailed: boolean;
 
-  constructor(key: string, routeName: RouteName, params?: StackRoute['params']) {
+  constructor(key: string, routeName: RouteName, params?: StackRoute['params'], hasFailed = false) {
     this.key = key;
     this.routeName = routeName;
     this.params = params;
+    this.hasFailed = hasFailed;
   }
 
   /** The route as the saved stack keeps it. */
   toJSON(): Record<string, unknown> {
-    return { key: this.key, routeName: this.routeName, params: this.params && savedParams(this.params) };
+    const { key, routeName, params, hasFailed } = this;
+    return { key, routeName, params: params && savedParams(params), hasFailed: hasFailed || undefined };
   }
 }
 
@@ -44,8 +48,11 @@ export function makeRoute(routeName: RouteName, params?: GivenParams): StackRout
 /** The stack that a saved one describes; the first screen alone when it describes none. */
 export function restoreStack(saved: unknown): StackState {
   const { index, routes } = isRecord(saved) ? saved : {};
-  const restored = Array.isArray(routes) ? routes.filter(isRecord).map(restoreRoute) : [];
-  return restored[Number(index)] ? new StackState(restored, Number(index)) : new StackState();
+  const readable = Array.isArray(routes) ? routes.filter(isRecord) : [];
+  const restored = readable.filter(({ hasFailed }) => !hasFailed).map(restoreRoute);
+  return readable[Number(index)] && restored.length > 0
+    ? new StackState(restored, Math.min(Number(index), restored.length - 1))
+    : new StackState();
 }
 
 function restoreRoute({ key, routeName, params }: Record<string, unknown>): StackRoute {

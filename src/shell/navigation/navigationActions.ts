@@ -1,5 +1,5 @@
+import type { RouteName } from '../../start/routes';
 import type { GivenParams } from './RouteParams';
-import type { RouteName } from './routes';
 
 /** Opens a screen on top of the others. */
 export interface NavigateAction {

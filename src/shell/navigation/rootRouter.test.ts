@@ -1,7 +1,7 @@
+import type { RouteName } from '../../start/routes';
 import { backAction, navigateAction, resetAction, setParamsAction } from './navigationActions';
 import type { GivenParams } from './RouteParams';
 import { nextStackState } from './rootRouter';
-import type { RouteName } from './routes';
 import { makeRoute, StackState } from './StackState';
 
 /** A stack written as its routes' names, bottom first; "Conversation:a" is one that shows conversation a. */

@@ -1,4 +1,4 @@
-import type { RouteName } from './routes';
+import type { RouteName } from '../../start/routes';
 
 /** The places of the main bar's tabs. */
 export const MAIN_BAR_SCREEN_INDEX = {

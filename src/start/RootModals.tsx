@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { ConversationExpiredModal } from '../../inbox/ConversationExpiredModal';
-import { NotificationModalDialog } from '../../notifications/NotificationModalDialog';
-import { AppRatingDialog } from '../../shell/rating/AppRatingDialog';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { ConversationExpiredModal } from '../inbox/ConversationExpiredModal';
+import { NotificationModalDialog } from '../notifications/NotificationModalDialog';
+import { AppRatingDialog } from '../shell/rating/AppRatingDialog';
 
 /** The dialogs that belong to no screen, one at a time, the most urgent first. */
 export const RootModals = observer(() => {

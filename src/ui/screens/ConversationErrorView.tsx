@@ -1,23 +1,23 @@
 import { useIntl } from 'react-intl';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Button } from '../../ui/buttons/Button';
-import { image_robot } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
-import { Palette } from '../../ui/tokens/Palette';
-import { Typography } from '../../ui/tokens/Typography';
-import { conversationErrorMessages } from './texts';
+import { Button } from '../buttons/Button';
+import { image_robot } from '../images/icons';
+import { PictureView } from '../images/Picture';
+import { errorViewTexts } from '../texts';
+import { Palette } from '../tokens/Palette';
+import { Typography } from '../tokens/Typography';
 
-/** Stands in for the messages of a conversation that could not be loaded. */
+/** Stands in for what can't be shown: the messages of a conversation that didn't load, or a screen that failed. */
 export function ConversationErrorView({ onButtonPress }: { onButtonPress: () => void }) {
   const { formatMessage } = useIntl();
   return (
     <ScrollView style={styles.view} contentContainerStyle={styles.content}>
       <PictureView src={image_robot} style={styles.picture} />
-      <Text style={styles.text}>{formatMessage(conversationErrorMessages.text)}</Text>
+      <Text style={styles.text}>{formatMessage(errorViewTexts.text)}</Text>
       <View style={styles.buttonPlace}>
         <Button
           componentStyle="success"
-          title={formatMessage(conversationErrorMessages.button)}
+          title={formatMessage(errorViewTexts.button)}
           onPress={onButtonPress}
           style={styles.button}
         />

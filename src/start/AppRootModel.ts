@@ -1,21 +1,21 @@
 import { runInAction, when } from 'mobx';
 import { BackHandler, Platform } from 'react-native';
-import { automaticContactsCheck } from '../../people/contacts/automaticContactsCheck';
-import { inactivityTracker } from '../../people/presence/inactivityTracker';
-import { appRestart } from '../../platform/appRestart';
-import { splashScreen } from '../../platform/splashScreen';
-import { storage } from '../../platform/storage';
-import { DeepLinkService } from '../../shell/links/DeepLinkService';
-import { backAction } from '../../shell/navigation/navigationActions';
-import type { RouteName } from '../../shell/navigation/routes';
-import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../appConstants';
-import { ConnectionStore } from '../connection/ConnectionStore';
-import { AppStateService } from '../events/AppStateService';
-import { InitialDataLoader } from '../initialData/InitialDataLoader';
-import { ScreenModel } from '../ScreenModel';
-import { LoginStatus } from '../session/LoginStatus';
-import { observed } from '../state/model';
-import { AnalyticsService } from '../usage/AnalyticsService';
+import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../app/appConstants';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
+import { AppStateService } from '../app/events/AppStateService';
+import { InitialDataLoader } from '../app/initialData/InitialDataLoader';
+import { ScreenModel } from '../app/ScreenModel';
+import { LoginStatus } from '../app/session/LoginStatus';
+import { observed } from '../app/state/model';
+import { AnalyticsService } from '../app/usage/AnalyticsService';
+import { automaticContactsCheck } from '../people/contacts/automaticContactsCheck';
+import { inactivityTracker } from '../people/presence/inactivityTracker';
+import { appRestart } from '../platform/appRestart';
+import { splashScreen } from '../platform/splashScreen';
+import { storage } from '../platform/storage';
+import { DeepLinkService } from '../shell/links/DeepLinkService';
+import { backAction } from '../shell/navigation/navigationActions';
+import type { RouteName } from './routes';
 
 /** Where the phone's back button leaves the app. */
 const BOTTOM_ROUTES: readonly RouteName[] = [

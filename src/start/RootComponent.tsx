@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react';
 import { IntlProvider, ReactIntlErrorCode } from 'react-intl';
 import { Platform, Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { appRestart } from '../../platform/appRestart';
-import { locale } from '../../platform/locale';
-import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
-import { IntlHolder } from '../language/IntlHolder';
-import { i18n } from '../language/i18n';
+import { getStoredAppLanguage } from '../app/language/getStoredAppLanguage';
+import { IntlHolder } from '../app/language/IntlHolder';
+import { i18n } from '../app/language/i18n';
+import { appRestart } from '../platform/appRestart';
+import { locale } from '../platform/locale';
 import { AppRoot } from './AppRoot';
 
 /** In development builds the browser shows the UI kit at an address of its own. */
@@ -14,7 +14,7 @@ const isGallery =
   process.env.EXPO_PUBLIC_IS_DEV === 'true' &&
   Platform.OS === 'web' &&
   window.location.pathname === '/ui-gallery';
-const App = isGallery ? require('../../ui/gallery/UiGallery').UiGallery : AppRoot;
+const App = isGallery ? require('../ui/gallery/UiGallery').UiGallery : AppRoot;
 
 /** The top of all that the app draws: gives it its language and its place on the screen. */
 export function RootComponent() {

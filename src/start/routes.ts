@@ -1,79 +1,63 @@
-import type { ComponentType } from 'react';
-import type { headerStyles } from './headerStyles';
-import type { ScreenProps } from './ScreenNavigation';
-
-export interface Route {
-  /**
-   * What stands above the screen: nothing; a spacer below the status bar; the room of a header, in which the screen
-   * draws its own; or the look of the `ScreenHeader` that the screen draws.
-   */
-  header: 'none' | 'spacer' | 'invisible' | keyof typeof headerStyles;
-  /**
-   * Loads the screen. Its code is run when it is first shown, so it is required here and not imported above. A
-   * route without one shows that its screen is not there yet.
-   */
-  screen?: () => ComponentType<ScreenProps>;
-}
+import type { Route } from '../shell/navigation/Route';
 
 /** Every screen of the app, under the name by which it is opened. */
 export const routes = {
-  Initial: { header: 'none', screen: () => require('../../onboarding/welcome/InitialScreen').InitialScreen },
+  Initial: { header: 'none', screen: () => require('../onboarding/welcome/InitialScreen').InitialScreen },
   SSO: {
     header: 'spacer',
-    screen: () => require('../../onboarding/singleSignOn/SingleSignOnScreen').SingleSignOnScreen,
+    screen: () => require('../onboarding/singleSignOn/SingleSignOnScreen').SingleSignOnScreen,
   },
-  Awaiter: { header: 'spacer', screen: () => require('../links/AwaiterScreen').AwaiterScreen },
+  Awaiter: { header: 'spacer', screen: () => require('../shell/links/AwaiterScreen').AwaiterScreen },
   ConversationInvitation: {
     header: 'spacer',
     screen: () =>
-      require('../../onboarding/invitation/ConversationInvitationScreen').ConversationInvitationScreen,
+      require('../onboarding/invitation/ConversationInvitationScreen').ConversationInvitationScreen,
   },
-  Login: { header: 'invisible', screen: () => require('../../onboarding/login/LoginScreen').LoginScreen },
+  Login: { header: 'invisible', screen: () => require('../onboarding/login/LoginScreen').LoginScreen },
   ResetPasswordEnterEmail: {
     header: 'invisible',
-    screen: () => require('../../onboarding/passwordRecovery/EnterEmailScreen').EnterEmailScreen,
+    screen: () => require('../onboarding/passwordRecovery/EnterEmailScreen').EnterEmailScreen,
   },
   ResetPasswordMethodSelection: {
     header: 'invisible',
-    screen: () => require('../../onboarding/passwordRecovery/MethodSelectionScreen').MethodSelectionScreen,
+    screen: () => require('../onboarding/passwordRecovery/MethodSelectionScreen').MethodSelectionScreen,
   },
   ResetPasswordEnterPIN: {
     header: 'invisible',
-    screen: () => require('../../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+    screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
   },
   ResetPasswordEmailSent: {
     header: 'invisible',
-    screen: () => require('../../onboarding/passwordRecovery/EmailSentScreen').EmailSentScreen,
+    screen: () => require('../onboarding/passwordRecovery/EmailSentScreen').EmailSentScreen,
   },
   ResetPasswordChooseNew: {
     header: 'invisible',
-    screen: () =>
-      require('../../onboarding/passwordRecovery/ChooseNewPasswordScreen').ChooseNewPasswordScreen,
+    screen: () => require('../onboarding/passwordRecovery/ChooseNewPasswordScreen').ChooseNewPasswordScreen,
   },
-  Signup: { header: 'invisible', screen: () => require('../../onboarding/signUp/SignupScreen').SignupScreen },
+  Signup: { header: 'invisible', screen: () => require('../onboarding/signUp/SignupScreen').SignupScreen },
   SignupPhoneNumber: {
     header: 'invisible',
-    screen: () => require('../../onboarding/signUp/PhoneNumberScreen').PhoneNumberScreen,
+    screen: () => require('../onboarding/signUp/PhoneNumberScreen').PhoneNumberScreen,
   },
   SignupCountryList: {
     header: 'openHeaderStyle',
-    screen: () => require('../../onboarding/signUp/CountryListScreen').CountryListScreen,
+    screen: () => require('../onboarding/signUp/CountryListScreen').CountryListScreen,
   },
   SignupEnterPIN: {
     header: 'invisible',
-    screen: () => require('../../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+    screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
   },
   SignupEnterCompany: {
     header: 'invisible',
-    screen: () => require('../../onboarding/signUp/CompanyNameScreen').CompanyNameScreen,
+    screen: () => require('../onboarding/signUp/CompanyNameScreen').CompanyNameScreen,
   },
   SignupEnterEmail: {
     header: 'invisible',
-    screen: () => require('../../onboarding/signUp/EnterEmailScreen').EnterEmailScreen,
+    screen: () => require('../onboarding/signUp/EnterEmailScreen').EnterEmailScreen,
   },
   Conversations: {
     header: 'openHeaderStyle',
-    screen: () => require('../../conversations/list/ConversationsScreen').ConversationsScreen,
+    screen: () => require('../conversations/list/ConversationsScreen').ConversationsScreen,
   },
   People: { header: 'openHeaderStyle' },
   InvitePeople: { header: 'invisible' },
@@ -101,19 +85,19 @@ export const routes = {
   IpPhoneDetails: { header: 'defaultHeaderStyle' },
   Conversation: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../../conversations/conversation/ConversationScreen').ConversationScreen,
+    screen: () => require('../conversations/conversation/ConversationScreen').ConversationScreen,
   },
   CreateCall: { header: 'openHeaderStyle' },
   CreateConversation: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../../conversations/create/CreateConversationScreen').CreateConversationScreen,
+    screen: () => require('../conversations/create/CreateConversationScreen').CreateConversationScreen,
   },
   PersonDetails: { header: 'invisible' },
   EditPersonDetails: { header: 'invisible' },
   ChoosePhoneLabel: { header: 'invisible' },
   VerifyPhoneNumber: {
     header: 'invisible',
-    screen: () => require('../../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+    screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
   },
   VerifyPhoneNumberResult: { header: 'invisible' },
   GroupDetails: { header: 'invisible' },
@@ -131,11 +115,11 @@ export const routes = {
   LabelEdit: { header: 'openHeaderStyle' },
   SubConversations: {
     header: 'invisible',
-    screen: () => require('../../conversations/threads/SubConversationsScreen').SubConversationsScreen,
+    screen: () => require('../conversations/threads/SubConversationsScreen').SubConversationsScreen,
   },
   SubConversation: {
     header: 'invisible',
-    screen: () => require('../../conversations/threads/SubConversationScreen').SubConversationScreen,
+    screen: () => require('../conversations/threads/SubConversationScreen').SubConversationScreen,
   },
   ParticipantInfo: { header: 'invisible' },
   ParticipantDetails: { header: 'invisible' },
@@ -164,7 +148,7 @@ export const routes = {
   AddToCall: { header: 'openHeaderStyle' },
   InAppWebPage: {
     header: 'nativeHeaderStyle',
-    screen: () => require('../links/InAppWebPage').InAppWebPage,
+    screen: () => require('../shell/links/InAppWebPage').InAppWebPage,
   },
   AddFreeCredit: { header: 'openHeaderStyle' },
 } satisfies Record<string, Route>;

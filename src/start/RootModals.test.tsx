@@ -1,11 +1,11 @@
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import type { XmppNotification } from '../../notifications/NotificationsStore';
-import { openUrl } from '../../platform/__mocks__/openUrl';
-import { observed } from '../state/model';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
-import { UsageEventsReporter } from '../usage/UsageEventsReporter';
+import { observed } from '../app/state/model';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { UsageEventsReporter } from '../app/usage/UsageEventsReporter';
+import type { XmppNotification } from '../notifications/NotificationsStore';
+import { openUrl } from '../platform/__mocks__/openUrl';
 import { RootModals } from './RootModals';
 
 class Conditions extends StoreAwareModel {

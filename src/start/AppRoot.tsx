@@ -1,20 +1,21 @@
 import { observer } from 'mobx-react-lite';
 import { StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NotificationBannerList } from '../../notifications/NotificationBannerList';
-import { InitialSplashScreen } from '../../onboarding/welcome/InitialSplashScreen';
-import { ConnectionBanner } from '../../shell/connection/ConnectionBanner';
-import { DeepLinkService } from '../../shell/links/DeepLinkService';
-import { MainBar } from '../../shell/mainBar/MainBar';
-import { AppNavigator } from '../../shell/navigation/AppNavigator';
-import { SystemDialogs } from '../../ui/dialogs/SystemDialogs';
-import { OpenLinkContext } from '../../ui/text/openLink';
-import { Palette } from '../../ui/tokens/Palette';
-import { useTypeface } from '../../ui/tokens/typeface';
-import { useScreenModel } from '../ScreenModel';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { useScreenModel } from '../app/ScreenModel';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { NotificationBannerList } from '../notifications/NotificationBannerList';
+import { InitialSplashScreen } from '../onboarding/welcome/InitialSplashScreen';
+import { ConnectionBanner } from '../shell/connection/ConnectionBanner';
+import { DeepLinkService } from '../shell/links/DeepLinkService';
+import { MainBar } from '../shell/mainBar/MainBar';
+import { AppNavigator } from '../shell/navigation/AppNavigator';
+import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
+import { OpenLinkContext } from '../ui/text/openLink';
+import { Palette } from '../ui/tokens/Palette';
+import { useTypeface } from '../ui/tokens/typeface';
 import { AppRootModel } from './AppRootModel';
 import { RootModals } from './RootModals';
+import { routes } from './routes';
 
 /** The whole app: its screens, and what stands around and over them. */
 export const AppRoot = observer(() => {
@@ -29,7 +30,11 @@ export const AppRoot = observer(() => {
   return (
     <OpenLinkContext value={openLink}>
       <View style={styles.app}>
-        <AppNavigator navigationState={navigationStore.navigationState} dispatch={navigationStore.dispatch} />
+        <AppNavigator
+          routes={routes}
+          navigationState={navigationStore.navigationState}
+          dispatch={navigationStore.dispatch}
+        />
         {navigationStore.mainBarVisible && (
           <MainBar
             selectedTabIndex={navigationStore.selectedMainTabIndex}
