@@ -141,6 +141,7 @@ export interface ChatEvents {
   'jingle:ringing': [session: MediaSession];
   'jingle:accepted': [session: MediaSession];
   'jingle:terminated': [session: MediaSession];
+  /** Again with the same stream whenever its tracks have changed: it has a video track only while the peer sends one. */
   'jingle:remotestream:added': [session: MediaSession, stream: MediaStream];
   'jingle:mute': [session: MediaSession, medium: MutedMedium];
   'jingle:unmute': [session: MediaSession, medium: MutedMedium];

@@ -16,6 +16,7 @@ export type StatsReport =
   /** `id` ends in "send" for what this side sends. */
   | { type: 'ssrc'; id: string; values: Record<string, string>[] };
 
+/** Its peer connection is made by `globalThis.RTCPeerConnection`, when the call is placed or accepted. */
 export interface MediaSession {
   /** The call's id. */
   readonly sid: Id;
@@ -25,8 +26,9 @@ export interface MediaSession {
   readonly cid: string;
   readonly pc: { getStats(): Promise<StatsReport[]> };
   addStream(stream: MediaStream): void;
-  start(offer: MediaOffer): void;
-  accept(offer: MediaOffer): void;
+  /** Both fail when the service refuses the call or can't be reached; "jingle:terminated" follows if nobody ends it. */
+  start(offer: MediaOffer): Promise<void>;
+  accept(offer: MediaOffer): Promise<void>;
   /** `silent`: the peer has ended it already. */
   end(reason: 'success' | 'general-error', silent?: boolean): void;
   mute(role: SessionRole, medium: 'audio'): void;
