@@ -1,23 +1,18 @@
 import type { ChatConnection } from './chatConnection.ts';
-import type { ChatClient, ChatEvents, Jingle, OutgoingMessage, OutgoingSms } from './contract/index.ts';
+import type { ChatClient, ChatEvents, Jingle } from './contract/index.ts';
 import type { Emitter } from './emitter.ts';
 import { CoreFailure } from './failure.ts';
 import { PHONE_NUMBER_HOST } from './hosts.ts';
+import type { Outbox } from './outbox.ts';
 import { remoteService } from './remote.ts';
 
 export function createChatClient(
   connection: Pick<ChatConnection, 'request' | 'isUp'>,
+  outbox: Outbox,
   events: Emitter<ChatEvents>,
 ): ChatClient {
   const ask = connection.request.bind(connection);
-  const unacknowledged = new Map<string, () => Promise<void>>();
-  events.on('kv:message:ack', ({ id }) => unacknowledged.delete(id));
-
-  const keepAndSend = (id: string, send: () => Promise<void>) => {
-    unacknowledged.set(id, send);
-    // The app waits for the acknowledgement, and sends again when none comes.
-    send().catch(() => {});
-  };
+  events.on('kv:message:ack', ({ id }) => outbox.onAcknowledged(id));
 
   /** Where somebody typed before the connection was lost is of no interest after it. */
   const askIfUp =
@@ -32,26 +27,10 @@ export function createChatClient(
     on: (event, handler) => events.on(event, handler),
 
     generateMessageId,
-    sendMessage: (message: OutgoingMessage) =>
-      keepAndSend(message.id, () => ask('chat.sendMessage', [message])),
-    sendSMSMessage: (message: OutgoingSms) =>
-      keepAndSend(message.id, () => ask('chat.sendSMSMessage', [message])),
-    async resendMessage(_conversationId, messageId) {
-      const send = unacknowledged.get(messageId);
-      if (!send) throw new CoreFailure({ message: `No message ${messageId} waits to be sent again.` });
-      await send();
-    },
-    async reloadMessagesToResend(messages) {
-      for (const message of messages) {
-        if (!unacknowledged.has(message.id)) {
-          unacknowledged.set(message.id, () =>
-            'fromNumber' in message
-              ? ask('chat.sendSMSMessage', [message])
-              : ask('chat.sendMessage', [message]),
-          );
-        }
-      }
-    },
+    sendMessage: (message) => outbox.send(message),
+    sendSMSMessage: (message) => outbox.send(message),
+    resendMessage: (_conversationId, messageId) => outbox.resend(messageId),
+    reloadMessagesToResend: async (messages) => outbox.keep(messages),
     setComposing: askIfUp('chat.setComposing'),
     setInactive: askIfUp('chat.setInactive'),
 

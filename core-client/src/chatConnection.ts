@@ -4,6 +4,7 @@ import { Emitter } from './emitter.ts';
 import { connectionLost, notSignedIn, timedOut } from './failure.ts';
 import { ANSWER_LIMIT, Line } from './line.ts';
 import type { Answer, Arguments, OperationName } from './operations.ts';
+import { Outbox } from './outbox.ts';
 import type { Sessions } from './sessions.ts';
 import type { Transport } from './wire.ts';
 
@@ -34,6 +35,7 @@ export class ChatConnection implements XMPP {
   #sessions: Sessions;
   #coreEvents: Emitter<CoreEvents>;
   #chatEvents = new Emitter<ChatEvents>();
+  #outbox = new Outbox();
   #client: ChatClient;
 
   #line?: Line;
@@ -51,11 +53,12 @@ export class ChatConnection implements XMPP {
     this.#transport = transport;
     this.#sessions = sessions;
     this.#coreEvents = coreEvents;
-    this.#client = createChatClient(this, this.#chatEvents);
+    this.#client = createChatClient(this, this.#outbox, this.#chatEvents);
     sessions.onChange = () => {
       this.#stop();
       // Whatever still waits was asked by the user who has left.
       for (const request of this.#waiting) request.fail();
+      this.#outbox.clear();
     };
   }
 
@@ -175,6 +178,7 @@ export class ChatConnection implements XMPP {
     this.#isLost = false;
     this.#failedRetries = 0;
     this.#pingTimer = setInterval(() => ping(line), PING_INTERVAL);
+    this.#outbox.use(line);
     for (const request of this.#waiting) request.send(line);
   }
 

@@ -27,6 +27,8 @@ let service: Service | undefined;
 let stores: StoreRegistry | undefined;
 const others: CoreClient[] = [];
 const links: Link[] = [];
+/** Links that carry nothing any more, though nobody has said so. */
+const silent = new Set<Link>();
 
 registerTransport(buildSettings.CORE_ENV, {
   filesAddress: 'http://files.test',
@@ -35,9 +37,12 @@ registerTransport(buildSettings.CORE_ENV, {
       handlers.onClose();
       return { send() {}, close() {} };
     }
-    const link = inProcessTransport(service).open(handlers);
+    const link: Link = inProcessTransport(service).open({
+      ...handlers,
+      onText: (text) => silent.has(link) || handlers.onText(text),
+    });
     links.push(link);
-    return link;
+    return { ...link, send: (text) => silent.has(link) || link.send(text) };
   },
 });
 
@@ -78,10 +83,22 @@ export function getService(): Service {
   return service!;
 }
 
-export function stopService(): void {
+/** A connection often dies a while before anybody notices: what is sent in between is lost. */
+export function silenceLinks(): void {
+  for (const link of links) {
+    silent.add(link);
+  }
+}
+
+export function cutLinks(): void {
   for (const link of links.splice(0)) {
     link.close();
   }
+  silent.clear();
+}
+
+export function stopService(): void {
+  cutLinks();
   service?.close();
   service = undefined;
 }

@@ -1,10 +1,12 @@
 import { when } from 'mobx';
 import type { Service } from '../../../service/src/service';
 import {
+  cutLinks,
   holdTime,
   pass,
   signIn,
   signInElsewhere,
+  silenceLinks,
   startApp,
   startService,
   stopApp,
@@ -25,6 +27,24 @@ function letDie(service: Service, isStored: boolean): void {
     }
     stopService();
   });
+}
+
+async function openChat() {
+  const { conversationsStore, userStore } = await startApp();
+  await signIn('admin@example.com');
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  conversationsStore.activeConversationId = 'admin-agent';
+  const chat = conversationsStore.getConversationById('admin-agent')!;
+  const write = (body: string) => conversationsStore.createMessage(chat, { from: userStore.jid, body });
+  return { chat, conversationsStore, userStore, write };
+}
+
+/** The ids of all messages that have arrived. */
+async function readAsColleague(jid: string): Promise<string[]> {
+  jest.useRealTimers();
+  const colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const { messages } = await colleague.getMessages(jid, false, -1);
+  return messages.filter(({ mtype }) => mtype === 'message').map(({ id }) => id);
 }
 
 test('a message arrives exactly once, however often the service dies of it, and is shown as unsent until then', async () => {
@@ -62,11 +82,26 @@ test('a message arrives exactly once, however often the service dies of it, and 
     expect(findChat().getMessageById(id)!.acknowledged).toBe(AckStatus.ACKNOWLEDGED);
   }
 
-  jest.useRealTimers();
-  const colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
-  const { messages } = await colleague.getMessages(stores.userStore.jid, false, 100);
-  const arrived = messages.filter(({ mtype }) => mtype === 'message').map(({ id }) => id);
-  expect(arrived.slice(-sent.length)).toEqual(sent);
+  expect((await readAsColleague(stores.userStore.jid)).slice(-sent.length)).toEqual(sent);
   const shown = findChat().messages.map(({ messageId }) => messageId!);
   expect(shown.filter((id) => sent.includes(id)).sort()).toEqual([...sent].sort());
 }, 30_000);
+
+test('all that is written while connections die arrives once, in its order', async () => {
+  const { chat, userStore, write } = await openChat();
+  holdTime();
+  const sent: string[] = [];
+  for (let number = 0; number < 100; number++) {
+    sent.push(await write(`Message ${number}`));
+    await pass((number * 37) % 300);
+    if (number % 7 === 2) {
+      silenceLinks();
+    }
+    if (number % 7 === 5) {
+      cutLinks();
+    }
+  }
+  await pass(20_000);
+  expect(chat.pendingMessages).toEqual([]);
+  expect((await readAsColleague(userStore.jid)).slice(-sent.length)).toEqual(sent);
+});
