@@ -22,6 +22,8 @@ const translated = [
   'core-client',
 ].join('|');
 
+const transformIgnorePatterns = [`/node_modules/(?!(${translated})(/|$))`];
+
 module.exports = {
   // The first test of a file also loads, and at times translates, what it draws.
   testTimeout: 30_000,
@@ -32,13 +34,14 @@ module.exports = {
       // The preset leaves these out, and the icons come as such modules.
       transform: { '\\.mjs$': appTransforms.transform['\\.[jt]sx?$'] },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
-      transformIgnorePatterns: [`/node_modules/(?!(${translated})(/|$))`],
+      transformIgnorePatterns,
       setupFiles: [...(appTransforms.setupFiles ?? []), '<rootDir>/src/testing/setup.ts'],
     },
     {
       displayName: 'packages',
       testEnvironment: 'node',
       testMatch: ['<rootDir>/{core-client,service}/**/*.test.ts'],
+      transformIgnorePatterns,
     },
   ],
 };

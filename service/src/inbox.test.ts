@@ -66,3 +66,104 @@ test('notes are for agents, and proposals live in one of their own', async () =>
     'no such',
   );
 });
+
+const idOf = (name: string) => `${name}@chat.kalvora.example`;
+
+test('a conversation goes to the first who takes it, and everybody of the group hears whose it is', async () => {
+  const [agent, hanna] = await Promise.all([signIn('agent'), signIn('hanna')]);
+  const taken = await Promise.allSettled(
+    [agent, hanna].map(({ chat }) => chat.CSG.assignConversation('orders', 'case-1')),
+  );
+  expect(taken.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);
+  const { assigned } = await hanna.next('kv:csg:assigned');
+  expect(taken[assigned === idOf('agent') ? 0 : 1]!.status).toBe('fulfilled');
+
+  await agent.chat.CSG.closeConversation('orders', 'case-1');
+  expect(await hanna.next('kv:csg:closed')).toMatchObject({ conv_id: 'case-1' });
+  const { messages } = await agent.chat.CSG.getMessages({ csg_id: 'orders', conv_id: 'case-1', limit: 10 });
+  expect(messages.flatMap((line) => (line.mtype === 'action' ? line.action.name : []))).toEqual([
+    'assign',
+    'close',
+  ]);
+});
+
+test('a suggestion that nobody takes up is withdrawn when its time is over', async () => {
+  const hanna = await signIn('hanna');
+  service.control.conversationIsSuggested({ conversation: 'case-1', to: 'hanna', seconds: 0.1 });
+  expect(await hanna.next('kv:csg:suggested')).toMatchObject({ suggested: idOf('hanna'), suggest_ttl: 0.1 });
+  expect(await hanna.next('kv:csg:suggested')).toMatchObject({ suggested: '' });
+});
+
+test('taking over opens a conversation of one’s own with the same customer, who gets the message', async () => {
+  const agent = await signIn('agent');
+  const { conv_jid } = await agent.chat.CSG.takeOverConversation({
+    csg_id: 'machines',
+    conv_id: 'case-7',
+    message_text: 'I can help',
+  });
+  expect(await agent.next('kv:csg:created')).toMatchObject({ conv_id: conv_jid.local });
+  const [former, own] = await Promise.all(
+    ['case-7', conv_jid.local].map((id) => agent.chat.CSG.getConversation(`${id}@inbox.kalvora.example`)),
+  );
+  expect(own).toMatchObject({ with: former!.with, assigned: idOf('agent'), unread_count: 0 });
+  expect(former!.assigned).toBe(idOf('tariq'));
+  expect(service.control.letters({})[0]).toMatchObject({ kind: 'email', body: 'I can help' });
+});
+
+test('agents see and change only what their groups may, unless a note asks for them', async () => {
+  const [agent, elif] = await Promise.all([signIn('agent'), signIn('elif')]);
+  const { CSG } = elif.chat;
+  const takeIt = () => CSG.assignConversation('orders', 'case-1');
+  const address = 'case-1@inbox.kalvora.example';
+  await expect(takeIt()).rejects.toThrow('no such');
+  await expect(CSG.getConversation(address)).rejects.toThrow('no such');
+  const customer = { team_jid, participant_jid: 'c-sandell@customers.kalvora.example' };
+  expect((await CSG.conversationsByParticipant(customer)).items).toEqual([]);
+
+  const mention = {
+    type: 'mention',
+    begin: 0,
+    end: 5,
+    uri: idOf('elif'),
+    anchor: '',
+    text: '@Elif',
+  } as const;
+  await agent.chat.CSG.createInternalNote({
+    parent_conv: 'case-1',
+    to: team_jid,
+    message: { body: '@Elif?', references: [mention], acknowledgedStatus: 'SENT' },
+  });
+  expect((await elif.next('kv:groupchat:message')).body).toBe('@Elif?');
+  expect((await CSG.getConversation(address)).id).toBe('case-1');
+  await takeIt();
+});
+
+test('labels are shared by the company or kept to oneself, and come with what they are put on', async () => {
+  const [agent, hanna] = await Promise.all([signIn('agent'), signIn('hanna')]);
+  const { LabelService } = agent.client;
+  const make = (owner_type: 'account' | 'user', owner_id: string) =>
+    LabelService.createLabelType({
+      color: '#a5bcff',
+      name: { default: owner_type },
+      owner_id,
+      owner_type,
+      visibility: { default: true },
+      category: 'general',
+    });
+  const [shared, own] = [await make('account', 'brightwater'), await make('user', 'agent')];
+  const seen = await hanna.client.LabelService.getLabelTypes({ owner_type: '', visibility: true });
+  expect(seen).toContainEqual(shared);
+  expect(seen).not.toContainEqual(own);
+
+  const [first, second] = [await LabelService.createLabel(shared.id), await LabelService.createLabel(own.id)];
+  const address = 'case-1@inbox.kalvora.example';
+  await agent.chat.CSG.addLabelToConversation(address, first.id);
+  await agent.chat.CSG.addLabelToConversation(address, second.id);
+  await agent.chat.CSG.addLabelToMessage(address, 'case-1-1', first.id);
+  expect((await hanna.chat.CSG.getConversation(address)).labels).toBe(`${first.id},${second.id}`);
+  await agent.chat.CSG.removeLabelFromConversation(address, first.id);
+  expect((await hanna.chat.CSG.getConversation(address)).labels).toBe(second.id);
+  const { messages } = await hanna.chat.CSG.getMessages({ csg_id: 'orders', conv_id: 'case-1', limit: 1 });
+  expect(messages[0]!.labels).toBe(first.id);
+  await expect(hanna.client.LabelService.getLabelById(second.id)).rejects.toThrow('no such');
+});

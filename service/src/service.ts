@@ -1,6 +1,7 @@
 import { type RequestFrame, SESSION_REFUSED } from 'core-client/wire';
 import { Connection, type Line } from './connections.ts';
 import { type Control, controlOf } from './control/control.ts';
+import { withdrawOverdueSuggestions } from './messaging/customerCases.ts';
 import { leave } from './operations/chat/link.ts';
 import { operations } from './operations/index.ts';
 import { Refusal } from './refusal.ts';
@@ -16,10 +17,13 @@ export class Service {
   isClosed = false;
   /** Lets things happen that no client can cause. */
   readonly control: Control = controlOf(this);
+  readonly #clock: NodeJS.Timeout;
 
   constructor(settings: Partial<Settings> = {}, now: () => number = Date.now) {
     this.site = openSite({ ...defaults, ...settings }, now);
     seed(this.site);
+    this.#clock = setInterval(() => this.act(() => withdrawOverdueSuggestions(this.site)), 1000);
+    this.#clock.unref();
   }
 
   connect(line: Line): Connection {
@@ -60,6 +64,7 @@ export class Service {
 
   close(): void {
     this.isClosed = true;
+    clearInterval(this.#clock);
     for (const connection of this.#open) {
       this.disconnect(connection);
       connection.close();

@@ -1,24 +1,19 @@
-import type { Addr, Id, SuggestedAnswer } from 'core-client';
+import type { Addr, Id } from 'core-client';
 import * as v from 'valibot';
 import { newId } from '../ids.ts';
-import { smsNumberOf } from '../letters.ts';
-import { answerFinder, customerAddress, numberAddress } from '../messaging/addresses.ts';
+import { customerAddress } from '../messaging/addresses.ts';
+import { speaker } from '../messaging/archive.ts';
 import {
-  addConversation,
-  agentsOf,
   type Conversation,
-  chatBetween,
+  type CustomerCase,
+  caseOf,
   conversationById,
-  hostOf,
-  openChat,
-  peopleIn,
 } from '../messaging/conversations.ts';
-import { settleMergeViews } from '../messaging/mergeViews.ts';
-import { archive, changeMetadata, deliver, post } from '../messaging/posting.ts';
+import { openCase } from '../messaging/newCases.ts';
+import { archiveMarker, liveAgents, post } from '../messaging/posting.ts';
 import { addCustomer } from '../people/customers.ts';
-import { customerAt, userById } from '../people/people.ts';
-import { e164 } from '../people/reachable.ts';
-import { notFound, Refusal } from '../refusal.ts';
+import { customerAt } from '../people/people.ts';
+import { notFound } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { action } from './action.ts';
 
@@ -70,89 +65,53 @@ export const customerWrites = action(
       post(site, known, message);
       return { conversation: known.id };
     }
-    const begun = addConversation(site, { account_id: csg.account_id, kind: 'csg', creator: customer }, []);
-    site.db.insert('csg_conversations', { id: begun.id, csg_id: csgId, customer, type, channel });
-    const row = archive(site, begun, message);
-    // Agents hear of the conversation before they get its first message.
-    site.connections.tell(site.connections.of(agentsOf(site, csgId)), 'kv:csg:created', {
-      name: 'create',
-      conv_id: begun.id,
-      host: hostOf(begun),
-      message_archive_id: row.id,
-    });
-    deliver(site, begun, row);
-    return { conversation: begun.id };
+    const detail = { csg_id: csgId, customer, type, channel };
+    return { conversation: openCase(site, csg.account_id, detail, message).id };
   },
 );
 
-export const smsArrives = action(
-  v.object({ from: text, to: text, text }),
-  (site, { from, to, text: body }) => {
-    const number = e164(from);
-    if (!number) throw new Refusal(`${from} is no phone number.`);
-    const { account_id, jid } = userById(site, to);
-    const sender = numberAddress(number);
-    const isNew = !chatBetween(site, jid, sender);
-    const conversation = openChat(site, account_id, jid, sender);
-    const data = { from_number: number, to_number: smsNumberOf(site, account_id) };
-    post(site, conversation, { id: newId(), author: sender, body, channel: 'sms', data });
-    if (isNew) settleMergeViews(site, jid);
-    return { conversation: conversation.id };
-  },
-);
-
-function notesWithAnswers(site: Site, conversation: Conversation): Conversation {
-  const known = site.db.one<Conversation>(
-    'SELECT * FROM conversations WHERE parent_id = ? AND creator = ?',
-    conversation.id,
-    answerFinder,
-  );
-  const { account_id, id: parent_id } = conversation;
-  return known ?? addConversation(site, { account_id, kind: 'note', creator: answerFinder, parent_id }, []);
+function caseNamed(site: Site, id: Id): Conversation & Pick<CustomerCase, 'customer'> {
+  const conversation = conversationById(site, id);
+  if (conversation?.kind !== 'csg') throw notFound('conversation');
+  return { ...conversation, customer: caseOf(site, id).customer };
 }
 
-/** All proposals for the customer's latest message at once. */
-export const answersAreProposed = action(
-  v.object({ conversation: text, answers: v.array(text), source: v.optional(v.string(), 'handbook') }),
-  (site, { conversation: id, answers, source }) => {
-    const conversation = conversationById(site, id);
-    const question = site.db.one<{ message_id: Id }>(
-      `SELECT message_id FROM archive JOIN csg_conversations AS csg ON csg.id = conversation_id AND csg.customer = author
-       WHERE conversation_id = ? AND kind = 'message' ORDER BY archive.id DESC`,
-      id,
-    );
-    if (!conversation || !question) throw notFound('question of a customer');
-    const note = notesWithAnswers(site, conversation);
-    const question_id = newId();
-    const suggested_answers = answers.map((answer): SuggestedAnswer => {
-      const proposal = { question_id, message_id: question.message_id, source };
-      site.db.insert('proposed_answers', { ...proposal, note_id: note.id, body: answer });
-      return { ...proposal, text: answer };
-    });
-    site.connections.tell(site.connections.of(peopleIn(site, conversation)), 'kv:ai:suggestions', {
-      conv_id: note.id,
-      suggestions: { suggested_answers, feedbacks: [] },
+export const customerTypes = action(
+  v.object({ conversation: text, isTyping: v.optional(v.boolean(), true) }),
+  (site, { conversation: id, isTyping }) => {
+    const conversation = caseNamed(site, id);
+    site.connections.tell(site.connections.of(liveAgents(site, conversation)), 'kv:csg:chat:state', {
+      from: speaker(conversation, conversation.customer),
+      chatState: isTyping ? 'composing' : 'inactive',
     });
   },
 );
 
-/** Of the conversation's latest message, unless another is named. */
-export const languageIsDetected = action(
-  v.object({
-    conversation: text,
-    message: v.optional(v.string()),
-    language: text,
-    confidence: v.optional(v.number(), 0.95),
-  }),
-  (site, { conversation: id, message, language, confidence }) => {
-    const conversation = conversationById(site, id);
-    const row = site.db.one<{ id: Id }>(
-      `SELECT id FROM archive WHERE conversation_id = ? AND kind = 'message' AND message_id = coalesce(?, message_id)
-       ORDER BY id DESC`,
-      id,
-      message,
-    );
-    if (!conversation || !row) throw notFound('message');
-    changeMetadata(site, conversation, row.id, { detections: [{ language, confidence }] });
-  },
-);
+/** All that the agents have written. */
+export const customerReads = action(v.object({ conversation: text }), (site, { conversation: id }) => {
+  const conversation = caseNamed(site, id);
+  const seen = site.db.one<{ message_id: Id }>(
+    "SELECT message_id FROM archive WHERE conversation_id = ? AND kind = 'message' ORDER BY id DESC",
+    id,
+  );
+  if (!seen) throw notFound('message');
+  const markerId = archiveMarker(site, id, seen.message_id, conversation.customer);
+  site.connections.tell(site.connections.of(liveAgents(site, conversation)), 'kv:csg:chat:marker', {
+    id: `marker-${markerId}`,
+    from: speaker(conversation, conversation.customer),
+    marker: { displayed: { id: seen.message_id } },
+    stanza_id: { id: markerId },
+  });
+});
+
+/** A page of the company's web site. */
+export const customerVisits = action(v.object({ customer: text, page: text }), (site, { customer, page }) => {
+  if (!customerAt(site, customerAddress(customer))) throw notFound('customer');
+  const time = new Date(site.now()).toISOString();
+  const event = {
+    'event-type': 'web',
+    'time-stamp': `${time.slice(0, 16).replaceAll('-', '')}Z`,
+    'event-details': { 'web-type': 'navigation', 'web-parameter': page },
+  };
+  site.db.insert('customer_events', { id: newId(), customer_id: customer, event: JSON.stringify(event) });
+});

@@ -81,11 +81,26 @@ export function agentsOf(site: Site, csgId: Id): Addr[] {
     .map(({ jid }) => jid);
 }
 
+/** Colleagues whom the internal notes of a customer's conversation ask for help. */
+function namedInNotes(site: Site, caseId: Id): Addr[] {
+  return site.db
+    .all<{ jid: Addr }>(
+      `SELECT DISTINCT users.jid FROM conversations AS notes
+       JOIN archive ON archive.conversation_id = notes.id
+       JOIN json_each(archive.message_references) AS reference
+       JOIN users ON users.jid = reference.value ->> 'uri' AND users.account_id = notes.account_id
+       WHERE notes.parent_id = ? AND reference.value ->> 'type' = 'mention'`,
+      caseId,
+    )
+    .map(({ jid }) => jid);
+}
+
 export function occupantsOf(site: Site, conversation: Conversation): Occupant[] {
   const own = memberships(site, conversation);
   if (conversation.kind === 'csg') {
-    const { csg_id, assigned, suggested } = caseOf(site, conversation.id);
-    const agents = new Set([...agentsOf(site, csg_id), assigned, suggested].filter(Boolean));
+    const { id, csg_id, assigned, suggested } = caseOf(site, conversation.id);
+    const asked = [assigned, suggested, ...namedInNotes(site, id)].filter(Boolean);
+    const agents = new Set([...agentsOf(site, csg_id), ...asked]);
     return [...agents].map((jid) => ({ jid, affiliation: 'member' }));
   }
   if (!conversation.parent_id) return own.filter(({ affiliation }) => affiliation !== 'none');
@@ -102,12 +117,8 @@ export function occupantsOf(site: Site, conversation: Conversation): Occupant[] 
 export const peopleIn = (site: Site, conversation: Conversation): Addr[] =>
   occupantsOf(site, conversation).map(({ jid }) => jid);
 
-/** Customers' conversations are open to the whole company, though only their agents hear of what is new. */
 export function maySee(site: Site, viewer: Addr, conversation: Conversation): boolean {
-  if (peopleIn(site, conversation).includes(viewer)) return true;
-  const colleague = site.db.one<{ account_id: Id }>('SELECT account_id FROM users WHERE jid = ?', viewer);
-  const isAboutCustomer = conversation.kind === 'csg' || conversation.kind === 'note';
-  return isAboutCustomer && conversation.account_id === colleague?.account_id;
+  return peopleIn(site, conversation).includes(viewer);
 }
 
 /** The same answer for a conversation of others as for none at all. */

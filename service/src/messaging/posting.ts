@@ -112,7 +112,7 @@ export function deliver(site: Site, conversation: Conversation, row: ArchiveRow,
 const isRoom = ({ kind }: Conversation) => ['group', 'thread', 'note'].includes(kind);
 
 /** Agents who get the messages of a customer-service conversation at once; the others ask for them. */
-function liveAgents(site: Site, conversation: Conversation): Addr[] {
+export function liveAgents(site: Site, conversation: Conversation): Addr[] {
   const { type, assigned } = caseOf(site, conversation.id);
   return type === 'one-to-many' ? peopleIn(site, conversation) : [assigned];
 }

@@ -8,12 +8,15 @@ import { singleSignOn } from './auth/singleSignOn.ts';
 import { social } from './auth/social.ts';
 import { calls } from './calls.ts';
 import { archive } from './chat/archive.ts';
+import { chatLabels } from './chat/labels.ts';
 import { link } from './chat/link.ts';
 import { lists } from './chat/lists.ts';
 import { messages } from './chat/messages.ts';
 import { presence } from './chat/presence.ts';
 import { rooms } from './chat/rooms.ts';
 import { typing } from './chat/typing.ts';
+import { csgCases } from './chatCsg/cases.ts';
+import { csgLabels } from './chatCsg/labels.ts';
 import { csgLists } from './chatCsg/lists.ts';
 import { csgMessages } from './chatCsg/messages.ts';
 import { csgNotes } from './chatCsg/notes.ts';
@@ -23,6 +26,7 @@ import { conversations } from './conversations.ts';
 import { csg } from './csg.ts';
 import { events } from './events.ts';
 import { invite } from './invite.ts';
+import { labels } from './labels.ts';
 import { language, location } from './location.ts';
 import { openGraph } from './openGraph.ts';
 import type { Handlers, Operation } from './operation.ts';
@@ -36,14 +40,15 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   Conversations: conversations,
   Call: calls,
   Csg: csg,
+  LabelService: labels,
   InviteService: invite,
   EventsService: events,
   ContactService: contacts,
   LocationService: location,
   Language: language,
   OpenGraph: openGraph,
-  chat: { ...link, ...messages, ...typing, ...lists, ...archive, ...rooms, ...presence },
-  chatCSG: { ...csgLists, ...csgMessages, ...csgNotes, ...csgPresence },
+  chat: { ...link, ...messages, ...typing, ...lists, ...archive, ...rooms, ...presence, ...chatLabels },
+  chatCSG: { ...csgLists, ...csgMessages, ...csgNotes, ...csgPresence, ...csgCases, ...csgLabels },
 };
 
 /** Every operation that is served, by the name it travels under. */

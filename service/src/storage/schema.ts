@@ -268,6 +268,25 @@ CREATE TABLE IF NOT EXISTS answer_feedbacks (
 );
 CREATE INDEX IF NOT EXISTS feedbacks_of_note ON answer_feedbacks (note_id);
 
+/* owner_type: "account", "user" or "plugin"; owner_id: the account's or the user's. */
+CREATE TABLE IF NOT EXISTS label_types (
+  id TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  owner_type TEXT NOT NULL,
+  owner_id TEXT NOT NULL,
+  category TEXT NOT NULL DEFAULT 'general',
+  name TEXT NOT NULL,
+  color TEXT NOT NULL,
+  is_visible INTEGER NOT NULL DEFAULT 1,
+  redirect_url TEXT
+);
+/* One use of a label type; the conversations and messages that carry it name its id. */
+CREATE TABLE IF NOT EXISTS labels (
+  id TEXT PRIMARY KEY,
+  type_id TEXT NOT NULL REFERENCES label_types (id) ON DELETE CASCADE
+);
+CREATE INDEX IF NOT EXISTS labels_of_type ON labels (type_id);
+
 /* The address books of a user's devices. What is the same in two of them is one contact, with one id. */
 CREATE TABLE IF NOT EXISTS contacts (
   id TEXT NOT NULL,

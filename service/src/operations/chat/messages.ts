@@ -1,11 +1,10 @@
 import type { Addr } from 'core-client';
 import * as v from 'valibot';
-import { sendEmail, sendSms, smsNumberOf } from '../../letters.ts';
+import { sendSms, smsNumberOf } from '../../letters.ts';
 import { numberAddress } from '../../messaging/addresses.ts';
 import { messageIn } from '../../messaging/archive.ts';
 import {
   type Conversation,
-  type CustomerCase,
   caseOf,
   chatBetween,
   conversationAt,
@@ -15,6 +14,7 @@ import {
 } from '../../messaging/conversations.ts';
 import { settleMergeViews } from '../../messaging/mergeViews.ts';
 import { markNoticeRead } from '../../messaging/notices.ts';
+import { sendOutside } from '../../messaging/outside.ts';
 import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
 import { canWriteTo, phonesOf } from '../../people/people.ts';
 import { e164 } from '../../people/reachable.ts';
@@ -45,19 +45,6 @@ function send(
   if (!known && !canWriteTo(site, caller, partner)) throw notFound('person');
   post(site, known ?? openChat(site, caller.accountId, caller.jid, partner), content, connection);
   if (!known) for (const jid of [caller.jid, partner]) settleMergeViews(site, jid);
-}
-
-/** Customers who wrote from outside get their answers there. */
-function sendOutside(site: Site, { customer, channel }: CustomerCase, body: string): void {
-  const reachableAt = (mark: '+' | '@') =>
-    site.db.one<{ value: string }>(
-      'SELECT value FROM reachable_at WHERE jid = ? AND instr(value, ?)',
-      customer,
-      mark,
-    );
-  const [number, email] = [reachableAt('+'), reachableAt('@')];
-  if (channel === 'sms' && number) sendSms(site, number.value, body);
-  if (channel === 'email' && email) sendEmail(site, email.value, body);
 }
 
 /** Nobody writes in somebody else's name: a user has the company's number and the own verified ones. */

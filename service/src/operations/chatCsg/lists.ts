@@ -6,6 +6,7 @@ import {
   changeView,
   conversationAt,
   conversationFor,
+  maySee,
 } from '../../messaging/conversations.ts';
 import { csgItem } from '../../messaging/items.ts';
 import { notFound, Refusal } from '../../refusal.ts';
@@ -143,7 +144,9 @@ export const csgLists: Handlers<'chatCSG'> = {
     (request, { team_jid, participant_jid, after }) => {
       const { site, caller } = request;
       checkTeam(caller, team_jid);
-      return page(request, find(site, caller.accountId, { customer: participant_jid }), { after });
+      const all = find(site, caller.accountId, { customer: participant_jid });
+      const visible = all.filter((conversation) => maySee(site, caller.jid, conversation));
+      return page(request, visible, { after });
     },
   ),
 

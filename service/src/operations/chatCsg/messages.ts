@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { archivePage } from '../../messaging/archive.ts';
-import { type Conversation, conversationFor } from '../../messaging/conversations.ts';
+import { type Conversation, conversationFor, maySee } from '../../messaging/conversations.ts';
 import { Refusal } from '../../refusal.ts';
 import { address, archiveId, id, list, optional } from '../arguments.ts';
 import { limit } from '../chat/archive.ts';
@@ -36,7 +36,8 @@ export const csgMessages: Handlers<'chatCSG'> = {
         query.participant_jid,
         caller.accountId,
       );
-      return archivePage(site, ofCustomer, query);
+      const visible = ofCustomer.filter((one) => maySee(site, caller.jid, one));
+      return archivePage(site, visible, query);
     },
   ),
 };
