@@ -1,4 +1,5 @@
 import type { Addr, Id } from 'core-client';
+import { action } from 'mobx';
 import { observed } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
 import type { Conversation } from '../messaging/conversations/Conversation';
@@ -42,5 +43,9 @@ export class CallsStore extends PersistedStore {
     return !this.getCallByConversation(conversation);
   }
 
-  init(): void {}
+  @action
+  resetState(): void {
+    this.activeCall = undefined;
+    this.callsOnHold = [];
+  }
 }

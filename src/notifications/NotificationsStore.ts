@@ -1,11 +1,11 @@
-import { EVENTS, type Id, type Notice } from 'core-client';
-import { autorun } from 'mobx';
+import type { Id, Notice } from 'core-client';
+import { action, autorun } from 'mobx';
 import { ChatHosts } from '../app/addresses/chatHosts';
 import { handleApiError } from '../app/errors/apiErrors';
 import { commonMessages } from '../app/language/commonMessages';
 import { intl } from '../app/language/intl';
 import { makeLocalId } from '../app/localId';
-import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import { getChatClient } from '../app/session/coreClient';
 import { observed, saved } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
 import { randomUUID } from '../platform/randomUUID';
@@ -39,13 +39,16 @@ export class NotificationsStore extends PersistedStore {
   /** By which the service knows this installation. It outlives every session. */
   @saved accessor pushNotificationDeviceId = randomUUID();
 
-  async init(): Promise<void> {
+  override init(): void {
     autorun(NotificationService.updateAppBadge);
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => {
-      this.unreadNotificationsCount = 0;
-      this.newestNoticeId = undefined;
-    });
+  }
+
+  @action
+  resetState(): void {
+    this.pendingNotifications = [];
+    this.activeModalXmppNotification = null;
+    this.unreadNotificationsCount = 0;
+    this.newestNoticeId = undefined;
   }
 
   /** Tells the user shortly that something is done, or has failed. */

@@ -1,4 +1,4 @@
-import { type Addr, EVENTS } from 'core-client';
+import type { Addr } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { isPhoneNumberJid } from '../app/addresses/jidUtils';
 import { handleApiError } from '../app/errors/apiErrors';
@@ -47,10 +47,8 @@ export class ConversationPeopleStore extends PersistedStore {
     return [...this.phoneNumbersByJid.keys()];
   }
 
-  async init(): Promise<void> {
+  override init(): void {
     EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.onContactsSynchronized());
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
 
   @action resetState(): void {

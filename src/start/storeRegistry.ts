@@ -6,12 +6,19 @@ import { AppStateService } from '../app/events/AppStateService';
 import { EventBus } from '../app/events/eventBus';
 import { LocationStore } from '../app/location/LocationStore';
 import { getCoreClient } from '../app/session/coreClient';
+import { LoginStatus } from '../app/session/LoginStatus';
 import { SocialAccountsStore } from '../app/session/SocialAccountsStore';
 import { CommonStore } from '../app/stores/CommonStore';
 import { moveFromOlderStorage } from '../app/stores/moveFromOlderStorage';
 import { PersistedStore } from '../app/stores/PersistedStore';
+import { Store } from '../app/stores/Store';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import { closeDocuments, removeUnreadable, restoreDocuments } from '../app/stores/savedDocuments';
+import {
+  closeDocuments,
+  flushDocuments,
+  removeUnreadable,
+  restoreDocuments,
+} from '../app/stores/savedDocuments';
 import { CallsStore } from '../calls/CallsStore';
 import { InviteStore } from '../directory/InviteStore';
 import { CsgConversationsStore } from '../inbox/CsgConversationsStore';
@@ -91,28 +98,53 @@ export async function stopStores(): Promise<void> {
 }
 
 async function start(stores: StoreRegistry): Promise<void> {
-  const persisted = Object.entries<StoreAwareModel>(stores).filter(
-    (entry): entry is [string, PersistedStore] => entry[1] instanceof PersistedStore,
-  );
+  const userStores = entriesOf(stores, Store);
+  const persisted = entriesOf(stores, PersistedStore);
 
   await moveFromOlderStorage();
-  const [{ Events }] = await Promise.all([
+  const [{ Auth, Events }] = await Promise.all([
     // Its first build takes session tokens out of an earlier version's "user" document, which no store writes before
     // it has started.
     getCoreClient(),
     restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store])),
   ]);
-  Events.on(EVENTS.LOGOUT, () => removeUnreadable().catch(console.error));
 
-  // One store that fails must not keep the others, and with them the whole app, from starting.
-  for (const step of ['recoverState', 'init'] as const) {
-    for (const [name, store] of persisted) {
-      try {
-        store[step]();
-      } catch (error) {
-        console.error(`${step} of ${name} failed`, error);
-      }
+  const forgetUser = () => {
+    runOnEach(userStores, 'resetState');
+    // At once: the app may end at any moment.
+    Promise.all([flushDocuments(), removeUnreadable()]).catch(console.error);
+  };
+  Events.on(EVENTS.LOGOUT, forgetUser);
+
+  runOnEach(persisted, 'recoverState');
+  if (stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
+    // The app may have ended in the middle of a sign-out, or who was signed in can't be read any more.
+    forgetUser();
+    Auth.logout().catch(() => {});
+  }
+  runOnEach(persisted, 'init');
+  stores.commonStore.storesInitialized = true;
+}
+
+function entriesOf<Kind extends Store>(
+  stores: StoreRegistry,
+  kind: abstract new () => Kind,
+): [name: string, store: Kind][] {
+  return Object.entries<StoreAwareModel>(stores).filter(
+    (entry): entry is [string, Kind] => entry[1] instanceof kind,
+  );
+}
+
+/** One store that fails must not keep the others from it, nor the whole app from starting. */
+function runOnEach<Step extends string>(
+  stores: readonly [name: string, store: Record<Step, () => void>][],
+  step: Step,
+): void {
+  for (const [name, store] of stores) {
+    try {
+      store[step]();
+    } catch (error) {
+      console.error(`${step} of ${name} failed`, error);
     }
   }
-  stores.commonStore.storesInitialized = true;
 }

@@ -1,4 +1,4 @@
-import { type CompanyProfile, EVENTS, type Id, type Team } from 'core-client';
+import type { CompanyProfile, Id, Team } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AFFILIATE_CATEGORY, LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
@@ -32,11 +32,6 @@ export class AccountStore extends PersistedStore {
     if (this.isLoading) {
       this.accountDataLoadState = LOAD_STATES.ERROR;
     }
-  }
-
-  async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
 
   async getAccountData(): Promise<void> {

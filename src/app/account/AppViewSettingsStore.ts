@@ -38,9 +38,12 @@ export class AppViewSettingsStore extends PersistedStore {
   @saved accessor appActivationsCheckEnabled = true;
   @observed accessor appRatingDialogVisible = false;
 
-  init(): void {
+  override init(): void {
     AppStateService.onForeground(() => this.countActivation());
   }
+
+  /** What the account hides is loaded anew with the next user; how often the app was used counts for the device. */
+  resetState(): void {}
 
   async getAppViewSettings(): Promise<void> {
     const { Account } = await getCoreClient();

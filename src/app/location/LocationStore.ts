@@ -47,7 +47,8 @@ export class LocationStore extends PersistedStore {
     return isInitiallyLoaded(this.timezonesLoadState);
   }
 
-  init(): void {}
+  /** Nothing here is the user's. */
+  resetState(): void {}
 
   downloadCountries(): Promise<void> {
     return this.download('countriesLoadState', async ({ LocationService }) => {

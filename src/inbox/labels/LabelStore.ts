@@ -1,20 +1,15 @@
-import { EVENTS, type Id, type Label } from 'core-client';
+import type { Id, Label } from 'core-client';
 import { action } from 'mobx';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Store } from '../../app/stores/Store';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { LabelType } from './LabelType';
 
 /** The labels that the app has met since its start, and their use on conversations and messages. */
-export class LabelStore extends StoreAwareModel {
+export class LabelStore extends Store {
   /** By label id the type of the label. */
   readonly labels = emptyMap<LabelType>();
-
-  constructor() {
-    super();
-    getCoreClient().then(({ Events }) => Events.on(EVENTS.LOGOUT, () => this.resetState()));
-  }
 
   @action
   resetState(): void {

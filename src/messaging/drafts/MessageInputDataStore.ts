@@ -1,6 +1,4 @@
-import { EVENTS } from 'core-client';
 import { action } from 'mobx';
-import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { MessageInputData } from './MessageInputData';
@@ -8,11 +6,6 @@ import { MessageInputData } from './MessageInputData';
 /** The drafts, by the conversation's bare chat address. */
 export class MessageInputDataStore extends PersistedStore {
   @savedMap(() => MessageInputData) accessor data = emptyMap<MessageInputData>();
-
-  async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
-  }
 
   @action
   resetState(): void {

@@ -90,7 +90,6 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
 
   private async followService(): Promise<void> {
     const { Events, XMPP } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
     // Later it could not be told any more what was missed.
     Events.on(EVENTS.DISCONNECTED_XMPP, () => this.markLoadedEnds());
     const chat = await XMPP.getClient();

@@ -29,14 +29,13 @@ export class ContactsStore extends ContactsSync {
     }
   }
 
-  async init(): Promise<void> {
+  override async init(): Promise<void> {
     const { Events } = await getCoreClient();
     const resume = () => {
       if (this.state === SYNC_ERROR) {
         this.getContacts();
       }
     };
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
     Events.on(EVENTS.CONNECTED_XMPP, resume);
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, resume);
   }

@@ -1,18 +1,13 @@
-import { EVENTS, type Id } from 'core-client';
+import type { Id } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Store } from '../../app/stores/Store';
 import { Company } from './Company';
 
 /** The customers' companies, as far as they were asked for. */
-export class CompaniesStore extends StoreAwareModel {
+export class CompaniesStore extends Store {
   readonly companies = emptyMap<Company>();
-
-  constructor() {
-    super();
-    getCoreClient().then(({ Events }) => Events.on(EVENTS.LOGOUT, () => this.resetState()));
-  }
 
   getCompanyById(id: Id | null): Company | undefined {
     return id ? this.companies.get(id) : undefined;

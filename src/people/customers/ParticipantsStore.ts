@@ -1,12 +1,4 @@
-import {
-  type Addr,
-  type CoreClient,
-  type CsgConv,
-  type Customer,
-  EVENTS,
-  type Id,
-  type ListPage,
-} from 'core-client';
+import type { Addr, CoreClient, CsgConv, Customer, Id, ListPage } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -35,11 +27,6 @@ export class ParticipantsStore extends PersistedStore {
 
   get existingParticipantJids(): Addr[] {
     return [...this.participantsByJid.keys()];
-  }
-
-  async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
 
   @action resetState(): void {

@@ -1,4 +1,4 @@
-import { EVENTS, type Id } from 'core-client';
+import type { Id } from 'core-client';
 import { action, compareShallow, computed, runInAction } from 'mobx';
 import { CSG_ID_PREFIX, LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -45,11 +45,6 @@ export class CsgStore extends PersistedStore {
     if (this.isDownloading) {
       this.state = LOAD_STATES.ERROR;
     }
-  }
-
-  async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
 
   @action resetState(): void {

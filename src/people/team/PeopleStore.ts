@@ -64,11 +64,6 @@ export class PeopleStore extends PersistedStore {
     }
   }
 
-  async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
-  }
-
   /** Never empty: a placeholder stands for an id that nobody of the team has. */
   getPersonById(id: Id | null | undefined): Person {
     return (id && this.peopleById.get(id)) || placeholder({ id });

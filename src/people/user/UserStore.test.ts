@@ -9,6 +9,7 @@ import { flushDocuments } from '../../app/stores/savedDocuments';
 import { appRestart } from '../../platform/__mocks__/appRestart';
 import { credentials, storedCredentials } from '../../platform/__mocks__/credentials';
 import { storedEntries, storedTexts } from '../../platform/__mocks__/storage';
+import { navigateAction } from '../../shell/navigation/navigationActions';
 import {
   getService,
   holdTime,
@@ -26,6 +27,13 @@ const AGENT = 'agent@example.com';
 const ADMIN = 'admin@example.com';
 
 afterEach(() => jest.restoreAllMocks());
+
+/** Every address of the service ends so, whoever's it is. */
+async function addressesOnPhone(): Promise<RegExpMatchArray | null> {
+  await flushDocuments();
+  const entries = Array.from(storedEntries.values(), (held) => Array.from(held.values()));
+  return JSON.stringify([Array.from(storedTexts.values()), entries]).match(/[^"]*\.example/);
+}
 
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 5));
 
@@ -98,15 +106,32 @@ test('a user who signs out leaves nothing on the phone, not even what could not 
   const { userStore, conversationsStore, participantsStore } = await startApp();
   await signIn(ADMIN);
   await when(() => conversationsStore.conversations.size > 0 && participantsStore.participants.size > 0);
-  const left = async () => {
-    await flushDocuments();
-    const entries = Array.from(storedEntries.values(), (held) => Array.from(held.values()));
-    return JSON.stringify([Array.from(storedTexts.values()), entries]);
-  };
-  // Every address of the service ends so.
-  expect(await left()).toContain('.example');
+  expect(await addressesOnPhone()).not.toBeNull();
   await userStore.logout();
-  expect(await left()).not.toContain('.example');
+  expect(await addressesOnPhone()).toBeNull();
+});
+
+test.each([
+  ['while a sign-out is saved', '{"loginStatus":"LOGGED_OUT"}'],
+  ['with a "user" document that can not be read again', '{"loginStatus":"LOGGED_IN","email":"cut o'],
+])('an app that ends %s begins empty', async (_, user) => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  const { conversationsStore, messageInputDataStore, navigationStore } = await startApp();
+  await signIn(ADMIN);
+  await when(() => conversationsStore.conversations.size > 0);
+  const [conversation] = conversationsStore.conversations.values();
+  navigationStore.dispatch(navigateAction('Conversation', { conversation: conversation! }));
+  messageInputDataStore.getMessageDataByConversationJid('ben@users.kalvora.example');
+  await stopApp();
+  storedTexts.set('user', user);
+
+  const next = await startApp();
+  expect(next.messageInputDataStore.data.size).toBe(0);
+  expect(next.navigationStore.getActiveRouteName()).toBe('Initial');
+  expect(await addressesOnPhone()).toBeNull();
+  expect(storedCredentials.size).toBe(0);
+  const { User } = await getCoreClient();
+  await expect(User.getUserTeam(['phones'])).rejects.toMatchObject({ code: 401 });
 });
 
 test('a sign-in that fails half-way leaves nothing behind', async () => {

@@ -23,7 +23,7 @@ const LANGUAGE_RESTART_DELAY_MS = 100;
 
 /** The signed-in user: a member of a team, or a guest, who is a customer in one conversation. */
 export class UserStore extends UserSettings {
-  async init(): Promise<void> {
+  override async init(): Promise<void> {
     const { Events } = await getCoreClient();
     Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (tokens) => this.onTokensRefreshed(tokens));
     Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => this.onSessionExpired());

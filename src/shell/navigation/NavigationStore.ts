@@ -84,7 +84,7 @@ export class NavigationStore extends PersistedStore {
     this.show(restoreStack(this.navigationState));
   }
 
-  init(): void {
+  override init(): void {
     if (this.lastDispatchedObj) {
       this.dispatch(this.lastDispatchedObj);
     }
@@ -92,6 +92,17 @@ export class NavigationStore extends PersistedStore {
       () => this.stores.callsStore.activeCall ?? this.stores.callsStore.callsOnHold.length,
       () => this.updateStatusBarColor(),
     );
+  }
+
+  /** The screens that a signed-out user may see stay; all others show what belonged to the user. */
+  @action
+  resetState(): void {
+    const { routes } = this.navigationState;
+    const kept = routes.filter(({ routeName }) => PRE_LOGIN_ROUTE_NAMES.includes(routeName));
+    if (kept.length < routes.length) {
+      this.show(kept.length > 0 ? new StackState(kept) : new StackState());
+      this.updateDataBasedOnCurrentRoute();
+    }
   }
 
   /** Changes the stack, and yields what it is then. */

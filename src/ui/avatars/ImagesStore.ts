@@ -1,4 +1,3 @@
-import { EVENTS } from 'core-client';
 import { action } from 'mobx';
 import { makeLocalId } from '../../app/localId';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -25,11 +24,6 @@ export class ImagesStore extends PersistedStore {
         avatar.state = avatar.localPath ? LOADED : NOT_LOADED;
       }
     }
-  }
-
-  async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.LOGOUT, () => this.resetState());
   }
 
   @action resetState(): void {
