@@ -1,51 +1,244 @@
-import type { Addr, Id } from 'core-client';
-import { action } from 'mobx';
-import { observed } from '../app/state/model';
-import { PersistedStore } from '../app/stores/PersistedStore';
+import type { Addr, CallRecord, ChatClient, Id, MediaOffer } from 'core-client';
+import { action, computed, reaction, runInAction } from 'mobx';
+import { Platform } from 'react-native';
+import { readRecords } from '../app/records/readRecords';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import { emptyMap } from '../app/state/model';
 import type { Conversation } from '../messaging/conversations/Conversation';
+import { Call } from './call/Call';
+import type { EndOptions } from './call/CallParty';
+import { partyOfRecord } from './call/partyOfRecord';
+import { CALL_STATES, type CallRecipientType } from './callConstants';
+import { followCallEvents } from './callEvents';
+import { CallModes } from './modes/CallModes';
 
-/** A call as the rest of the app sees it. */
-export interface Call {
-  /** The other one's chat address. */
-  readonly jid?: Addr;
-  /** Of a call in a group. */
-  readonly groupConversationId?: Id;
-  /** Its sound goes through this device. */
-  readonly isConnectedToThisDevice: boolean;
-  readonly isPoorConnection: boolean;
-  readonly isOnHold?: boolean;
-  /** For how many seconds the two have been connected. */
-  readonly duration?: number;
+const { ACTIVE, CALLING_OUTGOING, ON_HOLD } = CALL_STATES;
+
+export interface OutgoingCall {
+  jid: Addr;
+  type?: CallRecipientType;
+  /** Of a group's conference. */
+  groupConversationId?: Id;
+  video?: boolean;
 }
 
-export class CallsStore extends PersistedStore {
+/** Every call of the user, also those on other devices: at most one with each other side. */
+export class CallsStore extends CallModes {
+  /** By the other side's bare chat address. */
+  readonly calls = emptyMap<Call>();
+  /** The calls that ring on this device, and since when, in milliseconds. */
+  readonly ringingCallJids = emptyMap<number>();
+
+  override async init(): Promise<void> {
+    reaction(
+      () => [...this.ringingCallJids.keys()].filter((jid) => !this.getCallByJid(jid)?.isCallingIncoming),
+      action((fallenSilent) => {
+        for (const jid of fallenSilent) {
+          this.ringingCallJids.delete(jid);
+        }
+      }),
+    );
+    const chat = await getChatClient();
+    if (Platform.OS === 'ios') {
+      chat.getJingle().config.bundlePolicy = 'balanced';
+    }
+    followCallEvents(this, chat);
+  }
+
+  getCallById(id: Id): Call | undefined {
+    return this.find(({ serviceId }) => serviceId === id);
+  }
+
+  getCallByJid(jid: Addr | null | undefined): Call | undefined {
+    return jid ? this.calls.get(jid) : undefined;
+  }
+
+  getCallByConversationId(id: Id): Call | undefined {
+    return this.find(({ groupConversationId }) => groupConversationId === id);
+  }
+
+  getCallByConversation({ id, isGroup, jid }: Conversation): Call | undefined {
+    return isGroup ? this.getCallByConversationId(id) : this.getCallByJid(jid?.bare);
+  }
+
+  /** Nobody is called who is in a call with the user already. */
+  canUserStartCall({ conversation, jid }: { conversation?: Conversation; jid?: Addr }): boolean {
+    const call = jid ? this.getCallByJid(jid) : conversation && this.getCallByConversation(conversation);
+    return !call?.shouldRenderOnLists;
+  }
+
   /** The call in which the user speaks. */
-  @observed accessor activeCall: Call | undefined;
-  @observed accessor callsOnHold: readonly Call[] = [];
+  @computed get activeCall(): Call | undefined {
+    return this.find(({ isActive }) => isActive);
+  }
+
+  @computed get callsOnHold(): readonly Call[] {
+    return [...this.calls.values()].filter(({ isOnHold }) => isOnHold);
+  }
 
   get areAllCallsOnHold(): boolean {
     return !this.activeCall && this.callsOnHold.length > 0;
   }
 
-  /** Conversations with a call stand first in the lists; the active call comes last of them. */
-  get sortedCallsToRenderOnLists(): readonly Call[] {
-    return this.activeCall ? [...this.callsOnHold, this.activeCall] : this.callsOnHold;
+  /** The latest begun call stands first, and the active one last. */
+  @computed get sortedCallsToRenderOnLists(): readonly Call[] {
+    const { activeCall } = this;
+    const others = [...this.calls.values()].filter((call) => call.shouldRenderOnLists && call !== activeCall);
+    others.sort((one, other) => other.startedActive - one.startedActive);
+    return activeCall ? [...others, activeCall] : others;
   }
 
-  getCallByConversation({ id, isGroup, jid }: Conversation): Call | undefined {
-    return this.sortedCallsToRenderOnLists.find((call) =>
-      isGroup ? call.groupConversationId === id : !call.groupConversationId && call.jid === jid?.bare,
+  /** Never fails: the call then ends with an error. Before it first waits the call is there to be shown. */
+  async initiateCall({ jid, type, groupConversationId, video = false }: OutgoingCall): Promise<void> {
+    const callerId = this.stores.conversationsStore.getConversationById(groupConversationId)?.name;
+    const call = new Call({ jid, type, groupConversationId, callerId });
+    const activeCall = runInAction(() => {
+      this.getCallByJid(jid)?.end();
+      const others = this.activeCall;
+      call.useVideo = video;
+      this.calls.set(jid, call);
+      call.setState(CALLING_OUTGOING);
+      return others;
+    });
+    try {
+      await activeCall?.hold();
+      const chat = await getChatClient();
+      const stream = await call.getLocalStream();
+      if (call.hasEnded) {
+        return;
+      }
+      call.setLocalStream(stream);
+      const session = chat.getJingle().createMediaSession(jid, call.id, callerId);
+      call.outSession = session;
+      session.addStream(stream);
+      await session.start(offerOf(call));
+    } catch {
+      this.endThis(call, { error: true });
+    }
+  }
+
+  /** Never fails: the call then ends with an error. */
+  async answerCall(jid: Addr, useVideo = false): Promise<void> {
+    const call = this.getCallByJid(jid);
+    if (!call?.isCallingIncoming || call.isAnsweredHere) {
+      return;
+    }
+    call.isAnsweredHere = true;
+    call.useVideo = useVideo;
+    try {
+      await this.activeCall?.hold();
+      call.setState(ACTIVE);
+      const stream = await call.getLocalStream();
+      if (call.hasEnded) {
+        return;
+      }
+      const session = call.activeSession!;
+      call.setLocalStream(stream);
+      call.startCallManager();
+      session.addStream(stream);
+      await session.accept(offerOf(call));
+      // The two may have called each other.
+      call.outSession?.end('success');
+      call.outSession = undefined;
+    } catch {
+      this.endThis(call, { error: true });
+    }
+  }
+
+  /** A call screen goes on showing the call and removes it when it closes. */
+  @action endCall(jid: Addr, options?: EndOptions): void {
+    // First, while the call still rings: by this a call screen knows that it has nothing to show any more.
+    this.ringingCallJids.delete(jid);
+    this.getCallByJid(jid)?.end(options);
+    if (!this.stores.navigationStore.isOneOfCallsView) {
+      this.removeCall(jid);
+    }
+  }
+
+  @action removeCall(jid: Addr): void {
+    this.ringingCallJids.delete(jid);
+    this.calls.delete(jid);
+  }
+
+  @action endAllCalls(options?: EndOptions): void {
+    for (const call of this.calls.values()) {
+      call.end(options);
+    }
+    this.calls.clear();
+    this.ringingCallJids.clear();
+  }
+
+  @action resetState(): void {
+    this.endAllCalls();
+    this.callThruAccessNumbers = [];
+  }
+
+  /** The user has answered or resumed a call elsewhere, and so has left the one that was active. */
+  @action makeOtherDeviceCallActive(call: Call): void {
+    const { callsTransferHidden } = this.stores.appViewSettingsStore;
+    for (const other of this.calls.values()) {
+      if (other !== call && other.isActive) {
+        callsTransferHidden ? other.end() : other.setState(ON_HOLD);
+      }
+    }
+    call.setState(ACTIVE);
+  }
+
+  async getCallDetails(callId: Id): Promise<void> {
+    await this.loadCalls(callId);
+  }
+
+  async getCallsDetails(): Promise<void> {
+    await this.loadCalls();
+  }
+
+  private async loadCalls(callId?: Id): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const calls = [...this.calls.values()].filter(({ hasEnded }) => !hasEnded);
+    const [{ Call: service }, chat] = await Promise.all([getCoreClient(), getChatClient()]);
+    const records = await service.getCallsList(callId);
+    userStore.throwIfOtherUser(session);
+    // The answer may be older than the end of a call.
+    const ended = calls.filter(({ hasEnded }) => hasEnded).map(({ serviceId }) => serviceId);
+    runInAction(() =>
+      readRecords(records, (record) => {
+        const { call_id } = record;
+        if ((!callId || call_id === callId) && !ended.includes(call_id)) {
+          this.merge(record, chat);
+        }
+      }),
     );
   }
 
-  /** Nobody is called who is in a call with the user already. */
-  canUserStartCall({ conversation }: { conversation: Conversation }): boolean {
-    return !this.getCallByConversation(conversation);
+  private merge(record: CallRecord, chat: ChatClient): void {
+    const known = this.find(({ hasEnded, serviceId }) => !hasEnded && serviceId === record.call_id);
+    const party = partyOfRecord(record, chat);
+    const former = this.getCallByJid(party.jid);
+    if (known) {
+      known.updateCallDetails(record);
+    } else if (former?.runsHere) {
+      former.updateCallDetails(record);
+    } else if (party.jid && party.jid !== this.stores.userStore.jid) {
+      former?.end({ terminatedFromEvent: true });
+      this.calls.set(party.jid, Call.deserializeApiCall(record, chat));
+    }
   }
 
-  @action
-  resetState(): void {
-    this.activeCall = undefined;
-    this.callsOnHold = [];
+  /** Another call may have taken its place. */
+  private endThis(call: Call, options: EndOptions): void {
+    if (this.getCallByJid(call.jid) === call) {
+      this.endCall(call.jid, options);
+    } else {
+      call.end(options);
+    }
   }
+
+  private find(isWanted: (call: Call) => boolean): Call | undefined {
+    return [...this.calls.values()].find(isWanted);
+  }
+}
+
+function offerOf({ useVideo }: Call): MediaOffer {
+  return { mandatory: { OfferToReceiveAudio: true, OfferToReceiveVideo: useVideo } };
 }

@@ -1,3 +1,5 @@
+import { runInAction } from 'mobx';
+import { Call } from '../../calls/call/Call';
 import { setAppState } from '../../platform/__mocks__/appState';
 import { setNetwork } from '../../platform/__mocks__/network';
 import { storedTexts } from '../../platform/__mocks__/storage';
@@ -74,11 +76,13 @@ test('a return without network shows it, also after a switch back and forth, unt
 });
 
 test('a call keeps the connection while it lasts', async () => {
-  stores.callsStore.activeCall = { isConnectedToThisDevice: true, isPoorConnection: false };
+  const call = new Call({ jid: 'ann@chat.example', type: 'PERSON' });
+  Object.assign(call, { state: 'ACTIVE', isConnectedToThisDevice: true });
+  runInAction(() => stores.callsStore.calls.set(call.jid, call));
   setAppState('background');
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
-  stores.callsStore.activeCall = undefined;
+  stores.callsStore.removeCall(call.jid);
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(false);
 });

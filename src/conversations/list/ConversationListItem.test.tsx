@@ -1,5 +1,5 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Call } from '../../calls/CallsStore';
+import type { Call } from '../../calls/call/Call';
 import { Conversation, type ConversationFields } from '../../messaging/conversations/Conversation';
 import { FileReference } from '../../messaging/files/FileReference';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
@@ -12,7 +12,7 @@ import { ConversationListItem } from './ConversationListItem';
 const archiveConversation = jest.fn(async () => {});
 const addTextNotification = jest.fn();
 const navigate = jest.fn();
-let call: Pick<Call, 'isOnHold' | 'duration'> | undefined;
+let call: Pick<Call, 'shouldRenderOnLists' | 'isOnHold' | 'duration'> | undefined;
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -69,7 +69,7 @@ test('a file is named as people know it', async () => {
 });
 
 test('a call on hold takes the place of date and message', async () => {
-  call = { isOnHold: true, duration: 207 };
+  call = { shouldRenderOnLists: true, isOnHold: true, duration: 207 };
   await show(conversationOf('chat', { from: ANN, body: 'Hi' }));
   expect(screen.getByText('03:27')).toBeTruthy();
   expect(screen.getByText('On hold')).toBeTruthy();

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDate, getDisplayDuration } from '../../app/dates/dateHelpers';
 import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Call } from '../../calls/CallsStore';
+import type { Call } from '../../calls/call/Call';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { LimitedUser } from '../../people/members/LimitedUser';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -30,7 +30,8 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
   const { formatMessage } = useIntl();
   const { callsStore, userStore } = StoreAwareModel.stores;
   const { name, isUnread, lastRegularMessage } = conversation;
-  const call = callsStore.getCallByConversation(conversation);
+  const lastCall = callsStore.getCallByConversation(conversation);
+  const call = lastCall?.shouldRenderOnLists ? lastCall : undefined;
   const isToRead = isUnread && !call;
 
   return (

@@ -2,7 +2,9 @@ import { Platform } from 'react-native';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoredDocument } from '../../app/state/document';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { type Call, CallsStore } from '../../calls/CallsStore';
+import { CallsStore } from '../../calls/CallsStore';
+import { Call } from '../../calls/call/Call';
+import type { CallState } from '../../calls/callConstants';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { Contact } from '../../people/contacts/Contact';
 import { Person } from '../../people/team/Person';
@@ -157,21 +159,24 @@ describe('the status bar of Android', () => {
   };
   afterEach(() => jest.restoreAllMocks());
 
-  const call: Call = { isPoorConnection: true, isConnectedToThisDevice: true };
-
   test.each([
-    ['Conversations', {}, 23, 'transparent'],
-    ['Conversations', {}, 22, Palette.Black],
-    ['Conversations', { activeCall: call }, 23, Palette.Accent],
-    ['Conversations', { callsOnHold: [call] }, 23, Palette.Orange],
-    ['ActiveCalls', { activeCall: call }, 23, 'transparent'],
-    ['Call', { activeCall: call }, 23, Palette.Orange],
-  ] as const)('on %s with %j and API level %i is %s', (routeName, calls, version, color) => {
-    runOnAndroid(version);
-    Object.assign(callsStore, calls);
-    store.dispatch(navigateAction(routeName));
-    expect(store).toMatchObject({ statusBarBackgroundColor: color, statusBarTranslucent: false });
-  });
+    ['Conversations', undefined, 23, 'transparent'],
+    ['Conversations', undefined, 22, Palette.Black],
+    ['Conversations', 'ACTIVE', 23, Palette.Accent],
+    ['Conversations', 'ON_HOLD', 23, Palette.Orange],
+    ['ActiveCalls', 'ACTIVE', 23, 'transparent'],
+    ['Call', 'ACTIVE', 23, Palette.Orange],
+  ] as [RouteName, CallState | undefined, number, string][])(
+    'on %s with a poorly connected call that is %s and API level %i is %s',
+    (routeName, state, version, color) => {
+      runOnAndroid(version);
+      const call = new Call({ jid: 'ann@chat.example', type: 'PERSON' });
+      Object.assign(call, { state, isPoorConnection: true });
+      callsStore.calls.set(call.jid, call);
+      store.dispatch(navigateAction(routeName));
+      expect(store).toMatchObject({ statusBarBackgroundColor: color, statusBarTranslucent: false });
+    },
+  );
 
   test('is black under a dialog, clear on the welcome screen', () => {
     runOnAndroid(23);

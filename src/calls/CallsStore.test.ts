@@ -1,0 +1,274 @@
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { callMedia, liveTracks } from '../platform/__mocks__/callMedia';
+import { phoneAudio } from '../platform/__mocks__/inCallAudio';
+import type { CallsStore } from './CallsStore';
+import {
+  ANN,
+  BEN,
+  outgoing,
+  raise,
+  type SteeredSession,
+  service,
+  sessionWith,
+  settle,
+  startCalls,
+} from './steeredCalls';
+
+jest.mock('../app/session/coreClient', () => require('./steeredCalls').coreClient);
+
+let store: CallsStore;
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  store = await startCalls();
+});
+
+afterEach(() => store.endAllCalls());
+
+const stateOf = (jid: string) => store.getCallByJid(jid)?.state;
+
+/** A call with Ann that she has answered. */
+async function talk(): Promise<SteeredSession> {
+  await store.initiateCall({ jid: ANN });
+  const session = outgoing.at(-1)!;
+  raise('jingle:accepted', session);
+  return session;
+}
+
+function ring(jid = ANN, sid = `from ${jid}`): SteeredSession {
+  const session = sessionWith(jid, sid);
+  raise('jingle:incoming', session);
+  return session;
+}
+
+const disconnect = ({ sid }: SteeredSession) =>
+  raise('kv:call:call-disconnected', { call_id: sid, status: 'success' });
+
+const answered = ({ sid }: SteeredSession) =>
+  raise('kv:call:call-answered', { call_id: sid, status: 'success' });
+
+/** Keeps the user's permission back; yields the operation that gives it. */
+function askForMicrophone(): () => void {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  callMedia.capture.mockImplementationOnce(async (wanted) => {
+    await promise;
+    return callMedia.capture(wanted);
+  });
+  return resolve;
+}
+
+const endings: [string, (session: SteeredSession) => unknown][] = [
+  ['the user hangs up', () => store.endCall(ANN)],
+  [
+    'the other one hangs up',
+    (session) => {
+      raise('jingle:terminated', session);
+      disconnect(session);
+    },
+  ],
+  ['only the service tells of its end', disconnect],
+  ['it is transferred', () => store.getCallByJid(ANN)!.transfer(BEN)],
+  ['it goes to voicemail', () => store.getCallByJid(ANN)!.sendToVoicemail()],
+  [
+    'another call with the same person begins and ends',
+    () => store.initiateCall({ jid: ANN }).then(() => store.endCall(ANN)),
+  ],
+  ['the user signs out', () => store.resetState()],
+];
+
+const stages: [string, () => Promise<SteeredSession>][] = [
+  ['called', () => store.initiateCall({ jid: ANN, video: true }).then(() => outgoing.at(-1)!)],
+  ['ringing', async () => ring()],
+  [
+    'answered',
+    async () => {
+      const session = ring();
+      await store.answerCall(ANN);
+      return session;
+    },
+  ],
+  ['active', talk],
+  [
+    'held',
+    async () => {
+      const session = await talk();
+      await store.activeCall!.hold();
+      return session;
+    },
+  ],
+];
+
+describe.each(stages)('nothing stays open of a call that is %s when', (_, begin) => {
+  test.each(endings)('%s', async (_ending, end) => {
+    await end(await begin());
+    await settle();
+    expect(liveTracks()).toEqual([]);
+    expect(phoneAudio).toEqual({ isRinging: false, isInCall: false, isScreenOff: false });
+    expect(store.ringingCallJids.size).toBe(0);
+    expect(store.sortedCallsToRenderOnLists).toEqual([]);
+  });
+});
+
+test.each([
+  ['hung up', () => store.endCall(ANN)],
+  ['signed out', () => store.resetState()],
+])('nobody is called once the user has %s while the microphone was being opened', async (_, end) => {
+  const allow = askForMicrophone();
+  const calling = store.initiateCall({ jid: ANN });
+  await settle();
+  end();
+  allow();
+  await calling;
+  expect(outgoing).toEqual([]);
+  expect(liveTracks()).toEqual([]);
+});
+
+test('a caller who gives up while the user answers is not called back to life', async () => {
+  await talk();
+  const session = ring(BEN);
+  const held = Promise.withResolvers<void>();
+  service.hold.mockReturnValueOnce(held.promise);
+  const answering = store.answerCall(BEN);
+  await settle();
+  raise('jingle:terminated', session);
+  held.resolve();
+  await answering;
+  expect(store.callsOnHold.map(({ jid }) => jid)).toEqual([ANN]);
+  expect(store.activeCall).toBeUndefined();
+  expect(session.accept).not.toHaveBeenCalled();
+});
+
+test('a second call waits until the first is held, and fails alone when that fails', async () => {
+  await talk();
+  service.hold.mockRejectedValueOnce(new Error('not now'));
+  Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
+  await store.initiateCall({ jid: BEN });
+  expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ACTIVE', 'ENDED_ERROR']);
+  await store.initiateCall({ jid: BEN });
+  expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
+});
+
+describe('answered on another device, a call', () => {
+  const record = { call_id: 's1', participant_id: ANN, call_state: 'active' };
+
+  test.each([
+    ['first', 'second'],
+    ['second', 'first'],
+  ])('falls silent here and goes on there when the end of the ringing is told %s', async (ended) => {
+    service.getCallsList.mockResolvedValue([record]);
+    const session = ring(ANN, 's1');
+    const events = [() => raise('jingle:terminated', session), () => answered(session)];
+    for (const tell of ended === 'first' ? events : events.reverse()) {
+      tell();
+    }
+    await settle();
+    expect(phoneAudio.isRinging).toBe(false);
+    expect(store.activeCall).toMatchObject({ jid: ANN, isConnectedToThisDevice: false });
+    expect(service.disconnect).not.toHaveBeenCalled();
+    service.getCallsList.mockResolvedValue([]);
+  });
+});
+
+test('a call is taken although the service tells of the answer first', async () => {
+  await store.initiateCall({ jid: ANN });
+  const [session] = outgoing;
+  answered(session!);
+  raise('jingle:accepted', session!);
+  expect(store.activeCall).toMatchObject({ activeSession: session, isConnectedToThisDevice: true });
+  expect(phoneAudio.isInCall).toBe(true);
+});
+
+test('two who call each other talk as soon as one of them answers', async () => {
+  await store.initiateCall({ jid: ANN });
+  const [own] = outgoing;
+  const theirs = ring(ANN);
+  await store.answerCall(ANN);
+  expect(store.activeCall).toMatchObject({ activeSession: theirs });
+  expect(own!.isOpen).toBe(false);
+
+  await store.initiateCall({ jid: BEN });
+  const toBen = outgoing.at(-1)!;
+  const fromBen = ring(BEN);
+  raise('jingle:accepted', toBen);
+  raise('jingle:terminated', fromBen);
+  expect(store.activeCall).toMatchObject({ jid: BEN, activeSession: toBen });
+  expect(phoneAudio.isRinging).toBe(false);
+});
+
+test('events of sessions that are over, or that come twice, change nothing', async () => {
+  const first = ring(ANN, 's1');
+  raise('jingle:terminated', first);
+  raise('jingle:incoming', first);
+  expect(store.ringingCallJids.size).toBe(0);
+
+  const next = ring(ANN, 's2');
+  raise('jingle:terminated', first);
+  expect(stateOf(ANN)).toBe('CALLING_INCOMING');
+  store.endCall(ANN);
+  raise('jingle:incoming', next);
+  const early = sessionWith(BEN, 's3');
+  raise('jingle:terminated', early);
+  raise('jingle:incoming', early);
+  expect(phoneAudio.isRinging).toBe(false);
+  expect(store.calls.size).toBe(0);
+});
+
+test('the phone rings until the last caller gives up', () => {
+  const [ann, ben] = [ring(ANN), ring(BEN)];
+  raise('jingle:terminated', ann);
+  expect(phoneAudio.isRinging).toBe(true);
+  raise('jingle:terminated', ben);
+  expect(phoneAudio.isRinging).toBe(false);
+});
+
+describe("the service's list", () => {
+  const record = {
+    call_id: 's9',
+    participant_id: ANN,
+    call_state: 'active',
+    collect_feedback: 'yes',
+  } as const;
+
+  test('never takes a call away whose microphone is on here', async () => {
+    await talk();
+    await settle();
+    const { activeCall } = store;
+    service.getCallsList.mockResolvedValueOnce([record, {}]);
+    await store.getCallsDetails();
+    expect(store.activeCall).toBe(activeCall);
+    expect(activeCall!.collectFeedback).toBe(true);
+  });
+
+  test('brings no call back that has ended since it was asked for', async () => {
+    const session = await talk();
+    const list = Promise.withResolvers<object[]>();
+    service.getCallsList.mockReturnValueOnce(list.promise);
+    const loading = store.getCallsDetails();
+    await settle();
+    store.endCall(ANN);
+    list.resolve([{ ...record, call_id: session.sid }]);
+    await loading;
+    expect(store.calls.size).toBe(0);
+  });
+
+  test('yields the calls of other devices, the latest first and the active one last', async () => {
+    const held = (jid: string, call_connect_timestamp: number) => ({
+      call_id: jid,
+      participant_id: jid,
+      call_connect_timestamp,
+      call_state: 'held',
+    });
+    service.getCallsList.mockResolvedValueOnce([
+      held(BEN, 100),
+      record,
+      held('carl@chat.kalvora.example', 200),
+    ]);
+    await store.getCallsDetails();
+    expect(store.sortedCallsToRenderOnLists.map(({ jid }) => jid.split('@')[0])).toEqual([
+      'carl',
+      'ben',
+      'ann',
+    ]);
+    expect(store.activeCall!.jid).toBe(ANN);
+  });
+});

@@ -1,0 +1,233 @@
+import type { CallRecord, ChatClient, Id } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { getCoreClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import {
+  CALL_CONNECTION_TYPES,
+  CALL_RECIPIENT_TYPES,
+  CALL_STATES,
+  type CallConnectionType,
+  type CallState,
+} from '../callConstants';
+import { CallMedia } from './CallMedia';
+import type { EndOptions } from './CallParty';
+import { partyOfRecord } from './partyOfRecord';
+import { ringing } from './ringing';
+
+const { CALLING_INCOMING, CALLING_OUTGOING, ACTIVE, ON_HOLD, ENDED, ENDED_ERROR } = CALL_STATES;
+
+const SECOND_MS = 1000;
+
+/** One call with one other side: a colleague, a customer, a number, or the conference of a group. */
+export class Call extends CallMedia {
+  /** Since the two were first connected; it stays when the call has ended. */
+  @observed accessor duration = 0;
+  @observed accessor isRecording = false;
+  /** The service wants to know how the call was. */
+  @observed accessor collectFeedback = false;
+  connectionType: CallConnectionType = CALL_CONNECTION_TYPES.NORMAL;
+  callingNumber: string | undefined;
+  calledNumber: string | undefined;
+  /** Milliseconds; 0 before the call is answered. */
+  startedActive = 0;
+  /** By the user, who may have to wait for the microphone. */
+  isAnsweredHere = false;
+  private timer: ReturnType<typeof setInterval> | undefined;
+
+  /** Or is to, as soon as it is answered. */
+  get runsHere(): boolean {
+    return (
+      this.isCallingIncoming || this.isCallingOutgoing || Boolean(this.activeSession ?? this.localStream)
+    );
+  }
+
+  get wasConnected(): boolean {
+    return this.duration > 0;
+  }
+
+  /** A call that has ended stays so, whatever still comes in for it. */
+  @action setState(state: CallState): void {
+    if (this.hasEnded) {
+      return;
+    }
+    const wasCalling = this.isCallingIncoming || this.isCallingOutgoing;
+    switch (state) {
+      case CALLING_INCOMING:
+        Call.startRinging();
+        this.followProximity();
+        break;
+      case CALLING_OUTGOING:
+        this.isInitiator = true;
+        this.followProximity();
+        break;
+      case ACTIVE:
+        Call.stopRinging();
+        this.isRinging = false;
+        this.isConnectedToThisDevice = Boolean(this.localStream);
+        this.startedActive ||= Date.now();
+        this.updateCallTime();
+        this.startTimer();
+        if (wasCalling) {
+          this.setupOngoingCall();
+        }
+        break;
+      case ON_HOLD:
+        this.stopOwnRinging();
+        this.isConnectedToThisDevice = false;
+        break;
+      case ENDED:
+      case ENDED_ERROR:
+        this.stopOwnRinging();
+        this.isRinging = false;
+        clearInterval(this.timer);
+        this.updateCallTime();
+        this.forgetMeasuredPackets();
+        break;
+    }
+    this.state = state;
+    if (this.hasEnded) {
+      this.stores.navigationStore.updateStatusBarColor();
+    }
+  }
+
+  updateCallTime(): void {
+    const seconds = this.shouldRenderOnLists ? Math.floor((Date.now() - this.startedActive) / SECOND_MS) : 0;
+    this.duration = Math.max(0, seconds);
+    if (this.isActive) {
+      this.checkForPoorConnection();
+    }
+  }
+
+  static startRinging(): void {
+    ringing.start();
+  }
+
+  static stopRinging(): void {
+    ringing.stop();
+  }
+
+  /** Another call may still ring. */
+  private stopOwnRinging(): void {
+    const calls = [...this.stores.callsStore.calls.values()];
+    if (!calls.some((call) => call !== this && call.isCallingIncoming)) {
+      Call.stopRinging();
+    }
+  }
+
+  private startTimer(): void {
+    this.timer ??= setInterval(() => this.updateCallTime(), SECOND_MS);
+  }
+
+  /** Loads what an answered call needs. */
+  private setupOngoingCall(): void {
+    if (this.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
+      this.loadConferenceParticipants().catch(() => {});
+    }
+    this.stores.callsStore.getCallDetails(this.serviceId).catch(() => {});
+  }
+
+  /** A ringing call is parked: it goes on without this device. */
+  async hold(): Promise<void> {
+    if (this.stores.appViewSettingsStore.callsTransferHidden) {
+      this.end();
+      return;
+    }
+    const { Call: service } = await getCoreClient();
+    await service.hold(this.serviceId);
+    if (this.isCallingIncoming) {
+      this.end({ terminatedFromEvent: true });
+    } else {
+      this.setState(ON_HOLD);
+    }
+  }
+
+  async resume(): Promise<void> {
+    const { Call: service } = await getCoreClient();
+    await service.resume(this.serviceId);
+    this.setState(ACTIVE);
+  }
+
+  /** To a member's address, a group's or contact's id, or a number. */
+  async transfer(destination: string): Promise<void> {
+    const { Call: service } = await getCoreClient();
+    await service.transfer(this.serviceId, destination);
+    this.end({ terminatedFromEvent: true });
+  }
+
+  async sendToVoicemail(): Promise<void> {
+    const { Call: service } = await getCoreClient();
+    await service.redirect(this.serviceId, 'voicemail');
+    this.end({ terminatedFromEvent: true });
+  }
+
+  /** A recording goes on until the call ends. */
+  toggleCallRecord = async (): Promise<void> => {
+    if (!this.isRecording) {
+      const { Call: service } = await getCoreClient();
+      await service.manageRecordTheCall(this.serviceId, 'start');
+      this.isRecording = true;
+    }
+  };
+
+  /** The one way in which a call ends on this device, whoever ends it. */
+  @action end({
+    error = false,
+    terminatedByPeer = false,
+    terminatedFromEvent = false,
+  }: EndOptions = {}): void {
+    if (this.hasEnded) {
+      return;
+    }
+    const reason = error ? 'general-error' : 'success';
+    const { activeSession, isConnectedToThisDevice, outSession, serviceId } = this;
+    this.setState(error ? ENDED_ERROR : ENDED);
+    // A call that runs here ends with its session.
+    if (!isConnectedToThisDevice && !terminatedByPeer && !terminatedFromEvent) {
+      disconnect(serviceId);
+    }
+    try {
+      outSession?.end(reason);
+      if (activeSession !== outSession) {
+        activeSession?.end(reason, terminatedByPeer);
+      }
+    } finally {
+      this.outSession = undefined;
+      this.activeSession = undefined;
+      this.closeMedia();
+    }
+  }
+
+  @action updateCallDetails(record: CallRecord): void {
+    this.collectFeedback = record.collect_feedback === 'yes';
+    this.connectionType = record.call_mode || CALL_CONNECTION_TYPES.NORMAL;
+    this.callingNumber = record.calling_number;
+    this.calledNumber = record.participant_id;
+  }
+
+  /** A call that the service knows of, such as one on another device of the user. */
+  static deserializeApiCall(record: CallRecord, chat: ChatClient): Call {
+    const call = new Call({ id: record.call_id, ...partyOfRecord(record, chat) });
+    runInAction(() => {
+      call.setCallerId(record.cid?.replaceAll('^', ' '));
+      call.updateCallDetails(record);
+      call.state = record.call_state === 'active' ? ACTIVE : ON_HOLD;
+      call.isRecording = record.call_recording === 'YES';
+      call.startedActive = (record.call_connect_timestamp ?? 0) * SECOND_MS || Date.now();
+      call.updateCallTime();
+    });
+    call.startTimer();
+    if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
+      call.loadConferenceParticipants().catch(() => {});
+    }
+    return call;
+  }
+}
+
+async function disconnect(callId: Id): Promise<void> {
+  try {
+    const { Call: service } = await getCoreClient();
+    await service.disconnect(callId);
+  } catch {
+    // The service ends by itself what nobody is connected to.
+  }
+}

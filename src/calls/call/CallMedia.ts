@@ -1,0 +1,230 @@
+import type { MediaSession } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { observed } from '../../app/state/model';
+import { callMedia } from '../../platform/callMedia';
+import { inCallAudio } from '../../platform/inCallAudio';
+import { CALL_RECIPIENT_TYPES } from '../callConstants';
+import { CapturedStreams } from './CapturedStreams';
+import { ConferenceCall } from './ConferenceCall';
+import { countPackets, isLossHigh } from './packetLoss';
+import { darkenScreenAtEar } from './screenAtEar';
+
+const SAMPLES = 10;
+
+/** What of a call runs on this device: microphone, camera, the other side's sound and picture. */
+export abstract class CallMedia extends ConferenceCall {
+  @observed accessor useVideo = false;
+  /** Forced on; otherwise the phone chooses. */
+  @observed accessor useSpeaker = false;
+  @observed accessor remoteHasVideo = false;
+  @observed accessor isConnectedToThisDevice = false;
+  @observed accessor localStream: MediaStream | undefined;
+  @observed accessor remoteStream: MediaStream | undefined;
+  @observed accessor isPoorConnection = false;
+  /** The session still has it, since it was replaced before there was a connection. */
+  delayedOldStream: MediaStream | undefined;
+  /** The last seconds' counts, the oldest first. */
+  sentMeasuredPackets: number[] = [];
+  lostMeasuredPackets: number[] = [];
+
+  private readonly captured = new CapturedStreams();
+  private stopPlaying = () => {};
+  private stopFollowingProximity = () => {};
+  private hasStartedCallManager = false;
+  private isSwitchingCamera = false;
+
+  /** Opens the microphone, also for a muted call, and the camera as the user wants it by then. */
+  async getLocalStream({ video = this.useVideo } = {}): Promise<MediaStream> {
+    const stream = await this.captured.capture({ video });
+    if (this.localStream || video === this.useVideo) {
+      return stream;
+    }
+    // The camera was pressed while the first stream was being opened.
+    this.captured.release(stream);
+    return this.getLocalStream();
+  }
+
+  @action setLocalStream(stream: MediaStream | undefined): void {
+    if (this.localStream !== stream) {
+      this.captured.release(this.localStream);
+    }
+    this.localStream = stream;
+    this.isConnectedToThisDevice = Boolean(stream) && !this.isOnHold;
+    if (stream && this.type !== CALL_RECIPIENT_TYPES.CONFERENCE) {
+      enableAudio(stream, this.useAudio);
+    }
+  }
+
+  @action setRemoteStream(stream: MediaStream | undefined): void {
+    if (stream !== this.remoteStream) {
+      this.stopPlaying();
+      this.stopPlaying = stream ? callMedia.play(stream) : () => {};
+      this.remoteStream = stream;
+    }
+    this.remoteHasVideo = Boolean(stream?.getVideoTracks().length);
+  }
+
+  setActiveSession(session: MediaSession): void {
+    this.activeSession = session;
+    this.serviceId = session.sid;
+    if (this.delayedOldStream) {
+      session.on('change:connectionState', (_, state) => {
+        if (state === 'connected') {
+          this.swapDelayedStream(session);
+        }
+      });
+    }
+  }
+
+  toggleAudio = (): void => {
+    if (this.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
+      this.toggleMuteConferenceParticipant(this.stores.userStore.jid).catch((error) =>
+        handleApiError({ error }),
+      );
+      return;
+    }
+    const useAudio = !this.useAudio;
+    enableAudio(this.localStream, useAudio);
+    if (this.isActive && this.activeSession) {
+      const role = this.isInitiator ? 'initiator' : 'responder';
+      this.activeSession[useAudio ? 'unmute' : 'mute'](role, 'audio');
+    }
+    this.useAudio = useAudio;
+  };
+
+  toggleVideo = async (): Promise<void> => {
+    const useVideo = !this.useVideo;
+    if (!this.localStream) {
+      // Whoever opens the first stream sees to it.
+      this.useVideo = useVideo;
+      return;
+    }
+    if (this.isSwitchingCamera) {
+      return;
+    }
+    this.isSwitchingCamera = true;
+    try {
+      inCallAudio.stop();
+      const stream = await this.getLocalStream({ video: useVideo });
+      enableAudio(stream, this.useAudio);
+      if (this.activeSession) {
+        await CallMedia.switchStream(this.activeSession, this.localStream, stream);
+      } else {
+        this.delayedOldStream ??= this.localStream;
+      }
+      if (!this.hasEnded) {
+        runInAction(() => {
+          this.setLocalStream(stream);
+          this.useVideo = useVideo;
+        });
+        this.startCallManager();
+      }
+    } catch {
+      this.end({ error: true });
+    } finally {
+      this.isSwitchingCamera = false;
+    }
+  };
+
+  toggleSpeaker = (): void => {
+    this.useSpeaker = !this.useSpeaker;
+    inCallAudio.forceSpeaker(this.useSpeaker || undefined);
+  };
+
+  /** Sets the phone's sound for a call. */
+  startCallManager(): void {
+    this.hasStartedCallManager = true;
+    inCallAudio.start(this.useVideo ? 'video' : 'audio');
+  }
+
+  /** Unless another call needs it. */
+  private stopCallManager(): void {
+    const isNeeded = [...this.stores.callsStore.calls.values()].some(({ localStream }) => localStream);
+    if (this.hasStartedCallManager && !isNeeded) {
+      inCallAudio.stop();
+    }
+    this.hasStartedCallManager = false;
+  }
+
+  protected followProximity(): void {
+    this.stopFollowingProximity();
+    this.stopFollowingProximity = darkenScreenAtEar(() => this.isHeldToEar);
+  }
+
+  private get isHeldToEar(): boolean {
+    return (
+      this.isActive &&
+      this.isConnectedToThisDevice &&
+      !this.useVideo &&
+      !this.useSpeaker &&
+      this.stores.navigationStore.isOneOfCallsView
+    );
+  }
+
+  /** The call goes on, but on another device. */
+  @action leaveToOtherDevice(): void {
+    this.outSession = undefined;
+    this.activeSession = undefined;
+    this.releaseMedia();
+  }
+
+  /** For good: nothing stays open on this device, and nothing opens late. */
+  protected closeMedia(): void {
+    this.captured.close();
+    this.stopFollowingProximity();
+    this.releaseMedia();
+  }
+
+  private releaseMedia(): void {
+    this.setLocalStream(undefined);
+    this.setRemoteStream(undefined);
+    this.delayedOldStream = undefined;
+    this.stopCallManager();
+  }
+
+  async checkForPoorConnection(): Promise<void> {
+    const reports = await this.activeSession?.pc.getStats().catch(() => undefined);
+    if (!reports || this.hasEnded) {
+      return;
+    }
+    const { sent, lost } = countPackets(reports);
+    this.sentMeasuredPackets = [...this.sentMeasuredPackets, sent].slice(-SAMPLES);
+    this.lostMeasuredPackets = [...this.lostMeasuredPackets, lost].slice(-SAMPLES);
+    const isPoor = isLossHigh(this.sentMeasuredPackets, this.lostMeasuredPackets);
+    if (isPoor !== this.isPoorConnection) {
+      this.isPoorConnection = isPoor;
+      this.stores.navigationStore.updateStatusBarColor();
+    }
+  }
+
+  protected forgetMeasuredPackets(): void {
+    this.isPoorConnection = false;
+    this.sentMeasuredPackets = [];
+    this.lostMeasuredPackets = [];
+  }
+
+  private async swapDelayedStream(session: MediaSession): Promise<void> {
+    if (!this.delayedOldStream || !this.localStream) {
+      return;
+    }
+    try {
+      await CallMedia.switchStream(session, this.delayedOldStream, this.localStream);
+      this.delayedOldStream = undefined;
+    } catch {
+      this.end({ error: true });
+    }
+  }
+
+  static switchStream(session: MediaSession, former: MediaStream, next: MediaStream): Promise<void> {
+    return new Promise((resolve, reject) => {
+      session.switchStream(former, next, (error) => (error ? reject(error) : resolve()));
+    });
+  }
+}
+
+function enableAudio(stream: MediaStream | undefined, isOn: boolean): void {
+  for (const track of stream?.getAudioTracks() ?? []) {
+    track.enabled = isOn;
+  }
+}

@@ -1,0 +1,194 @@
+import type { Addr, Id, MediaSession } from 'core-client';
+import { action } from 'mobx';
+import { ChatHosts } from '../../app/addresses/chatHosts';
+import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
+import { splitJid } from '../../app/addresses/persistedJid';
+import { observed } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Participant } from '../../people/customers/Participant';
+import type { Member } from '../../people/members/Member';
+import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
+import { Person } from '../../people/team/Person';
+import { randomUUID } from '../../platform/randomUUID';
+import { CALL_RECIPIENT_TYPES, CALL_STATES, type CallRecipientType, type CallState } from '../callConstants';
+import { readCallerId } from './callerId';
+
+const { PERSON, PARTICIPANT, NUMBER, CONFERENCE, UNKNOWN } = CALL_RECIPIENT_TYPES;
+
+/** Before the room's address in the address of a group that calls. */
+const GROUP_PREFIX = 'team.';
+const CONFERENCE_PREFIX = 'cr';
+
+export interface CallOptions {
+  id?: Id;
+  jid?: Addr;
+  type?: CallRecipientType;
+  groupConversationId?: Id;
+  callerId?: string;
+}
+
+export interface EndOptions {
+  error?: boolean;
+  /** The other side has closed the media session already. */
+  terminatedByPeer?: boolean;
+  /** The service has ended the call already. */
+  terminatedFromEvent?: boolean;
+}
+
+/** With whom a call is, and how far it has come. */
+export abstract class CallParty extends StoreAwareModel {
+  readonly id: Id;
+  /** What the service knows the call by: another one once somebody has rung again whose call was still held. */
+  serviceId: Id;
+  /** The other one's bare chat address. */
+  readonly jid: Addr;
+  readonly groupConversationId: Id | undefined;
+  @observed accessor type: CallRecipientType;
+  @observed accessor callerId: string;
+  /** A picture that came with the call. */
+  @observed accessor tempAvatarUrl: string | undefined;
+  @observed accessor state: CallState | undefined;
+  /** The other one's phone rings. */
+  @observed accessor isRinging = false;
+  /** Called from this device. */
+  isInitiator = false;
+  /** Made here to call somebody. */
+  outSession: MediaSession | undefined;
+  /** Carries the call. */
+  activeSession: MediaSession | undefined;
+
+  constructor({ id = randomUUID(), jid = '', type, groupConversationId, callerId = '' }: CallOptions = {}) {
+    super();
+    this.id = id;
+    this.serviceId = id;
+    this.jid = jid;
+    this.callerId = callerId;
+    this.type = type && type !== UNKNOWN ? type : this.typeOfAddress();
+    if (this.type === CONFERENCE) {
+      const group = jid.startsWith(GROUP_PREFIX) ? splitJid(jid.slice(GROUP_PREFIX.length)).local : undefined;
+      this.groupConversationId = groupConversationId ?? group;
+      this.downloadConversation();
+    } else if (this.type === UNKNOWN) {
+      this.findOut();
+    }
+  }
+
+  abstract end(options?: EndOptions): void;
+
+  get hasEnded(): boolean {
+    return this.hasEndedGracefully || this.hasEndedWithError;
+  }
+
+  get hasEndedGracefully(): boolean {
+    return this.state === CALL_STATES.ENDED;
+  }
+
+  get hasEndedWithError(): boolean {
+    return this.state === CALL_STATES.ENDED_ERROR;
+  }
+
+  get hasNoAnswer(): boolean {
+    return this.state === CALL_STATES.NO_ANSWER;
+  }
+
+  get isCallingIncoming(): boolean {
+    return this.state === CALL_STATES.CALLING_INCOMING;
+  }
+
+  get isCallingOutgoing(): boolean {
+    return this.state === CALL_STATES.CALLING_OUTGOING;
+  }
+
+  get isActive(): boolean {
+    return this.state === CALL_STATES.ACTIVE;
+  }
+
+  get isOnHold(): boolean {
+    return this.state === CALL_STATES.ON_HOLD;
+  }
+
+  get waitsForAnswer(): boolean {
+    return this.isCallingOutgoing && this.isInitiator;
+  }
+
+  /** Lists show calls that go on, and no others. */
+  get shouldRenderOnLists(): boolean {
+    return this.isActive || this.isOnHold;
+  }
+
+  get activeParticipant(): Member | undefined {
+    return this.type === CONFERENCE
+      ? undefined
+      : this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
+  }
+
+  /** What to call the other side; empty when nothing is known. */
+  get activeParticipantName(): string {
+    if (this.callerId) {
+      return this.callerId;
+    }
+    if (this.type === NUMBER) {
+      const { local } = splitJid(this.jid);
+      return local.startsWith('+') ? local : `+${local}`;
+    }
+    const group = this.stores.conversationsStore.getConversationById(this.groupConversationId);
+    if (this.type === CONFERENCE && group) {
+      return group.name;
+    }
+    const { activeParticipant } = this;
+    return activeParticipant && !activeParticipant.isUnknown ? activeParticipant.name : '';
+  }
+
+  /** Takes the name and the picture from a call's caller-id text. */
+  @action setCallerId(text?: string): void {
+    const { name, avatarUrl } = readCallerId(text);
+    this.callerId = name ?? this.callerId;
+    this.tempAvatarUrl = avatarUrl ?? this.tempAvatarUrl;
+  }
+
+  mapConversationPersonToCallType(person: Member): void {
+    this.type = CallParty.getCallTypeBasedOnConversationPerson(person);
+  }
+
+  static getCallTypeBasedOnConversationPerson(person: unknown): CallRecipientType {
+    if (person instanceof Person) {
+      return PERSON;
+    }
+    if (person instanceof Participant) {
+      return PARTICIPANT;
+    }
+    return person instanceof PhoneNumberPerson ? NUMBER : UNKNOWN;
+  }
+
+  private typeOfAddress(): CallRecipientType {
+    // A colleague may be called Craig.
+    const isPerson = splitJid(this.jid).domain === ChatHosts.ONE_TO_ONE_HOST;
+    if (this.jid.startsWith(GROUP_PREFIX) || (this.jid.startsWith(CONFERENCE_PREFIX) && !isPerson)) {
+      return CONFERENCE;
+    }
+    if (isPhoneNumberJid(this.jid)) {
+      return NUMBER;
+    }
+    const person = this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
+    return person.isUnknown ? UNKNOWN : CallParty.getCallTypeBasedOnConversationPerson(person);
+  }
+
+  private async findOut(): Promise<void> {
+    const { conversationPeopleStore } = this.stores;
+    try {
+      await conversationPeopleStore.getConversationPeopleDetailsByJid([this.jid]);
+      this.mapConversationPersonToCallType(conversationPeopleStore.getConversationPersonByJid(this.jid));
+    } catch {
+      // The call goes on without a name.
+    }
+  }
+
+  /** Its name is the call's. */
+  private downloadConversation(): void {
+    const { conversationsStore } = this.stores;
+    const id = this.groupConversationId;
+    if (id && !conversationsStore.getConversationById(id)) {
+      conversationsStore.downloadConversationById(id).catch(() => {});
+    }
+  }
+}

@@ -1,0 +1,43 @@
+import { createCustomError } from '../../app/errors/apiErrors';
+import { callMedia } from '../../platform/callMedia';
+
+/**
+ * All that was captured for one call. Whoever needs the microphone or the camera for a call opens them here, and
+ * once the call has ended nothing that is open is left, nor anything that opens late.
+ */
+export class CapturedStreams {
+  private readonly open = new Set<MediaStream>();
+  private isClosed = false;
+
+  /** Fails as cancelled when the call ends meanwhile. */
+  async capture(wanted: { video: boolean }): Promise<MediaStream> {
+    this.throwIfClosed();
+    const stream = await callMedia.capture(wanted);
+    this.open.add(stream);
+    if (this.isClosed) {
+      this.close();
+    }
+    this.throwIfClosed();
+    return stream;
+  }
+
+  private throwIfClosed(): void {
+    if (this.isClosed) {
+      throw createCustomError({ cancelled: true });
+    }
+  }
+
+  release(stream: MediaStream | undefined): void {
+    if (stream) {
+      callMedia.release(stream);
+      this.open.delete(stream);
+    }
+  }
+
+  close(): void {
+    this.isClosed = true;
+    for (const stream of this.open) {
+      this.release(stream);
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { readRecords } from '../../app/records/readRecords';
+import { getCoreClient } from '../../app/session/coreClient';
+import { saved, savedList } from '../../app/state/model';
+import { PersistedStore } from '../../app/stores/PersistedStore';
+import { PhoneNumber } from '../../people/phones/PhoneNumber';
+import { CALL_MODES, type CallMode, type MobileCallMode } from '../callConstants';
+import { CallThruAccessNumber } from './CallThruAccessNumber';
+
+const { WEBRTC, MOBILE_CALL_THRU, MOBILE_CALL_BACK } = CALL_MODES;
+
+/** Serves the phones of all countries that have no number of their own. */
+const FALLBACK_COUNTRY = 'USA';
+
+/** How the user prefers to call, which outlives a sign-out, and what the service offers for it. */
+export abstract class CallModes extends PersistedStore {
+  @saved accessor defaultCallMode: CallMode = WEBRTC;
+  @saved accessor defaultMobileCallMode: MobileCallMode = MOBILE_CALL_THRU;
+  @savedList(() => CallThruAccessNumber) accessor callThruAccessNumbers: readonly CallThruAccessNumber[] = [];
+
+  get contryCodeListForCallThruSupportedCountries(): string[] {
+    return this.callThruAccessNumbers.map(({ countryCode }) => countryCode);
+  }
+
+  /** What the phone dials for a call-through call where it is now. */
+  get localCallThruNumber(): string | undefined {
+    const { locationStore, userStore } = this.stores;
+    const { current } = userStore.simCountry;
+    if (!current) {
+      return undefined;
+    }
+    const country = locationStore.getCountryByShortCountryCode(current)?.longCode;
+    const numberOf = (code: string | null | undefined) =>
+      this.callThruAccessNumbers.find(({ countryCode }) => countryCode === code)?.displayNumber;
+    return numberOf(country) ?? numberOf(FALLBACK_COUNTRY);
+  }
+
+  async getCallThruAccessNumbers(force = false): Promise<void> {
+    if (!force && this.callThruAccessNumbers.length) {
+      return;
+    }
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { Call: service } = await getCoreClient();
+    const records = await service.getCallThruAccessNumbers();
+    userStore.throwIfOtherUser(session);
+    this.callThruAccessNumbers = readRecords(records, CallThruAccessNumber.deserialize);
+  }
+
+  /** Chooses the way of calling over the mobile network that a phone's country allows. Never fails. */
+  async checkCallThruSupportForPhoneCountry(phone: PhoneNumber | undefined): Promise<void> {
+    try {
+      await PhoneNumber.updateBasicPhonesLocationData([phone!]);
+      const isSupported = this.contryCodeListForCallThruSupportedCountries.includes(phone!.countryCode);
+      this.defaultMobileCallMode = isSupported ? MOBILE_CALL_THRU : MOBILE_CALL_BACK;
+    } catch {
+      // The way stays as it was.
+    }
+  }
+}

@@ -1,0 +1,122 @@
+import type { CallRecord, ChatEvents, MediaSession } from 'core-client';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { phoneAudio } from '../platform/__mocks__/inCallAudio';
+import type { StoreRegistry } from '../start/storeRegistry';
+import type { CallsStore } from './CallsStore';
+
+/**
+ * A calls store whose service and other sides the test plays itself:
+ * `jest.mock('../app/session/coreClient', () => require('./steeredCalls').coreClient)`.
+ */
+
+export const ANN = 'ann@chat.kalvora.example';
+export const BEN = 'ben@chat.kalvora.example';
+const ME = 'me@chat.kalvora.example';
+
+/** A media session of which the test sees what became of it. */
+export interface SteeredSession extends MediaSession {
+  streams: MediaStream[];
+  isOpen: boolean;
+  connect(): void;
+}
+
+export function sessionWith(jid: string, sid: string, cid = ''): SteeredSession {
+  const handlers: ((session: unknown, state: 'connected') => void)[] = [];
+  const session: SteeredSession = {
+    sid,
+    peerID: `${jid}/phone`,
+    cid,
+    streams: [],
+    isOpen: true,
+    pc: { getStats: async () => [] },
+    addStream: (stream) => void session.streams.push(stream),
+    start: jest.fn(),
+    accept: jest.fn(),
+    end: jest.fn(() => {
+      session.isOpen = false;
+    }),
+    mute: jest.fn(),
+    unmute: jest.fn(),
+    switchStream: jest.fn((former, next, done) => {
+      session.streams = session.streams.map((stream) => (stream === former ? next : stream));
+      done();
+    }),
+    on: (_, handler) => void handlers.push(handler),
+    connect: () => {
+      for (const handler of handlers) {
+        handler(session, 'connected');
+      }
+    },
+  };
+  return session;
+}
+
+const answer = () => jest.fn(async () => {});
+
+/** What the service does with calls; each can be made to fail or to wait. */
+export const service = {
+  hold: answer(),
+  resume: answer(),
+  disconnect: answer(),
+  transfer: answer(),
+  redirect: answer(),
+  manageRecordTheCall: answer(),
+  getCallsList: jest.fn(async (): Promise<Partial<CallRecord>[]> => []),
+  getGroupCallInfo: jest.fn(async (): Promise<object> => ({})),
+  muteGroupCallParticipant: answer(),
+  unmuteGroupCallParticipant: answer(),
+};
+
+/** The sessions that the app has made. */
+export const outgoing: SteeredSession[] = [];
+
+const listeners = new Map<string, (...payload: never[]) => void>();
+const listen = (event: string, listener: (...payload: never[]) => void) =>
+  void listeners.set(event, listener);
+
+export function raise<Name extends keyof ChatEvents>(event: Name, ...payload: ChatEvents[Name]): void {
+  listeners.get(event)!(...(payload as unknown as never[]));
+}
+
+const chat = {
+  on: listen,
+  getPhoneNumberJid: (number: string) => `${number}@number.kalvora.example`,
+  getJingle: () => ({
+    config: {},
+    createMediaSession(jid: string, id: string) {
+      const session = sessionWith(jid, id);
+      outgoing.push(session);
+      return session;
+    },
+  }),
+};
+
+export const coreClient = {
+  getCoreClient: async () => ({
+    Call: service,
+  }),
+  getChatClient: async () => chat,
+};
+
+/** Everybody is known, and no call screen is open, unless the test says so. */
+export async function startCalls(stores: object = {}): Promise<CallsStore> {
+  outgoing.length = 0;
+  Object.assign(phoneAudio, { isRinging: false, isInCall: false, isScreenOff: false });
+  // Only now, since the store itself asks for the client above.
+  const callsStore: CallsStore = new (require('./CallsStore').CallsStore)();
+  StoreAwareModel.stores = {
+    callsStore,
+    appViewSettingsStore: { callsTransferHidden: false },
+    conversationPeopleStore: { getConversationPersonByJid: () => ({ name: 'Ann Lee', isUnknown: false }) },
+    conversationsStore: { getConversationById: () => undefined, downloadConversationById: async () => {} },
+    navigationStore: { isOneOfCallsView: false, updateStatusBarColor() {} },
+    participantsStore: { getParticipantsDetailsByJid: async () => {} },
+    userStore: { jid: ME, uniqueLocalId: '1', throwIfOtherUser() {} },
+    ...stores,
+  } as unknown as StoreRegistry;
+  await callsStore.init();
+  return callsStore;
+}
+
+/** Lets everything run that waits for nothing but its turn. */
+export const settle = () => new Promise((resolve) => setImmediate(resolve));

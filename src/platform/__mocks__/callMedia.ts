@@ -1,0 +1,37 @@
+import type { CallMedia } from '../callMedia';
+
+/** Something of the phone that is on: a microphone or a camera. */
+export interface FakeTrack {
+  kind: 'audio' | 'video';
+  enabled: boolean;
+  readyState: 'live' | 'ended';
+}
+
+/** Whatever a test has captured, in order. */
+export const capturedTracks: FakeTrack[] = [];
+
+export const liveTracks = () => capturedTracks.filter(({ readyState }) => readyState === 'live');
+
+export function fakeStream(...kinds: FakeTrack['kind'][]): MediaStream {
+  const tracks = kinds.map((kind): FakeTrack => ({ kind, enabled: true, readyState: 'live' }));
+  const ofKind = (kind: string) => tracks.filter((track) => track.kind === kind);
+  return {
+    getTracks: () => tracks,
+    getAudioTracks: () => ofKind('audio'),
+    getVideoTracks: () => ofKind('video'),
+  } as unknown as MediaStream;
+}
+
+export const callMedia = {
+  capture: jest.fn(async ({ video }: { video: boolean }) => {
+    const stream = video ? fakeStream('audio', 'video') : fakeStream('audio');
+    capturedTracks.push(...(stream.getTracks() as unknown as FakeTrack[]));
+    return stream;
+  }),
+  release(stream) {
+    for (const track of stream.getTracks() as unknown as FakeTrack[]) {
+      track.readyState = 'ended';
+    }
+  },
+  play: jest.fn(() => () => {}),
+} satisfies CallMedia;

@@ -1,0 +1,29 @@
+import type { InCallAudio } from '../inCallAudio';
+
+/** What the phone does at the moment. */
+export const phoneAudio = { isRinging: false, isInCall: false, isScreenOff: false };
+
+const listeners = new Set<(event: { isNear: boolean }) => void>();
+
+/** Holds the phone to the ear, or takes it away. */
+export function setNear(isNear: boolean): void {
+  for (const listener of listeners) {
+    listener({ isNear });
+  }
+}
+
+const set = (change: Partial<typeof phoneAudio>) => () => void Object.assign(phoneAudio, change);
+
+export const inCallAudio = {
+  start: jest.fn<void, Parameters<InCallAudio['start']>>(set({ isInCall: true })),
+  stop: set({ isInCall: false }),
+  forceSpeaker: jest.fn<void, Parameters<InCallAudio['forceSpeaker']>>(),
+  startRingtone: set({ isRinging: true }),
+  stopRingtone: set({ isRinging: false }),
+  turnScreenOff: set({ isScreenOff: true }),
+  turnScreenOn: set({ isScreenOff: false }),
+  onProximity(listener) {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  },
+} satisfies InCallAudio;
