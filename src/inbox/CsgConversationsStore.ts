@@ -10,6 +10,7 @@ import { Conversation } from '../messaging/conversations/Conversation';
 import { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../messaging/conversations/conversationKind';
 import { getReceivedMessage } from '../messaging/conversations/receivedMessage';
+import type { MessageHome } from '../messaging/messages/messageOfRecord';
 import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
 import { isMutedBy, readNotificationSettings } from '../messaging/stores/conversationItems';
 import { isLoading, type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
@@ -168,7 +169,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     const { id, assigned, suggested, closed_at } = record;
     const { peopleStore } = this.stores;
     const jid = jidOf(record);
-    const csgId = record.csg_id.replace(CSG_ID_PREFIX, '');
+    const csgId = csgIdOf(record);
     const receive = (message: ItemMessage | undefined) =>
       getReceivedMessage({ convId: id, convJid: jid.bare, csgId, convType: ConversationKind.CSG, message });
     return {
@@ -244,7 +245,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
           ...range,
         })
       : await CSG.getMessages({ csg_id, conv_id, ...range });
-    return readPage(page, conversation);
+    return readPage(page, conversation, related.map(homeOf));
   }
 
   private async loadRelatedConversations(conversation: CsgConversation): Promise<CsgConv[]> {
@@ -263,6 +264,16 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     const notes = items.flatMap(({ sub_convs }) => readNotes(sub_convs, conversation.id, conversation.jid!));
     conversationsStore.appendConversations(notes, true);
     return items;
+  }
+
+  /** Those that have been read here up to their end. */
+  override getJoinedConversations(conversation: CsgConversation): CsgConversation[] {
+    return [...this.conversations.values()].filter(
+      ({ lastMessage, participantId, id }) =>
+        id === conversation.id ||
+        (participantId === conversation.participantId &&
+          conversation.getMessageById(lastMessage?.messageId ?? '')),
+    );
   }
 
   override refreshMessagesForActiveConversation(): Promise<void> {
@@ -341,6 +352,14 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       handleApiError({ error, errorHandled: true });
     }
   }
+}
+
+function homeOf(record: CsgConv): MessageHome {
+  return { id: record.id, jid: jidOf(record), type: record.type, csgId: csgIdOf(record) };
+}
+
+function csgIdOf({ csg_id }: CsgConv): Id {
+  return csg_id.replace(CSG_ID_PREFIX, '');
 }
 
 function jidOf({ id, host }: CsgConv) {

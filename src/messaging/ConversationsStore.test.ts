@@ -133,6 +133,41 @@ describe('side by side with a colleague, everything arrives where it belongs', (
   });
 });
 
+test('a group to which the user is added, or that another device begins, is there at once', async () => {
+  const [colleague, otherDevice] = [
+    await signInChat('agent@example.com'),
+    await signInChat('admin@example.com'),
+  ];
+  const { from: added } = await colleague.createRoom('', [{ jid: ME, affiliation: 'member' }]);
+  const { from: begun } = await otherDevice.createRoom('', [{ jid: ANNA, affiliation: 'member' }]);
+  const isListed = (id: string) => store.renderedConversations.some((one) => one.id === id);
+  await when(() => isListed(added.local) && isListed(begun.local));
+  expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
+});
+
+describe('a colleague who also writes SMS', () => {
+  const number = '+46701740606';
+
+  test('is read on both channels where both are shown', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });
+    await when(() => held.conversationsInMergeView.length === 2 && held.isUnread);
+    await store.getMessagesForConversation({ conversation: held });
+    await store.markAsRead(held.id);
+    expect(held.isUnread).toBe(false);
+    const { items } = await chat.getMergeViews({ jid: MATEO, include_closed: true });
+    expect(items.map(({ unread_count }) => unread_count)).toEqual([0, 0]);
+  });
+
+  test('has a history also in a new conversation with the number', async () => {
+    const { bare: jid } = parseJid(chat.getPhoneNumberJid(number));
+    await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([jid]);
+    const conversation = store.initOutgoingOneToOneConversation({ jid });
+    await store.getMessagesForConversation({ conversation });
+    expect(conversation.messages.map(({ convId }) => convId)).toContain('admin-agent');
+  });
+});
+
 describe('the list', () => {
   test('loads without the records that can’t be read, and drops nothing when it can read none', async () => {
     const held = store.renderedConversations[1]!;
@@ -169,6 +204,16 @@ describe('the list', () => {
     const isHeld = (id: string) => !!store.getConversationById(id);
     expect([written!.id, onScreen!.id, 'new', other!.id].map(isHeld)).toEqual([true, true, true, false]);
     expect(onScreen!.loadingStatus).toBe('LOADED');
+  });
+
+  test('gets a conversation that was only looked up as soon as somebody writes in it', async () => {
+    const looked = await store.downloadConversationById('admin-zoe');
+    expect(store.renderedConversations).not.toContain(looked);
+    const { unreadConversationsCount } = store;
+    const zoe = await signInChat('zoe@example.com');
+    zoe.sendMessage(outgoing(ME, looked!.id));
+    await when(() => store.renderedConversations[0] === looked);
+    expect(store.unreadConversationsCount).toBe(unreadConversationsCount + 1);
   });
 
   test('of a user who has signed out doesn’t come to the next one', async () => {

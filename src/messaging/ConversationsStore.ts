@@ -154,7 +154,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   }
 
   override getJoinedConversations(conversation: Conversation): Conversation[] {
-    return conversation.isTempMergeView ? conversation.conversationsInMergeView : [conversation];
+    return conversation.conversationsInMergeView;
   }
 
   // Adding
@@ -215,11 +215,11 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       await this.joinFormerConversations(conversation);
     }
     const chat = await getChatClient();
-    const joinedIds = await this.getJoinedIds(conversation);
-    const page = joinedIds
-      ? await chat.getMergedMessages({ conv_ids: joinedIds, limit, before, after })
+    const joined = await this.getConversationsToRead(conversation);
+    const page = joined.length
+      ? await chat.getMergedMessages({ conv_ids: joined.map(({ id }) => id), limit, before, after })
       : await chat.getMessages(conversation.jid?.bare ?? '', conversation.isInRoom, limit, before, after);
-    return readPage(page, conversation);
+    return readPage(page, conversation, joined);
   }
 
   /** With somebody whom the user has met on another channel, a new chat goes on where they have left off. */
@@ -241,18 +241,20 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     }
   }
 
-  /** The conversations whose messages are shown as one; nothing for a conversation that stands alone. */
-  private async getJoinedIds(conversation: Conversation): Promise<Id[] | undefined> {
-    if (conversation.mergeViewId) {
-      const joined = new Set([conversation, ...conversation.conversationsInMergeView]);
-      return [...joined].filter(({ isNew }) => !isNew).map(({ id }) => id);
-    }
+  /** Those whose messages are shown as one; nothing for a conversation that stands alone. */
+  private async getConversationsToRead(conversation: Conversation): Promise<Conversation[]> {
+    const joined = conversation.mergeViewId
+      ? conversation.conversationsInMergeView
+      : await this.downloadConversationsWithOwner(conversation);
+    const byId = new Map(joined.map((one) => [one.id, one]));
+    return joined.length ? [...byId.set(conversation.id, conversation).values()].filter(isAtService) : [];
+  }
+
+  /** What the user has written with whoever has that phone number. */
+  private async downloadConversationsWithOwner(conversation: Conversation): Promise<Conversation[]> {
     const phoneNumber = phoneNumberOf(conversation);
-    const relatedJid = phoneNumber?.relatedContact?.jid ?? phoneNumber?.relatedUserJid;
-    const related = relatedJid
-      ? await this.downloads.downloadConversationsByMemberJid(relatedJid).catch(() => undefined)
-      : undefined;
-    return related && [...new Set([conversation.id, ...related.map(({ id }) => id)])];
+    const ownerJid = phoneNumber?.relatedContact?.jid ?? phoneNumber?.relatedUserJid;
+    return ownerJid ? this.downloads.downloadConversationsByMemberJid(ownerJid).catch(() => []) : [];
   }
 
   override refreshMessagesForActiveConversation(): Promise<void> {
@@ -395,6 +397,10 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   isGroupInputClosed(id: Id): boolean {
     return this.closedGroupNameInputs.includes(id);
   }
+}
+
+function isAtService({ isNew }: Conversation): boolean {
+  return !isNew;
 }
 
 function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conversation) {

@@ -111,6 +111,8 @@ export interface DisplayedMarker {
 
 interface ArchiveEntry {
   id: Id;
+  /** The archives of several conversations may be read as one. */
+  conv_id: Id;
   archiveId: ArchiveId;
   /** As in `LiveMessage`. */
   from: Address;

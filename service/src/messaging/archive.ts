@@ -60,6 +60,7 @@ function contentOf(row: ArchiveRow) {
 export function archiveRecord(conversation: Conversation, row: ArchiveRow): ArchiveRecord {
   const entry = {
     ...contentOf(row),
+    conv_id: conversation.id,
     archiveId: row.id,
     from: speaker(conversation, row.author),
     labels: row.labels,

@@ -163,6 +163,7 @@ describe('a copy from newer data', () => {
 
 test.each<[string, ConversationFields, string]>([
   ['a member', { jid: parseJid(ANN) }, 'chat'],
+  ['a member who was called', { jid: parseJid(ANN), lastMessage: messageAt(1, { channel: 'call' }) }, 'chat'],
   ['a number', { jid: parseJid('+46@number.example') }, 'sms'],
   [
     'a number that has written by chat',

@@ -1,5 +1,5 @@
 import type { Affiliation, Id, ItemMessage, LabelIds, RoomConfiguration, SubConversation } from 'core-client';
-import { action, computed } from 'mobx';
+import { action } from 'mobx';
 import { ChatHosts } from '../../app/addresses/chatHosts';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
@@ -298,13 +298,10 @@ export class Conversation extends ConversationBase {
 
   // Channels and merge views
 
-  /** Of the last message, which is read at every other one. */
-  @computed
+  /** A chat stays one after a call or an SMS; a number's owner may write by chat. */
   get channel(): ConversationChannel {
-    return (
-      this.lastMessage?.channel ||
-      (this.isConversationWithPhone ? ConversationChannel.SMS : ConversationChannel.CHAT)
-    );
+    const { CHAT, SMS } = ConversationChannel;
+    return this.isConversationWithPhone && this.lastMessage?.channel !== CHAT ? SMS : CHAT;
   }
 
   /** The number belongs to nobody whom a chat message would reach. */
@@ -346,9 +343,13 @@ export class Conversation extends ConversationBase {
   }
 
   override get isUnread(): boolean {
-    return this.isTempMergeView
-      ? this.conversationsInMergeView.some(({ isUnreadItself }) => isUnreadItself)
-      : this.isUnreadItself;
+    return this.isUnreadItself || this.conversationsInMergeView.some(({ isUnreadItself }) => isUnreadItself);
+  }
+
+  /** A conversation in which somebody writes belongs to the list, whatever has brought it here. */
+  override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
+    this.manuallyDownloaded = false;
+    return super.addMessage(addition);
   }
 
   // Sub-conversations

@@ -65,11 +65,11 @@ export abstract class ConversationBase extends ConversationMessages {
     return this.isSubtopic ? ConversationKind.SUB_CONVERSATION : ConversationKind.ONE_2_ONE;
   }
 
-  /** The id that the service gives a new conversation; the messages written before then move along. */
+  /** The id that the service gives a conversation; the messages that are here already move along. */
   @action
   setId(id: Id): void {
-    for (const message of this.pendingMessages) {
-      message.convId = id;
+    for (const message of new Set([...this.messages, ...this.pendingMessages])) {
+      message.convId = message.convId === this.id ? id : message.convId;
     }
     this.id = id;
   }
@@ -179,7 +179,9 @@ export abstract class ConversationBase extends ConversationMessages {
     if (!this.isSubtopic || !this.muteSettingsInitiated || other.muteSettingsInitiated) {
       this.muted = other.muted;
     }
-    this.id = other.id;
+    if (this.id !== other.id) {
+      this.setId(other.id);
+    }
     this.jid = other.jid;
     this.type = other.type;
     this.isExploited = other.isExploited;

@@ -7,19 +7,23 @@ import { ConversationAction } from './ConversationAction';
 import { Message } from './Message';
 import { SmsData } from './SmsData';
 
+/** Where a message stands. */
+export type MessageHome = Pick<ConversationBase, 'id' | 'jid' | 'type'> &
+  Pick<Partial<CsgConversation>, 'csgId'>;
+
 /** A message of a conversation as it comes live, or as the archive has kept it. */
 export function messageOfRecord(
   record: LiveMessage | ArchivedMessage | ArchivedAction,
-  conversation: ConversationBase,
+  { id: convId, jid, type, csgId }: MessageHome,
 ): Message {
   const { id, from, body, references, channel, labels, data } = record;
   const isLive = !('mtype' in record);
   const archiveId = isLive ? record.stanza_id?.id : record.archiveId;
   return Message.deserialize({
-    convId: conversation.id,
-    convJid: conversation.jid?.bare,
-    convType: conversation.type,
-    csgId: (conversation as Partial<CsgConversation>).csgId,
+    convId,
+    convJid: jid?.bare,
+    convType: type,
+    csgId,
     messageId: id,
     archiveId,
     timestampRaw: archiveId ? convertArchiveIdToRawTimestamp(archiveId) : Date.now(),

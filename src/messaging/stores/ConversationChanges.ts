@@ -1,4 +1,5 @@
 import type {
+  Address,
   AffiliationsChange,
   ChatClient,
   ConfigurationChange,
@@ -42,9 +43,8 @@ export class ConversationChanges extends StorePart<
       this.leave(held);
       return;
     }
-    const group =
-      held ??
-      (await this.store.downloads.initIncomingGroupConversation(from.local, from).catch(() => undefined));
+    const isUserAdded = users.some(({ jid }) => jid === userStore.jid);
+    const group = held ?? (isUserAdded ? await this.bringRoom(from) : undefined);
     if (!group) {
       return;
     }
@@ -71,6 +71,21 @@ export class ConversationChanges extends StorePart<
         }
       }
     });
+  }
+
+  /** The user was added to it, or has begun it on another device. */
+  private async bringRoom(jid: Address): Promise<Conversation | undefined> {
+    const { downloads } = this.store;
+    try {
+      return (
+        (await downloads.downloadConversationById(jid.local, false)) ??
+        // A subtopic or note comes with its parent.
+        (await downloads.initIncomingGroupConversation(jid.local, jid))
+      );
+    } catch {
+      // Its first message, or the next download of the list, brings it.
+      return undefined;
+    }
   }
 
   /** The user is no longer a member. */

@@ -9,7 +9,7 @@ import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer'
 import { deserializeChatMarker } from '../markers/chatMarker';
 import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
 import type { Message } from '../messages/Message';
-import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
+import { isAuthorProven, type MessageHome, messageOfRecord } from '../messages/messageOfRecord';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
 
@@ -370,16 +370,21 @@ export async function loadSuggestedAnswers(conversation: ConversationBase): Prom
   }
 }
 
-/** A record that can't be read, or that claims to be somebody else's, is left out. */
+/**
+ * A record that can't be read, or that claims to be somebody else's, is left out. With the messages of a conversation
+ * may come those of the `joined` ones, which are shown as one with it.
+ */
 export function readPage(
   { resultsExploited, messages }: Partial<ArchivePage> = {},
   conversation: ConversationBase,
+  joined: readonly MessageHome[] = [],
 ): LoadedPage {
+  const homes = new Map(joined.map((one) => [one.id, one]));
   return {
     resultsExploited,
     messages: readRecords(messages, (record) =>
       (record.mtype === 'message' || record.mtype === 'action') && isAuthorProven(record, conversation)
-        ? messageOfRecord(record, conversation)
+        ? messageOfRecord(record, homes.get(record.conv_id) ?? conversation)
         : undefined,
     ),
     markers: readRecords(messages, (record) =>

@@ -204,12 +204,15 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
       }
     });
     const chat = await getChatClient();
+    // Each may hold messages of the others. What the service has not got yet, nobody can have seen.
+    const seen = joined.flatMap(({ regularMessagesOnly }) =>
+      regularMessagesOnly.filter(({ isPending }) => !isPending),
+    );
     await Promise.all(
-      joined.map(async ({ jid, regularMessagesOnly }) => {
-        // What the service has not got yet, nobody can have seen.
-        const last = findNewestMessage(regularMessagesOnly.filter(({ isPending }) => !isPending));
+      joined.map(async ({ id, jid, XMPPMessageType }) => {
+        const last = findNewestMessage(seen.filter(({ convId }) => convId === id));
         if (last) {
-          await chat.confirmMessageDisplayed(jid!.bare, last.messageId!, conversation.XMPPMessageType);
+          await chat.confirmMessageDisplayed(jid!.bare, last.messageId!, XMPPMessageType);
         }
       }),
     );
