@@ -5,7 +5,17 @@
 import { globSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-const rooms = ['platform', 'app', 'people', 'messaging', 'ui', 'shell', 'the others', 'start'];
+const rooms = [
+  'translations',
+  'platform',
+  'app',
+  'people',
+  'messaging',
+  'ui',
+  'shell',
+  'the others',
+  'start',
+];
 
 const wrong = globSync('src/**/*.{ts,tsx}')
   .filter((file) => !/\.test\.|^src\/testing\//.test(file))

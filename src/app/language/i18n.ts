@@ -1,8 +1,6 @@
+import { catalogues, type TextCatalogue } from '../../translations/catalogues';
 import { getDeviceLocale, getLanguageCode } from './deviceLocale';
 import './pluralRules';
-
-/** The UI texts of one language, by their ids. A text without an entry keeps its English default. */
-export type TextCatalogue = Readonly<Record<string, string>>;
 
 /** Two-letter language codes, which devices use, and the three-letter ones of the service. */
 export const languageCodeMap: Readonly<Record<string, string>> = {
@@ -21,10 +19,10 @@ export const languageCodeMap: Readonly<Record<string, string>> = {
 
 /** Chooses the language in which the app speaks. */
 export class I18n {
-  private readonly catalogues: Readonly<Record<string, TextCatalogue>>;
+  private readonly catalogues: typeof catalogues;
 
-  constructor(catalogues: Readonly<Record<string, TextCatalogue>>) {
-    this.catalogues = catalogues;
+  constructor(languages: typeof catalogues) {
+    this.catalogues = languages;
   }
 
   get appLocale(): string | undefined {
@@ -32,28 +30,26 @@ export class I18n {
   }
 
   get appTranslations(): TextCatalogue | undefined {
-    return this.catalogueOf(this.appLocale);
+    return this.catalogueOf(this.appLocale)?.();
   }
 
   /** By whose rules numbers, dates and plurals are written: the device's, whatever language its user has chosen. */
   get locale(): string {
-    return (this.appTranslations && this.appLocale) ?? 'en';
+    return (this.catalogueOf(this.appLocale) && this.appLocale) ?? 'en';
   }
 
   /** The texts to show to a user who has chosen a language, or none: then the device's own. */
   translations(rememberedLanguage?: string | null): TextCatalogue {
-    return (
+    const catalogue =
       this.catalogues[rememberedLanguage ?? ''] ??
       this.catalogueOf(getDeviceLocale()?.split(/[-_]/)[0]) ??
-      this.catalogues.eng ??
-      {}
-    );
+      this.catalogues.eng;
+    return catalogue?.() ?? {};
   }
 
-  private catalogueOf(languageCode: string | undefined): TextCatalogue | undefined {
+  private catalogueOf(languageCode: string | undefined): (() => TextCatalogue) | undefined {
     return this.catalogues[languageCodeMap[languageCode ?? ''] ?? ''];
   }
 }
 
-/** A language that the app speaks has its catalogue here. English stands in the code, beside what shows it. */
-export const i18n = new I18n({ eng: {} });
+export const i18n = new I18n(catalogues);

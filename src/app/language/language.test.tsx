@@ -10,10 +10,10 @@ import { I18n } from './i18n';
 import { intl } from './intl';
 
 const i18n = new I18n({
-  eng: { hello: 'Hello' },
-  swe: { hello: 'Hej' },
-  deu: { hello: 'Hallo' },
-  zho: { hello: '你好' },
+  eng: () => ({ hello: 'Hello' }),
+  swe: () => ({ hello: 'Hej' }),
+  deu: () => ({ hello: 'Hallo' }),
+  zho: () => ({ hello: '你好' }),
 });
 
 test.each([

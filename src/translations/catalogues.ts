@@ -1,0 +1,11 @@
+/** The UI texts of one language, by their ids. A text without an entry keeps its English default. */
+export type TextCatalogue = Readonly<Record<string, string>>;
+
+/**
+ * The languages that the app speaks, by their three-letter codes; a catalogue is read when its language is chosen.
+ * English stands in the code, beside what shows it.
+ */
+export const catalogues: Readonly<Record<string, () => TextCatalogue>> = {
+  eng: () => ({}),
+  swe: () => require('./swe.json'),
+};
