@@ -59,7 +59,10 @@ export const routes = {
     header: 'openHeaderStyle',
     screen: () => require('../conversations/list/ConversationsScreen').ConversationsScreen,
   },
-  People: { header: 'openHeaderStyle' },
+  People: {
+    header: 'openHeaderStyle',
+    screen: () => require('../../directory/people/PeopleScreen').PeopleScreen,
+  },
   InvitePeople: { header: 'invisible' },
   InviteContacts: { header: 'openHeaderStyle' },
   Settings: { header: 'invisible' },
@@ -92,7 +95,10 @@ export const routes = {
     header: 'defaultHeaderStyle',
     screen: () => require('../conversations/create/CreateConversationScreen').CreateConversationScreen,
   },
-  PersonDetails: { header: 'invisible' },
+  PersonDetails: {
+    header: 'invisible',
+    screen: () => require('../../directory/person/PersonDetailsScreen').PersonDetailsScreen,
+  },
   EditPersonDetails: { header: 'invisible' },
   ChoosePhoneLabel: { header: 'invisible' },
   VerifyPhoneNumber: {

@@ -25,6 +25,9 @@ export abstract class Model {
   savedText: string | undefined = undefined;
   /** Told of every change in this model's saved fields and in all that they hold. */
   onSavedChange: (() => void) | undefined = undefined;
+
+  /** Mends what was under way when the app ended. Runs when the model has come back from storage. */
+  recoverState(): void {}
 }
 
 type RawRecord = Record<string, unknown>;
@@ -316,6 +319,7 @@ function buildModel(raw: unknown, modelClassOf: ModelClassOf<Model>): Model | un
   }
   const model = new ModelClass();
   fill(model, raw as RawRecord);
+  model.recoverState();
   return model;
 }
 

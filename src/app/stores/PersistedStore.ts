@@ -6,7 +6,7 @@ export abstract class PersistedStore extends Store {
    * Runs once every document is restored and before any `init`: repairs what a restored state can't be trusted
    * for, such as a download that nobody is running any more.
    */
-  recoverState(): void {}
+  override recoverState(): void {}
 
   /** Runs once after that: subscribes to events and takes what others have left for the store. */
   init(): void {}

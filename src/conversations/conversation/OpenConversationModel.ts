@@ -36,7 +36,7 @@ export abstract class OpenConversationModel extends ScreenModel {
   abstract get conversation(): Conversation;
 
   protected get isOnTop(): boolean {
-    return this.stores.navigationStore.getActiveRoute().key === this.navigation.key;
+    return this.navigation.isOnTop;
   }
 
   goBack = (): void => this.navigation.goBack();

@@ -2,20 +2,26 @@ import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import type { Contact } from '../../people/contacts/Contact';
+import { isUserOfService } from '../../people/contacts/isUserOfService';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Conversation } from './Conversation';
 
 type Invitee = ConversationPerson | Contact;
 
-/** The chat with a person, who is invited first when nothing would reach them. */
+/**
+ * The chat with a person, who is invited first when nothing would reach them. Shows why that fails, unless the caller
+ * deals with it.
+ */
 export async function createNewOneToOneConversationWithInvite({
   person,
+  errorHandled = false,
 }: {
   person: Invitee;
+  errorHandled?: boolean;
 }): Promise<Conversation> {
   const { conversationPeopleStore, conversationsStore } = StoreAwareModel.stores;
-  if (!isUser(person) && !(await hasChat(person))) {
-    await invite(person);
+  if (!isUserOfService(person) && !(await hasChat(person))) {
+    await invite(person, errorHandled);
   }
   if (isContact(person) && person.jid && !person.conversationPerson) {
     await conversationPeopleStore.getConversationPeopleDetailsByJid([person.jid]);
@@ -31,12 +37,6 @@ function isContact(person: Invitee): person is Contact {
   return person.type === MEMBER_TYPES.CONTACT;
 }
 
-function isUser(person: Invitee): boolean {
-  return isContact(person)
-    ? !!person.userJid
-    : person.type === MEMBER_TYPES.USER || person.type === MEMBER_TYPES.LIMITED_USER;
-}
-
 async function hasChat(person: Invitee): Promise<boolean> {
   const { conversationsStore } = StoreAwareModel.stores;
   const jid = isContact(person) ? person.participantJid : person.jid;
@@ -50,11 +50,11 @@ async function hasChat(person: Invitee): Promise<boolean> {
   return conversationsStore.downloadChatConversationByMemberJid(jid).then(Boolean, () => false);
 }
 
-async function invite(person: Invitee): Promise<void> {
+async function invite(person: Invitee, errorHandled: boolean): Promise<void> {
   try {
     await StoreAwareModel.stores.inviteStore.inviteToConversation({ people: [person] });
   } catch (error) {
-    handleApiError({ error });
+    handleApiError({ error, errorHandled });
     throw error;
   }
 }

@@ -1,13 +1,9 @@
-import { getRealApiErrorMessage } from '../../app/errors/apiErrors';
+import type { Id } from 'core-client';
 import { intl } from '../../app/language/intl';
 import { getCoreClient } from '../../app/session/coreClient';
-import {
-  AnalyticsService,
-  MP_IN_PAGE_EVENT_PURPOSE,
-  MP_IN_PAGE_EVENT_STATUS,
-  MP_IN_PAGE_EVENT_TYPE,
-} from '../../app/usage/AnalyticsService';
+import { MP_IN_PAGE_EVENT_PURPOSE } from '../../app/usage/AnalyticsService';
 import { PinPurpose } from './PinPurpose';
+import { requestNumberPin } from './requestNumberPin';
 import { pinMessages } from './texts';
 
 /** Proves that one of the signed-in user's numbers is the user's own. */
@@ -15,7 +11,7 @@ export class OwnNumberPin extends PinPurpose {
   readonly verificationError = pinMessages.verifyRequestError;
 
   /** Names the PIN that was sent last, once that is not the one with which the screen was opened. */
-  private verifyPhoneNumberAuthId: string | undefined;
+  private verifyPhoneNumberAuthId: Id | undefined;
 
   override get reported() {
     const mobileNumber = this.navigation.params.phone?.number;
@@ -29,26 +25,15 @@ export class OwnNumberPin extends PinPurpose {
     if (!status) {
       throw new Error(intl.formatMessage(pinMessages.verifyRequestError));
     }
-    if (phone) {
-      phone.isVerified = true;
+    // The user's phones may have been loaded anew since the PIN was asked for.
+    const held = this.stores.userStore.phones.find((own) => own.id === phone?.id) ?? phone;
+    if (held) {
+      held.isVerified = true;
     }
   }
 
   async requestPin(): Promise<void> {
-    const request = { eventType: MP_IN_PAGE_EVENT_TYPE.VERIFICATION_PIN_REQUESTED, ...this.reported };
-    try {
-      const { Auth } = await getCoreClient();
-      const { auth_id } = await Auth.verifyMobileNumber(this.navigation.params.phone!.number);
-      this.verifyPhoneNumberAuthId = auth_id;
-    } catch (error) {
-      AnalyticsService.pushInPageEvent({
-        ...request,
-        apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.FAILED,
-        apiResponseReason: getRealApiErrorMessage(error),
-      });
-      throw error;
-    }
-    AnalyticsService.pushInPageEvent({ ...request, apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.SUCCESS });
+    this.verifyPhoneNumberAuthId = await requestNumberPin(this.navigation.params.phone!.number);
   }
 
   goOn(): void {

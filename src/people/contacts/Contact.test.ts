@@ -120,12 +120,15 @@ test.each([
 test.each([
   [' ANN ', true],
   ['ann@b', true],
-  ['0701', true],
+  ['70-1', true],
   ['b.example', true],
-  ['+070', false],
+  ['ANN@B', true],
+  ['+070', true],
+  ['07012', true],
+  ['+', false],
   ['', true],
 ])('a search for "%s" finds the contact: %s', (text, isFound) => {
-  const contact = reachable(['ann@b.example'], ['+070123']);
+  const contact = reachable(['Ann@b.example'], ['+(0)70-123']);
   contact.name = '+Ann@';
   expect(new ContactsStore().filterContacts([contact], text)).toEqual(isFound ? [contact] : []);
 });

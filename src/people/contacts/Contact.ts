@@ -50,6 +50,12 @@ export class Contact extends StoreAwareModel {
   /** The picture in the address book. It isn't saved: each reading of the address book brings it again. */
   avatarBase64: string | undefined;
 
+  override recoverState(): void {
+    if (this.inviteStatus === INVITE_STATES.INVITING) {
+      this.inviteStatus = INVITE_STATES.NOT_INVITED;
+    }
+  }
+
   get jid(): Addr | null {
     return this.userJid ?? this.participantJid;
   }

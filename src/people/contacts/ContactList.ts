@@ -4,6 +4,7 @@ import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import { removeNonDigits } from '../phones/stringHelpers';
 import { Contact } from './Contact';
 import { CONTACT_STATES, type ContactState } from './contactConstants';
 
@@ -39,13 +40,18 @@ export abstract class ContactList extends PersistedStore {
     return mobileId ? this.contactsByMobileId.get(mobileId) : undefined;
   }
 
-  filterContacts(contacts: readonly Contact[], text = ''): Contact[] {
+  filterContacts(contacts: readonly Contact[], text = ''): readonly Contact[] {
     const wanted = text.trim().toLowerCase();
-    return contacts.filter(
-      ({ name, emails, phones }) =>
-        withoutSigns(name).toLowerCase().includes(wanted) ||
-        emails.some(({ email }) => email.includes(wanted)) ||
-        phones.some(({ number }) => withoutSigns(number).includes(wanted)),
+    if (!wanted) {
+      return contacts;
+    }
+    const bare = withoutSigns(wanted);
+    // The list is another one when a name changes, so nobody has to watch thousands of contacts.
+    return untracked(() =>
+      contacts.filter((contact) => {
+        const { addresses, namesAndNumbers } = searchTextsOf(contact);
+        return (bare && namesAndNumbers.includes(bare)) || addresses.includes(wanted);
+      }),
     );
   }
 
@@ -120,6 +126,37 @@ function firstBy<Key>(
     }
   }
   return index;
+}
+
+interface SearchTexts extends Pick<Contact, 'name' | 'emails' | 'phones'> {
+  addresses: string;
+  namesAndNumbers: string;
+}
+
+const searchTexts = new WeakMap<Contact, SearchTexts>();
+
+/** Each letter that is typed looks through all contacts, so what it is compared to is made once. */
+function searchTextsOf(contact: Contact): SearchTexts {
+  const { name, emails, phones } = contact;
+  const known = searchTexts.get(contact);
+  if (known && known.name === name && known.emails === emails && known.phones === phones) {
+    return known;
+  }
+  const texts = {
+    name,
+    emails,
+    phones,
+    addresses: emails
+      .map(({ email }) => email)
+      .join('\n')
+      .toLowerCase(),
+    // Nobody types a number's blanks and brackets, so its bare digits are found as well.
+    namesAndNumbers: withoutSigns(
+      [name, ...phones.flatMap(({ number }) => [number, removeNonDigits(number)])].join('\n'),
+    ).toLowerCase(),
+  };
+  searchTexts.set(contact, texts);
+  return texts;
 }
 
 /** The signs of addresses and numbers count for nothing in a search. */

@@ -30,6 +30,11 @@ export class ScreenNavigation extends StoreAwareModel {
     return this.lastParams;
   }
 
+  /** Whether the user has this very screen before them, and not one that was opened over it. */
+  get isOnTop(): boolean {
+    return this.stores.navigationStore.getActiveRoute().key === this.key;
+  }
+
   /** Can be handed on alone, to the rows and dialogs of the screen. */
   navigate = (routeName: RouteName, params?: GivenParams): void => {
     this.dispatch(navigateAction(routeName, params));

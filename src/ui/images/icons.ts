@@ -49,6 +49,7 @@ export { default as icon_emoji } from 'lucide-react-native/icons/smile';
 export { default as icon_auto } from 'lucide-react-native/icons/sparkles';
 export { default as icon_note } from 'lucide-react-native/icons/sticky-note';
 export { default as icon_label } from 'lucide-react-native/icons/tag';
+export { default as icon_add_people } from 'lucide-react-native/icons/user-round-plus';
 export { default as icon_people } from 'lucide-react-native/icons/users';
 export { default as icon_video } from 'lucide-react-native/icons/video';
 export { default as icon_voicemail } from 'lucide-react-native/icons/voicemail';

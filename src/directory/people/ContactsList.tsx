@@ -1,0 +1,146 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useIntl } from 'react-intl';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import { callTransferMessages } from '../../calls/texts';
+import type { Contact } from '../../people/contacts/Contact';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { IconAvatar } from '../../ui/avatars/IconAvatar';
+import { Button } from '../../ui/buttons/Button';
+import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
+import { icon_phone } from '../../ui/images/icons';
+import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { ContactsListModel, type ContactsListOptions } from './ContactsListModel';
+import { LetterList } from './LetterList';
+import { ListPlaceholder } from './ListPlaceholder';
+import { SyncProgressBar } from './SyncProgressBar';
+import { contactsListMessages } from './texts';
+
+interface ContactsListProps extends ContactsListOptions {
+  navigation: ScreenNavigation;
+}
+
+/** The phone's contacts by name: to look through, as what a search has found, or to choose whom a call goes to. */
+export const ContactsList = observer(({ navigation, ...options }: ContactsListProps) => {
+  const { searchText, isSearchResultTypeContact = false } = options;
+  const list = useScreenModel(() => new ContactsListModel(navigation));
+  const { formatMessage } = useIntl();
+  useEffect(() => list.onSearchTextChange(options));
+
+  if (!list.isPermitted) {
+    return <ConnectContacts list={list} />;
+  }
+  const contacts = list.find(searchText);
+  const hasTypedNumber = list.hasTypedNumber(options);
+  if (!contacts.length && !list.isGathering && !hasTypedNumber) {
+    return <ListPlaceholder text={formatMessage(contactsListMessages.noContactsText)} />;
+  }
+  return (
+    <View style={isSearchResultTypeContact ? styles.fitting : styles.filling}>
+      {list.isSyncProgressShown && <SyncProgress list={list} />}
+      <LetterList
+        people={contacts}
+        keyOf={keyOf}
+        renderRow={(contact, showLetter) => (
+          <ContactRow
+            contact={contact}
+            showLetter={showLetter}
+            list={list}
+            onPress={() => list.onContactPress(contact, options)}
+          />
+        )}
+        header={hasTypedNumber ? <TypedNumberRow list={list} options={options} /> : undefined}
+        isFitting={isSearchResultTypeContact}
+      />
+    </View>
+  );
+});
+
+const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
+
+interface ContactRowProps {
+  contact: Contact;
+  showLetter: boolean;
+  list: ContactsListModel;
+  onPress: () => void;
+}
+
+const ContactRow = observer(({ contact, showLetter, list, onPress }: ContactRowProps) => {
+  const { formatMessage } = useIntl();
+  const { contactFreeToCall, contactSyncInProgress } = contactsListMessages;
+  const subText = list.isSynced ? contact.isFreeToCall && contactFreeToCall : contactSyncInProgress;
+  return (
+    <PersonListRow
+      person={contact}
+      optionalPersonName={contact.name}
+      subText={subText && formatMessage(subText)}
+      showLetter={showLetter}
+      useLetterPadding
+      selectable="single-marked"
+      checked={!!contact.id && list.selected === contact.id}
+      onPress={onPress}
+    />
+  );
+});
+
+/** Offers what is typed as the number that the call goes to. */
+const TypedNumberRow = observer(
+  ({ list, options }: { list: ContactsListModel; options: ContactsListOptions }) => {
+    const { formatMessage } = useIntl();
+    const { searchText = '' } = options;
+    const isComplete = list.isNumberComplete(searchText);
+    return (
+      <BottomSheetOption
+        text={isComplete ? searchText : formatMessage(callTransferMessages.completeNumberToTransfer)}
+        subText={isComplete ? '' : searchText}
+        image={<IconAvatar size="small" randomColor={false} src={icon_phone} imageStyle={styles.phone} />}
+        checked={list.selectedPhoneNumber === searchText}
+        onPress={() => list.onTypedNumberPress(options)}
+      />
+    );
+  },
+);
+
+const SyncProgress = observer(({ list }: { list: ContactsListModel }) => {
+  const { formatMessage } = useIntl();
+  return (
+    <View style={styles.progress}>
+      <SyncProgressBar
+        value={list.syncProgress}
+        errorText={list.hasSyncFailed ? formatMessage(contactsListMessages.contactsSyncErrorProgressBar) : ''}
+      />
+    </View>
+  );
+});
+
+const ConnectContacts = observer(({ list }: { list: ContactsListModel }) => {
+  const { formatMessage } = useIntl();
+  return (
+    <ScrollView contentContainerStyle={styles.connect}>
+      <Text accessibilityRole="header" style={styles.connectTitle}>
+        {formatMessage(contactsListMessages.noContactsTitle)}
+      </Text>
+      <Text style={styles.connectText}>{formatMessage(contactsListMessages.noContactsSubtitle)}</Text>
+      <Button
+        componentStyle="success"
+        title={formatMessage(contactsListMessages.noContactsButton)}
+        onPress={list.connectContacts}
+        style={styles.connectButton}
+      />
+    </ScrollView>
+  );
+});
+
+const styles = StyleSheet.create({
+  filling: { flex: 1 },
+  fitting: { flexShrink: 1 },
+  progress: { paddingHorizontal: 16, paddingVertical: 12 },
+  phone: { width: 24, height: 24, tintColor: Palette.DarkBlue },
+  connect: { flexGrow: 1, justifyContent: 'center', padding: 24 },
+  connectTitle: { ...Typography.Heading4, textAlign: 'center' },
+  connectText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 8 },
+  connectButton: { marginTop: 32 },
+});

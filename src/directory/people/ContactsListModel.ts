@@ -1,0 +1,124 @@
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { Contact } from '../../people/contacts/Contact';
+import { CONTACT_STATES } from '../../people/contacts/contactConstants';
+import { isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { GlobalSearchService } from '../../search/GlobalSearchService';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+const { GATHERED_AND_SYNCED, GATHERING, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
+const SHORTEST_NUMBER = 5;
+
+/** How the screen around the contacts wants them. */
+export interface ContactsListOptions {
+  searchText?: string;
+  /** A tap chooses a contact and opens nothing. */
+  selectionList?: boolean;
+  /** Told of the id of the contact, or the typed number, that is chosen; "" when it no longer is. */
+  selectionChanged?: (choice: Id) => void;
+  /** The contacts are what a search has found. */
+  isSearchResultTypeContact?: boolean;
+  /** A typed number can be chosen as well. */
+  supportsTransfer?: boolean;
+}
+
+export class ContactsListModel extends ScreenModel {
+  /** The id of the contact that is chosen. */
+  @observed accessor selected: Id = '';
+  /** The typed number that is chosen in place of a contact. */
+  @observed accessor selectedPhoneNumber = '';
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    this.stores.contactsStore.refreshContactsPermission();
+  }
+
+  get isPermitted(): boolean {
+    return this.stores.contactsStore.state !== NOT_PERMITTED;
+  }
+
+  get isGathering(): boolean {
+    return this.stores.contactsStore.state === GATHERING;
+  }
+
+  get hasSyncFailed(): boolean {
+    return this.stores.contactsStore.state === SYNC_ERROR;
+  }
+
+  get isSyncProgressShown(): boolean {
+    return this.isGathering || this.hasSyncFailed || this.stores.contactsStore.state === SYNCING;
+  }
+
+  get syncProgress(): number {
+    return this.stores.contactsStore.syncProgress;
+  }
+
+  get isSynced(): boolean {
+    return this.stores.contactsStore.state === GATHERED_AND_SYNCED;
+  }
+
+  find(text: string | undefined): readonly Contact[] {
+    const { contactsStore } = this.stores;
+    return contactsStore.filterContacts(contactsStore.renderedContacts, text);
+  }
+
+  connectContacts = (): void => {
+    this.stores.contactsStore.getContacts({ manualContactSync: true });
+  };
+
+  async onContactPress(contact: Contact, options: ContactsListOptions): Promise<void> {
+    if (options.selectionList) {
+      this.choose({ selected: contact.id ?? '' }, options);
+      return;
+    }
+    if (options.isSearchResultTypeContact && contact.id) {
+      await GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id);
+      if (!this.navigation.isOnTop) {
+        return;
+      }
+    }
+    this.navigation.navigate('PersonDetails', { contact });
+  }
+
+  // A typed number
+
+  hasTypedNumber({ searchText, supportsTransfer }: ContactsListOptions): boolean {
+    return !!supportsTransfer && isPhoneNumber(searchText);
+  }
+
+  isNumberComplete(number: string): boolean {
+    return number.length >= SHORTEST_NUMBER;
+  }
+
+  onTypedNumberPress(options: ContactsListOptions): void {
+    const { searchText = '' } = options;
+    if (this.isNumberComplete(searchText)) {
+      this.choose({ selectedPhoneNumber: searchText }, options);
+    }
+  }
+
+  /** A number that is no longer on the screen must not stay the choice. */
+  onSearchTextChange(options: ContactsListOptions): void {
+    if (this.selectedPhoneNumber && this.selectedPhoneNumber !== options.searchText) {
+      this.choose({}, options);
+    }
+  }
+
+  @action
+  private choose(
+    { selected = '', selectedPhoneNumber = '' }: { selected?: Id; selectedPhoneNumber?: string },
+    { selectionChanged }: ContactsListOptions,
+  ): void {
+    this.selected = selected;
+    this.selectedPhoneNumber = selectedPhoneNumber;
+    selectionChanged?.(selected || selectedPhoneNumber);
+  }
+}

@@ -1,0 +1,52 @@
+import { useIntl } from 'react-intl';
+import { Platform, StyleSheet, useWindowDimensions } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { TabbedView } from '../../ui/tabs/TabbedView';
+import { Palette } from '../../ui/tokens/Palette';
+import { ContactsList } from './ContactsList';
+import { PeopleScreenModel } from './PeopleScreenModel';
+import { TeamList } from './TeamList';
+import { peopleMessages } from './texts';
+
+const MARGIN = 16;
+const CONTACTS_TAB = 1;
+
+/** Everybody whom the user works with: the team, and the phone's contacts. */
+export function PeopleScreen({ navigation }: ScreenProps) {
+  useScreenModel(() => new PeopleScreenModel());
+  const { formatMessage } = useIntl();
+  const { width } = useWindowDimensions();
+
+  return (
+    <>
+      <ScreenHeader
+        left={
+          <HeaderSearchButton
+            text={formatMessage(commonMessages.commonSearch)}
+            onPress={() => navigation.navigate('GlobalSearch')}
+            containerStyle={[styles.search, { width: width - 2 * MARGIN }]}
+          />
+        }
+      />
+      <TabbedView
+        titles={[formatMessage(peopleMessages.tabNameTeam), formatMessage(peopleMessages.tabNameContacts)]}
+        views={[
+          <TeamList key="team" navigation={navigation} />,
+          <ContactsList key="contacts" navigation={navigation} />,
+        ]}
+        navigation={navigation}
+        initialTabIndex={navigation.params.isContactsTab ? CONTACTS_TAB : 0}
+      />
+      {Platform.OS === 'ios' && <KeyboardSpacer />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { height: 45, marginLeft: MARGIN, borderRadius: 6, backgroundColor: Palette.LightGrey },
+});

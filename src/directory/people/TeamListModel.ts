@@ -1,0 +1,65 @@
+import { Keyboard } from 'react-native';
+import { LOAD_STATES } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import type { Person } from '../../people/team/Person';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { teamListMessages } from './texts';
+
+export class TeamListModel extends ScreenModel {
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  get people(): readonly Person[] {
+    return this.stores.peopleStore.people;
+  }
+
+  /** There is nobody to show yet, but there will be: without a connection with the next one. */
+  get isLoading(): boolean {
+    const { people, state } = this.stores.peopleStore;
+    const isDue = state !== LOAD_STATES.LOADED && state !== LOAD_STATES.ERROR;
+    return !people.length && (isDue || !ConnectionStore.connectedOverXMPP);
+  }
+
+  get canInvite(): boolean {
+    return this.stores.userStore.isAdmin;
+  }
+
+  onPersonPress(conversationPerson: Person): void {
+    Keyboard.dismiss();
+    this.navigation.navigate('PersonDetails', { conversationPerson });
+  }
+
+  showInviteOptions = (): void => {
+    Keyboard.dismiss();
+    const { formatMessage } = intl;
+    const invite = (inviteBy: string) => () =>
+      this.navigation.navigate('InvitePeople', { transition: 'modal', inviteBy, inviteMode: 'invite' });
+    showActionSheet(
+      [
+        { text: formatMessage(teamListMessages.invitePeopleOptionsEmail), callback: invite('email') },
+        { text: formatMessage(teamListMessages.invitePeopleOptionsSms), callback: invite('sms') },
+        {
+          text: formatMessage(teamListMessages.invitePeopleOptionsContacts),
+          callback: this.inviteFromContacts,
+        },
+        { text: formatMessage(commonMessages.cancel), cancel: true },
+      ],
+      formatMessage(teamListMessages.invitePeopleOptionsTitle),
+    );
+  };
+
+  inviteFromContacts = async (): Promise<void> => {
+    const { contactsStore } = this.stores;
+    if (await contactsStore.getContacts({ syncOnlyIfNotPermitted: true, manualContactSync: true })) {
+      this.navigation.navigate('InviteContacts');
+    }
+  };
+}

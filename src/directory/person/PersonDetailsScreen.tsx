@@ -1,0 +1,189 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { Button } from '../../ui/buttons/Button';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_conversation, icon_edit, icon_phone } from '../../ui/images/icons';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { ConfirmLeaveGroupDialog } from '../groups/ConfirmLeaveGroupDialog';
+import { PersonDetailsScreenModel } from './PersonDetailsScreenModel';
+import { personDetailsMessages } from './texts';
+
+export const PersonDetailsScreen = observer(({ navigation }: ScreenProps) => {
+  const details = useScreenModel(() => new PersonDetailsScreenModel(navigation));
+  const { userToRender } = details;
+
+  return (
+    <FormScrollContainer
+      header={
+        <>
+          <HeaderButton onPress={() => navigation.goBack()} />
+          <HeaderActions details={details} />
+        </>
+      }
+    >
+      <View style={styles.content}>
+        <Avatar
+          size="medium"
+          src={userToRender?.avatar}
+          text={userToRender?.name}
+          status={userToRender?.presenceStatus}
+          uniqueValue={userToRender?.jid}
+        />
+        <ScreenTitle title={userToRender?.name ?? ''} style={styles.title} />
+        <DetailRows details={details} />
+      </View>
+      <GroupAction details={details} />
+    </FormScrollContainer>
+  );
+});
+
+interface PartProps {
+  details: PersonDetailsScreenModel;
+}
+
+const HeaderActions = observer(({ details }: PartProps) => {
+  const { formatMessage } = useIntl();
+  const edit = (onPress: () => void) => (
+    <IconButton
+      src={icon_edit}
+      onPress={onPress}
+      accessibilityLabel={formatMessage(personDetailsMessages.edit)}
+    />
+  );
+  if (details.isUserItself) {
+    return edit(details.onEditMyselfClick);
+  }
+  return (
+    <View style={styles.actions}>
+      {details.canBeChatted && (
+        <IconButton
+          src={icon_conversation}
+          onPress={details.onChatClick}
+          loading={details.creatingConvInProgress}
+          loadingInColor
+          accessibilityLabel={formatMessage(personDetailsMessages.write)}
+        />
+      )}
+      {details.canBeCalled && (
+        <IconButton
+          src={icon_phone}
+          onPress={details.onCallClick}
+          disabled={!details.isCallButtonEnabled}
+          accessibilityLabel={formatMessage(personDetailsMessages.call)}
+        />
+      )}
+      {details.contact && edit(details.onEditContactClick)}
+    </View>
+  );
+});
+
+const DetailRows = observer(({ details }: PartProps) => {
+  const { formatMessage } = useIntl();
+  const { companyName, emails, phones, position, role } = details.userDetailsToRender;
+  const { buttonVerifyPhoneNumber, labelCompany, labelEmail, labelPosition, labelRole } =
+    personDetailsMessages;
+  return (
+    <>
+      <DetailRow label={formatMessage(labelRole)} value={role} />
+      <DetailRow label={formatMessage(labelPosition)} value={position} />
+      <DetailRow label={formatMessage(labelCompany)} value={companyName} />
+      {emails.map(({ label, email }) => (
+        <DetailRow
+          key={email}
+          label={[formatMessage(labelEmail), label].filter(Boolean).join(' - ')}
+          value={email}
+        />
+      ))}
+      {phones.map(({ id, label, number, isVerified }) => (
+        <DetailRow key={id} label={label} value={number}>
+          {details.isUserItself && !isVerified && (
+            <Button
+              title={formatMessage(buttonVerifyPhoneNumber)}
+              onPress={() => details.onVerifyPhoneNumberClick(id)}
+              extendedHitSlop
+              style={styles.verify}
+              textStyle={styles.verifyText}
+            />
+          )}
+        </DetailRow>
+      ))}
+    </>
+  );
+});
+
+interface DetailRowProps {
+  label: string;
+  value: string;
+  children?: ReactNode;
+}
+
+function DetailRow({ label, value, children }: DetailRowProps) {
+  return value ? (
+    <View style={styles.row}>
+      <Text style={styles.label}>{label}</Text>
+      <View style={styles.line}>
+        <Text style={styles.value} selectable>
+          {value}
+        </Text>
+        {children}
+      </View>
+    </View>
+  ) : null;
+}
+
+const GroupAction = observer(({ details }: PartProps) => {
+  const { formatMessage } = useIntl();
+  const { groupAction, isCloseMode } = details;
+  const { buttonCloseConversation, buttonLeaveGroup, buttonRemoveFromGroup } = personDetailsMessages;
+  const text = { remove: buttonRemoveFromGroup, leave: buttonLeaveGroup, close: buttonCloseConversation };
+  return (
+    <>
+      {groupAction && (
+        <PlatformTouchable
+          onPress={groupAction === 'remove' ? details.onRemovePerson : details.onLeaveConversationPress}
+        >
+          <View style={styles.groupAction}>
+            <Text style={styles.groupActionText}>{formatMessage(text[groupAction])}</Text>
+          </View>
+        </PlatformTouchable>
+      )}
+      <ConfirmLeaveGroupDialog
+        visible={details.confirmLeaveConversationDialogVisible}
+        isCloseMode={isCloseMode}
+        onClose={details.closeConfirmLeaveConversationDialog}
+        onConfirmLeaveConversation={details.onRemovePerson}
+      />
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  actions: { flexDirection: 'row' },
+  content: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
+  title: { marginTop: 16, marginBottom: 8 },
+  row: { marginTop: 20 },
+  label: { ...Typography.Small3, color: Palette.DarkGrey, marginBottom: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 16 },
+  value: { ...Typography.Regular1, flex: 1 },
+  verify: { height: 24 },
+  verifyText: { ...Typography.Small3, color: Palette.Accent, paddingVertical: 0, paddingHorizontal: 0 },
+  groupAction: {
+    minHeight: 64,
+    justifyContent: 'center',
+    paddingHorizontal: 24,
+    borderTopWidth: 1,
+    borderBottomWidth: 1,
+    borderColor: Palette.MidGrey,
+  },
+  groupActionText: { ...Typography.Regular1, color: Palette.AlertRed },
+});

@@ -1,0 +1,198 @@
+import { compareStructural, computed } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
+import { PinMode } from '../../onboarding/PinMode';
+import { requestNumberPin } from '../../onboarding/pin/requestNumberPin';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import { Contact } from '../../people/contacts/Contact';
+import { isUserOfService } from '../../people/contacts/isUserOfService';
+import type { UserStore } from '../../people/user/UserStore';
+import { phoneContacts } from '../../platform/phoneContacts';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { removeFromGroup } from '../groups/removeFromGroup';
+import { detailsOf, type PersonDetails } from './personDetails';
+
+const { TRANSITION_END } = appEventNames;
+
+/** Somebody whom the user knows, or the user: what there is to know, and the ways to reach them. */
+export class PersonDetailsScreenModel extends ScreenModel {
+  /** The conversation with the person is on its way. */
+  @observed accessor creatingConvInProgress = false;
+  @observed accessor confirmLeaveConversationDialogVisible = false;
+
+  readonly navigation: ScreenNavigation;
+  /** What the phone's address book says of the person. */
+  readonly relatedContact: Contact | undefined;
+  private isVerifying = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    this.relatedContact = this.getRelatedContact();
+  }
+
+  protected override onShown(): void {
+    this.untilGone(() => EventBus.off(TRANSITION_END, this.onCreateConversationEnd));
+  }
+
+  // Who is shown
+
+  /** After a restart the route has only copies, and each loading of the team makes its members anew. */
+  get contact(): Contact | undefined {
+    const { contact } = this.navigation.params;
+    return this.stores.contactsStore.getContactByMobileId(contact?.mobileId) ?? contact ?? undefined;
+  }
+
+  get conversationPerson(): ConversationPerson | undefined {
+    const given = this.navigation.params.conversationPerson as ConversationPerson | undefined;
+    if (!given) {
+      return this.contact?.conversationPerson ?? undefined;
+    }
+    const held = this.stores.conversationPeopleStore.getConversationPersonByJid(given.jid);
+    return held.isUnknown ? given : held;
+  }
+
+  get isUserItself(): boolean {
+    const { isUserItself } = this.navigation.params;
+    const { jid } = this.stores.userStore;
+    return !!isUserItself || (!!jid && jid === this.conversationPerson?.jid);
+  }
+
+  get userToRender(): UserStore | Contact | ConversationPerson | undefined {
+    return this.isUserItself ? this.stores.userStore : (this.contact ?? this.conversationPerson);
+  }
+
+  /** The same until something in it is another: what else happens in the stores redraws nothing. */
+  @computed({ equals: compareStructural })
+  get userDetailsToRender(): PersonDetails {
+    return detailsOf(this.userToRender, this.relatedContact);
+  }
+
+  private getRelatedContact(): Contact | undefined {
+    const { contactsStore } = this.stores;
+    const { userToRender } = this;
+    if (!userToRender || userToRender instanceof Contact) {
+      return undefined;
+    }
+    const [contact] = Contact.sortContacts(
+      contactsStore.filterContactsByJid(contactsStore.contacts, userToRender.jid),
+    );
+    return contact;
+  }
+
+  // Writing and calling
+
+  get canBeChatted(): boolean {
+    return !!this.userToRender && !this.isUserItself && (!this.contact || this.contact.canBeChatted);
+  }
+
+  get canBeCalled(): boolean {
+    return !!this.userToRender && !this.isUserItself && (!this.contact || this.contact.canBeCalled);
+  }
+
+  /** Nobody is called who is in a call with the user already. */
+  get isCallButtonEnabled(): boolean {
+    const jid = this.userToRender?.jid;
+    const { sortedCallsToRenderOnLists } = this.stores.callsStore;
+    return !jid || !sortedCallsToRenderOnLists.some((call) => call.jid === jid);
+  }
+
+  onCallClick = (): void => {
+    this.navigation.navigate('Call', { recipientJid: this.userToRender?.jid ?? undefined });
+  };
+
+  onChatClick = async (): Promise<void> => {
+    const person = this.contact ?? this.conversationPerson;
+    if (this.creatingConvInProgress || !person) {
+      return;
+    }
+    this.creatingConvInProgress = !isUserOfService(person);
+    try {
+      const conversation = await createNewOneToOneConversationWithInvite({ person, errorHandled: true });
+      if (this.navigation.isOnTop) {
+        EventBus.on(TRANSITION_END, this.onCreateConversationEnd);
+        this.navigation.navigate('Conversation', { conversation });
+      } else {
+        this.creatingConvInProgress = false;
+      }
+    } catch (error) {
+      this.creatingConvInProgress = false;
+      handleApiError({ error, message: intl.formatMessage(commonMessages.errorCreateConversation) });
+    }
+  };
+
+  private onCreateConversationEnd = (): void => {
+    EventBus.off(TRANSITION_END, this.onCreateConversationEnd);
+    this.creatingConvInProgress = false;
+  };
+
+  // Changing
+
+  onEditMyselfClick = (): void => this.navigation.navigate('EditPersonDetails');
+
+  /** Contacts are changed where they are kept: in the phone's own address book. */
+  onEditContactClick = (): void => {
+    const { mobileId, lookupKey } = this.contact!;
+    if (mobileId) {
+      phoneContacts.showCard(mobileId, lookupKey ?? undefined);
+    }
+  };
+
+  onVerifyPhoneNumberClick = async (phoneId: string): Promise<void> => {
+    const phone = this.stores.userStore.phones.find(({ id }) => id === phoneId);
+    if (!phone || this.isVerifying) {
+      return;
+    }
+    this.isVerifying = true;
+    try {
+      const id = await requestNumberPin(phone.number);
+      if (this.navigation.isOnTop) {
+        this.navigation.navigate('VerifyPhoneNumber', { pinMode: PinMode.VERIFY_NUMBER, phone, id });
+      }
+    } catch (error) {
+      handleApiError({ error });
+    } finally {
+      this.isVerifying = false;
+    }
+  };
+
+  // The group from whose members the person was opened
+
+  private get group(): Conversation | undefined {
+    const { conversation } = this.navigation.params;
+    return this.stores.conversationsStore.getConversationById(conversation?.id) ?? conversation ?? undefined;
+  }
+
+  /** The user leaves a group by their own details, and closes one in which nobody else would be left to talk to. */
+  get groupAction(): 'remove' | 'leave' | 'close' | undefined {
+    const { group, isUserItself } = this;
+    const { isAdmin, jid } = this.stores.userStore;
+    const isMember = group?.usersInGroup.some((occupant) => occupant.jid === this.userToRender?.jid);
+    if (!group || !isMember || !(isAdmin || group.getPersonByJid(jid)?.affiliation === 'owner')) {
+      return undefined;
+    }
+    if (!isUserItself) {
+      return 'remove';
+    }
+    return group.usersInGroup.length <= 2 ? 'close' : 'leave';
+  }
+  get isCloseMode(): boolean {
+    return this.groupAction === 'close';
+  }
+
+  onLeaveConversationPress = (): void => {
+    this.confirmLeaveConversationDialogVisible = true;
+  };
+
+  closeConfirmLeaveConversationDialog = (): void => {
+    this.confirmLeaveConversationDialogVisible = false;
+  };
+
+  onRemovePerson = (): Promise<void> => removeFromGroup(this.group!, this.userToRender!.jid, this.navigation);
+}
