@@ -17,7 +17,10 @@ for (const [port, setting] of [
   }
 }
 
-const service = run('node', ['service/src/main.ts'], { KALVORA_SERVICE_PORT: servicePort });
+const service = run('node', ['service/src/main.ts'], {
+  KALVORA_SERVICE_PORT: servicePort,
+  KALVORA_WEB_APP: `http://localhost:${appPort}`,
+});
 const app = run('expo', ['start', '--web', '--offline', '--port', appPort], {
   EXPO_PUBLIC_CORE_ENV: process.env.EXPO_PUBLIC_CORE_ENV ?? `http://127.0.0.1:${servicePort}`,
   EXPO_PUBLIC_IS_DEV: process.env.EXPO_PUBLIC_IS_DEV ?? 'true',

@@ -94,6 +94,35 @@ test('a guest takes part in the conversation of the invitation, and sees nothing
   );
 });
 
+test('an invited user is in the group at once, and an invitation taken with an account stays that account’s', async () => {
+  const [petra, noam, zoe] = await Promise.all([signIn('petra'), signIn('noam'), signIn('zoe')]);
+  const invite = async (invitee_email: string) => {
+    await petra.client.InviteService.sendConversationInvite({
+      jid: 'books@rooms.kalvora.example',
+      invitee_list: [{ first_name: 'Gus', invitee_email }],
+    });
+    return /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
+  };
+  const isIn = async ({ chat }: typeof noam) =>
+    (await chat.getConversations()).items.some(({ id }) => id === 'books');
+  await invite('noam@example.com');
+  expect(await isIn(noam)).toBe(true);
+
+  const link = await invite('gus@example.org');
+  const { invite_token } = await zoe.client.InviteService.getConversationInviteInfo(link);
+  await zoe.client.InviteService.joinToConversationFromInviteLink(invite_token);
+  expect(await isIn(zoe)).toBe(true);
+  const guest = newClient();
+  expect(await guest.InviteService.getConversationInviteInfo(link)).toMatchObject({
+    invitee_type: 'USER',
+    invitee_email: 'zoe@example.com',
+  });
+  // Whoever comes as a guest all the same sees the conversation, too.
+  await guest.XMPP.connect();
+  const { items } = await (await guest.XMPP.getClient()).getConversations();
+  expect(items.map(({ id }) => id)).toEqual(['books']);
+});
+
 test('contacts come back matched, from the address books of all the user’s devices', async () => {
   const { ContactService } = (await signIn('noam')).client;
   const type = { value: 'mobile', label: 'mobile' };

@@ -11,6 +11,8 @@ export interface Settings {
   userCountry: string;
   accessTokenSeconds: number;
   refreshTokenSeconds: number;
+  /** Where the app runs in the browser; empty when it doesn't. */
+  webApp: string;
 }
 
 export const defaults: Settings = {
@@ -22,6 +24,7 @@ export const defaults: Settings = {
   userCountry: 'SE',
   accessTokenSeconds: 60 * 60,
   refreshTokenSeconds: 60 * 24 * 60 * 60,
+  webApp: '',
 };
 
 function port(text: string | undefined): number {
@@ -41,6 +44,7 @@ export function settingsFrom(environment: NodeJS.ProcessEnv, dataFile: string): 
     database: environment.KALVORA_SERVICE_DATABASE || dataFile,
     devPassword: environment.KALVORA_DEV_PASSWORD || defaults.devPassword,
     userCountry: environment.KALVORA_USER_COUNTRY || defaults.userCountry,
+    webApp: environment.KALVORA_WEB_APP || defaults.webApp,
     previewPrivatePages: environment.KALVORA_PREVIEW_PRIVATE_PAGES === 'yes',
   };
 }

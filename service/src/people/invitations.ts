@@ -3,7 +3,7 @@ import type { Connection } from '../connections.ts';
 import { newId } from '../ids.ts';
 import { sendEmail, sendSms } from '../letters.ts';
 import { customerAddress, isCustomer, localPart } from '../messaging/addresses.ts';
-import { conversationById, openChat, peopleIn } from '../messaging/conversations.ts';
+import { type Conversation, conversationById, openChat, peopleIn } from '../messaging/conversations.ts';
 import { setAffiliation, tellAffiliations } from '../messaging/rooms.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { issueToken } from '../sessions/secrets.ts';
@@ -75,11 +75,17 @@ export function inviteToConversation(site: Site, inviter: Caller, invitee: Invit
     guest_id: isCustomer(jid) ? localPart(jid) : null,
     conversation_id: roomId,
   });
-  const link = `kalvora://conversation_invitation/${issueToken(site, 'invitation', { invitationId: id })}`;
+  // Who has an account needs no link to be in the group; it only leads there.
+  const room = roomId && conversationById(site, roomId);
+  if (room && !isCustomer(jid)) join(site, room, jid);
+
+  const path = `conversation_invitation/${issueToken(site, 'invitation', { invitationId: id })}`;
+  const { webApp } = site.settings;
+  const inBrowser = webApp && `\nIn the browser: ${webApp}/${path}`;
   sendLetter(
     site,
     recipient,
-    `${companyName(site, inviter.accountId)} has invited you to a conversation: ${link}`,
+    `${companyName(site, inviter.accountId)} has invited you to a conversation: kalvora://${path}${inBrowser}`,
   );
   return jid;
 }
@@ -109,15 +115,17 @@ export function guestOf(site: Site, invitation: InvitationRow): Addr {
   return guest.jid;
 }
 
-/** `jid`: who comes, be it as the invited person or with another account. */
+/** `jid`: who comes, be it as the invited person or with another account, whose invitation it then is. */
 export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): void {
-  site.db.update('invitations', invitation.id, { status: 'accepted' });
+  site.db.update('invitations', invitation.id, {
+    status: 'accepted',
+    ...(!isCustomer(jid) && { invitee: jid }),
+  });
   const room = invitation.conversation_id && conversationById(site, invitation.conversation_id);
   if (!room) {
     if (jid !== invitation.inviter) openChat(site, invitation.account_id, invitation.inviter, jid);
     return;
   }
-  if (peopleIn(site, room).includes(jid)) return;
   const hasLeft = site.db.one(
     "SELECT 1 FROM members WHERE conversation_id = ? AND jid = ? AND affiliation = 'none'",
     room.id,
@@ -125,16 +133,23 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   );
   // Else an old link would undo every removal.
   if (hasLeft && invitation.status === 'accepted') throw new Refusal('This invitation has been used.', 410);
+  join(site, room, jid);
+}
+
+function join(site: Site, room: Conversation, jid: Addr): void {
+  if (peopleIn(site, room).includes(jid)) return;
   setAffiliation(site, room, jid, 'member');
   tellAffiliations(site, room, [{ jid, affiliation: 'member' }]);
 }
 
-/** A guest who comes in for the first time takes the places that were kept. */
+/** A guest takes the places that were kept, each once, also when an account has come by the same invitation. */
 export function acceptAsGuest(site: Site, guest: Connection): void {
   const { id, jid } = guest.caller!;
   const waiting = site.db.all<InvitationRow>(
-    "SELECT * FROM invitations WHERE guest_id = ? AND status = 'sent'",
+    `SELECT * FROM invitations WHERE guest_id = ? AND (conversation_id IS NULL OR conversation_id NOT IN
+       (SELECT conversation_id FROM members WHERE jid = ?))`,
     id,
+    jid,
   );
   for (const invitation of waiting) acceptInvitation(site, invitation, jid);
 }
