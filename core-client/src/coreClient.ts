@@ -131,6 +131,8 @@ function makeAuth(
     createSocialSignup: signingIn(remote.createSocialSignup),
     async verifySSO(linkToken) {
       const verified = await remote.verifySSO(linkToken);
+      // The link may be opened while somebody is signed in, whose session it ends.
+      sessions.signOut().catch(() => {});
       sessions.begin(verified.token);
       return verified;
     },

@@ -96,6 +96,24 @@ test('a refresh answered after the sign-out does not bring the session back', as
   expect(service.asked('VoiceApp.getVoiceApps')[0]!.accessToken).toBeUndefined();
 });
 
+test('only a link that the service accepts takes the place of a session, which then ends', async () => {
+  const [ann, ben] = [tokens('ann'), tokens('ben')];
+  const client = service.client(ann);
+  service.answers['Auth.verifySSO'] = ({ args: [link] }) =>
+    link === 'forged' ? refused() : { path: '', token: ben };
+
+  await expect(client.Auth.verifySSO('forged')).rejects.toThrow('refused');
+  await client.VoiceApp.getVoiceApps();
+  await client.Auth.verifySSO('valid');
+  await client.VoiceApp.getVoiceApps();
+
+  expect(tokensSent().filter(([operation]) => operation !== 'Auth.verifySSO')).toEqual([
+    ['VoiceApp.getVoiceApps', ann.accessToken],
+    ['Auth.logout', ann.accessToken],
+    ['VoiceApp.getVoiceApps', ben.accessToken],
+  ]);
+});
+
 test('an invited guest asks for the own record, and takes part once the user has signed out', async () => {
   const [ann, guest] = [tokens('ann'), tokens('guest')];
   const client = service.client(ann);

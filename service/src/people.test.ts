@@ -99,7 +99,7 @@ test('an invited user is in the group at once, and an invitation taken with an a
   const invite = async (invitee_email: string) => {
     await petra.client.InviteService.sendConversationInvite({
       jid: 'books@rooms.kalvora.example',
-      invitee_list: [{ first_name: 'Gus', invitee_email }],
+      invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email }],
     });
     return /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
   };

@@ -1,5 +1,6 @@
 import { reloadAppAsync } from 'expo';
 import { kalvoraNative } from '../../modules/kalvora-native';
+import { restartMark } from './restartMark';
 
 export interface AppRestart {
   /** Starts the app's own logic anew. */
@@ -12,6 +13,9 @@ export interface AppRestart {
 }
 
 export const appRestart: AppRestart = {
-  restart: () => reloadAppAsync(),
+  async restart() {
+    await restartMark.leave().catch(() => {});
+    await reloadAppAsync();
+  },
   getProcessMark: async () => kalvoraNative?.getProcessMark(),
 };

@@ -98,7 +98,14 @@ test('somebody else who is signed in takes the conversation, leaves it, or makes
   expect(routeNames()).toEqual(['Conversations']);
   await when(() => !!conversationsStore.getConversationById('books'));
 
-  (await openLink(token)).dontAddGuestToConversation();
+  // The invitation is the account's now.
+  await openLink(token);
+  expect(routeNames()).toEqual(['Conversations', 'Conversation']);
+  await userStore.logout();
+  expect((await openLink(token)).form).toBeDefined();
+
+  await signIn('agent@example.com');
+  (await openLink(await invite(gus))).dontAddGuestToConversation();
   await when(() => userStore.userIsGuest && routeNames()[0] === 'Conversations');
 });
 

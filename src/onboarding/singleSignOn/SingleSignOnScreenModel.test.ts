@@ -9,7 +9,7 @@ import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SingleSignOnScreenModel } from './SingleSignOnScreenModel';
 
 async function startWithLinks() {
-  const { navigationStore, userStore } = await startApp();
+  const { conversationsStore, navigationStore, userStore } = await startApp();
   const web = await signInElsewhere('admin@example.com');
   const createLink = async (path: string) => (await web.Auth.createSSO(path))['sso-token'];
   const follow = async (link: string) => {
@@ -19,15 +19,20 @@ async function startWithLinks() {
     ).verifySSOLogin();
   };
   const stack = () => navigationStore.navigationState.routes.map(({ routeName }) => routeName);
-  return { createLink, follow, navigationStore, stack, userStore };
+  return { conversationsStore, createLink, follow, navigationStore, stack, userStore };
 }
 
-test('a sign-in link replaces the user by its own, and leads to its place', async () => {
-  const { createLink, follow, stack, userStore } = await startWithLinks();
+test.each([
+  ['messages/people', 'People'],
+  ['reports/2024', 'Conversations'],
+])('a sign-in link to %s replaces the user by its own, and leads to %s', async (path, routeName) => {
+  const { conversationsStore, createLink, follow, stack, userStore } = await startWithLinks();
   await signIn('agent@example.com');
-  await follow(`sso/${await createLink('messages/people')}`);
+  await conversationsStore.downloadConversationById('books', false);
+  await follow(`sso/${await createLink(path)}`);
   expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: 'admin@example.com' });
-  expect(stack()).toEqual(['People']);
+  expect(conversationsStore.getConversationById('books')).toBeUndefined();
+  expect(stack()).toEqual([routeName]);
 });
 
 test('an open link waits for whoever signs in next', async () => {
@@ -44,13 +49,15 @@ test.each([
   ['Initial', ['Initial']],
   ['PersonDetails', ['Conversations', 'PersonDetails']],
   ['Conversations', ['Conversations']],
-] as const)('a used link leads back to %s, which is no dead end', async (routeName, routes) => {
-  const { follow, navigationStore, stack } = await startWithLinks();
+] as const)('a forged link leads back to %s, and signs nobody out', async (routeName, routes) => {
+  const { follow, navigationStore, stack, userStore } = await startWithLinks();
   if (routes[0] === 'Conversations') {
     await signIn('agent@example.com');
   }
   navigationStore.dispatch(navigateAction(routeName));
-  await follow('open-sso/used');
+  const { loginStatus } = userStore;
+  await follow('sso/forged');
+  expect(userStore.loginStatus).toBe(loginStatus);
   expect(stack()).toEqual(routes);
   await waitFor(() =>
     expect(dialogs.alert).toHaveBeenLastCalledWith('Error', 'This link is no longer valid.'),

@@ -29,6 +29,8 @@ export class SingleSignOnScreenModel extends ScreenModel {
         await DeepLinkService.handleOpenSSORoute(await Auth.verifyOpenSSO(token));
       } else {
         const { path, token: tokens } = await Auth.verifySSO(token);
+        // Not before: anybody can make up a link, and what a user has not sent yet goes with the session.
+        await this.stores.userStore.makeRoom();
         await DeepLinkService.handleRoutes(path, tokens);
       }
     } catch (error) {

@@ -117,6 +117,15 @@ export class UserStore extends UserSettings {
     await this.endSession(await getCoreClient());
   }
 
+  /** The service has let somebody else sign in: whoever was signed in here leaves. */
+  async makeRoom(): Promise<void> {
+    const { Events } = await getCoreClient();
+    if (this.loginStatus === LoginStatus.LOGGED_IN) {
+      this.resetLoginState();
+      Events.emit(EVENTS.LOGOUT);
+    }
+  }
+
   resetLoginState(): void {
     this.resetState();
   }

@@ -16,7 +16,6 @@ import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
   conversationOfLink,
-  deepLinkPrefix,
   deepLinkSchema,
   isWebAppPage,
   type LinkName,
@@ -75,8 +74,7 @@ class LinkOpener extends StoreAwareModel {
   /** A link in a dialog's text. */
   handleOpenLinkURL(url = '', onDone?: () => void): void {
     if (url.startsWith(deepLinkSchema)) {
-      const link = url.startsWith(deepLinkPrefix) ? url : url.replace('kalvora://', deepLinkPrefix);
-      this.handleOpenDeepLinkURL(link, onDone).catch((error) => handleApiError({ error }));
+      this.handleOpenDeepLinkURL(url, onDone).catch((error) => handleApiError({ error }));
     } else {
       openUrl(url);
     }
@@ -94,11 +92,15 @@ class LinkOpener extends StoreAwareModel {
   ): Promise<void> {
     const path = fullPath.replace(/^\//, '');
     const link = matchLink(path);
-    if (link && token) {
+    if (token) {
       if (this.isSignedIn) {
         return;
       }
       await this.stores.userStore.loginWithToken(token, LoginMethod.KALVORA_SSO);
+      if (!link) {
+        this.open(FIRST_LOGGED_ROUTE_NAME);
+        return;
+      }
     }
     const conversation = link && conversationOfLink(link);
     if (conversation) {
@@ -123,9 +125,6 @@ class LinkOpener extends StoreAwareModel {
     switch (name) {
       case 'SSO':
       case 'OpenSSO': {
-        if (name === 'SSO' && this.isSignedIn) {
-          await this.stores.userStore.logout();
-        }
         const previousRoute = navigationStore.getActiveRoute();
         this.open('SSO', { token: linkToken, isOpen: name === 'OpenSSO', previousRoute });
         break;

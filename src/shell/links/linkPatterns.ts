@@ -78,7 +78,8 @@ export function pathOfLink(link: string): string | undefined {
   if (path !== undefined) {
     return path;
   }
-  return link.startsWith(deepLinkPrefix) ? link.slice(deepLinkPrefix.length) || undefined : undefined;
+  // Whoever writes a link for a letter doesn't know on which platform it will be opened.
+  return /^kalvora:\/\/(?:kalvora\/)?(.+)$/is.exec(link)?.[1];
 }
 
 /** Whether a path can be a page of the web app: noise can't, nor can what would lead out of it. */

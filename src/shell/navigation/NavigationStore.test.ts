@@ -64,18 +64,24 @@ test('a reset leads to where the user may begin, with the main bar; a soft one o
   expect(namesOf()).toBe('Initial');
 });
 
-test.each([
+test.each<[string, string, LoginStatus?]>([
   ['Initial Login ResetPasswordEnterEmail', 'Initial Login ResetPasswordEnterEmail'],
   ['Initial Signup SignupPhoneNumber SignupCountryList', 'Initial Signup'],
   ['SSO', 'Initial'],
-])("reloading the browser's page on %s leads to %s", (before, after) => {
-  jest.replaceProperty(Platform, 'OS', 'web');
-  userStore.loginStatus = LoginStatus.LOGGED_OUT;
-  store.dispatch(resetAction(...before.split(' ').map((name) => navigateAction(name as RouteName))));
-  store.resetSoft();
-  expect(namesOf()).toBe(after);
-  jest.restoreAllMocks();
-});
+  ['ConversationInvitation Login', 'ConversationInvitation Login'],
+  ['ConversationInvitation', 'ConversationInvitation', LoginStatus.LOGGED_IN],
+  ['SSO', 'Conversations', LoginStatus.LOGGED_IN],
+])(
+  "reloading the browser's page on %s leads to %s",
+  (before, after, status: LoginStatus = LoginStatus.LOGGED_OUT) => {
+    jest.replaceProperty(Platform, 'OS', 'web');
+    userStore.loginStatus = status;
+    store.dispatch(resetAction(...before.split(' ').map((name) => navigateAction(name as RouteName))));
+    store.resetSoft();
+    expect(namesOf()).toBe(after);
+    jest.restoreAllMocks();
+  },
+);
 
 test('a route is gone back to when it is in the stack, and opened when it is not', () => {
   store.reset();

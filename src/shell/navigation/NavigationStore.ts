@@ -212,13 +212,15 @@ export class NavigationStore extends PersistedStore {
     if (!PRE_LOGIN_ROUTE_NAMES.includes(this.getActiveRouteName())) {
       return;
     }
-    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
-      this.reset();
+    const isLoggedIn = this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
+    const lasting: readonly RouteName[] = isLoggedIn ? ['ConversationInvitation'] : FIRST_STEP_ROUTE_NAMES;
+    const { routes } = this.navigationState;
+    const end = routes.findIndex(({ routeName }) => !lasting.includes(routeName));
+    const kept = Platform.OS === 'web' ? routes.slice(0, end < 0 ? routes.length : end) : [];
+    if (kept.length > 0) {
+      this.show(new StackState(kept));
     } else {
-      const { routes } = this.navigationState;
-      const end = routes.findIndex(({ routeName }) => !FIRST_STEP_ROUTE_NAMES.includes(routeName));
-      const kept = Platform.OS === 'web' ? routes.slice(0, end < 0 ? routes.length : end) : [];
-      this.show(kept.length > 0 ? new StackState(kept) : new StackState());
+      this.reset();
     }
   }
 

@@ -64,6 +64,8 @@ export class RouteParams extends Model {
   @saved accessor url: string | undefined;
   @saved accessor relativePathToSSO: string | undefined;
   @saved accessor title: string | undefined;
+  /** Of the link that has led here. */
+  @saved accessor token: string | undefined;
 }
 
 type SavedParams = Omit<RouteParams, keyof Model>;
@@ -74,8 +76,6 @@ export interface PassingParams {
   transition?: 'modal' | 'slide-to-left' | 'slide-to-right';
   hideCallButton?: boolean;
   guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
-  /** Of the link that has led here. */
-  token?: string;
   /** Of the message that a search has found in the conversation. */
   messageParams?: { archiveId: ArchiveId };
   /** Whose labels are chosen, in place of its conversation's. */

@@ -39,4 +39,5 @@ export const FIRST_STEP_ROUTE_NAMES: readonly RouteName[] = [
   'Login',
   'Signup',
   'ResetPasswordEnterEmail',
+  'ConversationInvitation',
 ];
