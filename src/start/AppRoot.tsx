@@ -3,6 +3,7 @@ import { StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useScreenModel } from '../app/ScreenModel';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { CallTopBar } from '../calls/bar/CallTopBar';
 import { NotificationBannerList } from '../notifications/NotificationBannerList';
 import { InitialSplashScreen } from '../onboarding/welcome/InitialSplashScreen';
 import { ConnectionBanner } from '../shell/connection/ConnectionBanner';
@@ -30,6 +31,7 @@ export const AppRoot = observer(() => {
   return (
     <OpenLinkContext value={openLink}>
       <View style={styles.app}>
+        <CallTopBar />
         <AppNavigator
           routes={routes}
           navigationState={navigationStore.navigationState}

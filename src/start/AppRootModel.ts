@@ -8,6 +8,7 @@ import { ScreenModel } from '../app/ScreenModel';
 import { LoginStatus } from '../app/session/LoginStatus';
 import { observed } from '../app/state/model';
 import { AnalyticsService } from '../app/usage/AnalyticsService';
+import { CallUiManager } from '../calls/bar/CallUiManager';
 import { automaticContactsCheck } from '../people/contacts/automaticContactsCheck';
 import { inactivityTracker } from '../people/presence/inactivityTracker';
 import { appRestart } from '../platform/appRestart';
@@ -63,6 +64,7 @@ export class AppRootModel extends ScreenModel {
     }
     this.untilGone(() => {
       AppStateService.destroy();
+      CallUiManager.destroy();
       automaticContactsCheck.destroy();
       ConnectionStore.destroy();
       DeepLinkService.destroy();
@@ -112,6 +114,7 @@ export class AppRootModel extends ScreenModel {
     if (navigationStore.activeRouteName !== 'Initial') {
       splashScreen.hide();
     }
+    CallUiManager.init();
     AppStateService.init();
     automaticContactsCheck.init();
     AnalyticsService.init();

@@ -110,7 +110,7 @@ export const routes = {
   GroupMembers: { header: 'invisible' },
   TimelineWrapper: { header: 'invisible' },
   AddPeople: { header: 'defaultHeaderStyle' },
-  Call: { header: 'spacer' },
+  Call: { header: 'spacer', screen: () => require('../calls/screen/CallScreen').CallScreen },
   DialPad: { header: 'openHeaderStyle' },
   CSG: { header: 'invisible' },
   CSGConversations: { header: 'invisible' },

@@ -1,0 +1,64 @@
+import type { Id } from 'core-client';
+import { runInAction } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { getCoreClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { clipboard } from '../../platform/clipboard';
+import { groupJoinInfoMessages } from './texts';
+
+interface JoinInfo {
+  displayNumber: string;
+  countryCode: string;
+  pin: string;
+}
+
+/** How an ordinary phone gets into a group's call. */
+export class JoinInfoModel extends StoreAwareModel {
+  @observed accessor loading = false;
+  @observed accessor joinInfo: JoinInfo | undefined;
+  private lastLoad = 0;
+
+  /** Starts the group's call if none is running. Yields whether the sheet has something to show, or still may. */
+  async loadInstructions(conversationId: Id): Promise<boolean> {
+    const load = ++this.lastLoad;
+    // A sheet that was closed and opened again, maybe for another group, waits for its own answer.
+    const isLast = () => load === this.lastLoad;
+    this.loading = true;
+    try {
+      const { Call: service } = await getCoreClient();
+      const { sip_token } = await service.startGroupCall({
+        userid: this.stores.userStore.id!,
+        conversationid: conversationId,
+      });
+      const { country_code, display_number, pin } = await service.getGroupCallJoinInstructions(sip_token);
+      runInAction(() => {
+        if (isLast()) {
+          this.joinInfo = { displayNumber: display_number, countryCode: country_code, pin };
+          this.loading = false;
+        }
+      });
+      return true;
+    } catch (error) {
+      if (!isLast()) {
+        return true;
+      }
+      this.loading = false;
+      return handleApiError({ error });
+    }
+  }
+
+  /** What comes in from now on is for nobody. */
+  stopLoading(): void {
+    this.lastLoad++;
+  }
+
+  copy(): void {
+    const { displayNumber: number, pin: room } = this.joinInfo!;
+    clipboard
+      .copy(intl.formatMessage(groupJoinInfoMessages.textToCopy, { number, room }))
+      .catch(console.error);
+    this.stores.notificationsStore.addTextNotification(intl.formatMessage(groupJoinInfoMessages.textCopied));
+  }
+}

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { icon_add, icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import type { LayoutProps } from './CallScreen';
+import type { ConferenceMemberRow } from './conferenceMembers';
+import { callMessages } from './texts';
+
+/** Who is in a group call. */
+export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => (
+  <View style={styles.list}>
+    {call.conferenceMembersLoaded ? (
+      <FlatList
+        data={screen.conferenceMembers}
+        keyExtractor={({ id }) => id}
+        initialNumToRender={10}
+        renderItem={({ item }) => <MemberRow member={item} onMute={screen.onMuteConferenceMember} />}
+        ListFooterComponent={AddPersonRow}
+      />
+    ) : (
+      <PictureView src={icon_progress_color} style={styles.progress} />
+    )}
+  </View>
+));
+
+interface MemberRowProps {
+  member: ConferenceMemberRow;
+  onMute: (id: string) => void;
+}
+
+const MemberRow = ({ member: { id, muted, number, person }, onMute }: MemberRowProps) => (
+  <PersonListRow
+    person={person}
+    optionalPersonName={number}
+    showLetter={false}
+    useLetterPadding={false}
+    muteIconChecked={muted}
+    onMutePress={() => onMute(id)}
+  />
+);
+
+function AddPersonRow() {
+  const { formatMessage } = useIntl();
+  return (
+    <View style={styles.addPerson}>
+      <PictureView src={icon_add} style={styles.add} />
+      <Text style={styles.addText}>{formatMessage(callMessages.optionAddPerson)}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, justifyContent: 'center', borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
+  progress: { width: 26, height: 26, alignSelf: 'center' },
+  addPerson: { flexDirection: 'row', alignItems: 'center', gap: 24, paddingVertical: 16, paddingLeft: 24 },
+  add: { tintColor: Palette.DarkGrey },
+  addText: { ...Typography.Regular1, color: Palette.DarkGrey },
+});

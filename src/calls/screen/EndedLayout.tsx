@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { getDisplayDuration } from '../../app/dates/dateHelpers';
+import { commonMessages } from '../../app/language/commonMessages';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { icon_close, icon_phone_hangup } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import type { LayoutProps } from './CallScreen';
+import { callMessages } from './texts';
+
+/** The call is over; the screen stays until the user closes it. */
+export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
+  const { formatMessage } = useIntl();
+  const status = call.hasEndedGracefully
+    ? `${formatMessage(callMessages.callEnded)} - ${getDisplayDuration(call.duration)}`
+    : call.hasEndedWithError
+      ? formatMessage(callMessages.callEndErrorReason)
+      : call.hasNoAnswer
+        ? formatMessage(callMessages.callNoAnswer)
+        : '';
+  return (
+    <FormScrollContainer hasNavigationHeader>
+      <View style={styles.top}>
+        <PictureView src={icon_phone_hangup} style={styles.picture} />
+        <Text accessibilityRole="header" style={styles.name} numberOfLines={2}>
+          {call.activeParticipantName}
+        </Text>
+        <Text style={styles.status}>{status}</Text>
+      </View>
+      <View style={styles.endedCallBottomContainer}>
+        <IconButton
+          rounded
+          src={icon_close}
+          onPress={screen.navigateBack}
+          accessibilityLabel={formatMessage(commonMessages.close)}
+          style={styles.close}
+        />
+      </View>
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({
+  top: { flexGrow: 1, alignItems: 'center', paddingTop: 96, paddingHorizontal: 24 },
+  picture: { width: 72, height: 72, marginBottom: 24 },
+  name: { ...Typography.Heading1, textAlign: 'center' },
+  status: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center', marginTop: 8 },
+  endedCallBottomContainer: { alignItems: 'center', paddingVertical: 48 },
+  close: { backgroundColor: Palette.White },
+});

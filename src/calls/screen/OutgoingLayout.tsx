@@ -1,0 +1,37 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { CALL_RECIPIENT_TYPES } from '../callConstants';
+import { CallHead } from './CallHead';
+import type { LayoutProps } from './CallScreen';
+import { CameraButton, EndButton, MicrophoneButton } from './roundButtons';
+import { callMessages } from './texts';
+
+/** Somebody is called. */
+export const OutgoingLayout = observer(({ call, screen }: LayoutProps) => {
+  const { formatMessage } = useIntl();
+  const { callsVideoHidden } = StoreAwareModel.stores.appViewSettingsStore;
+  const hasCamera = call.type !== CALL_RECIPIENT_TYPES.CONFERENCE && !callsVideoHidden;
+  return (
+    <View style={styles.screen}>
+      <CallHead
+        call={call}
+        status={formatMessage(call.isRinging ? callMessages.callOutAndRing : callMessages.callOut)}
+      />
+      <View style={styles.buttons}>
+        <View style={styles.toggles}>
+          {hasCamera && <CameraButton call={call} />}
+          <MicrophoneButton call={call} />
+        </View>
+        <EndButton roundedSize="semiLarge" onPress={screen.endCall} />
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'space-between', paddingVertical: 48 },
+  buttons: { alignItems: 'center', gap: 48 },
+  toggles: { flexDirection: 'row', gap: 48 },
+});

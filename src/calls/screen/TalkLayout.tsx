@@ -1,0 +1,83 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { icon_resize } from '../../ui/images/icons';
+import { Palette } from '../../ui/tokens/Palette';
+import { TOUCH_SIZE } from '../../ui/tokens/sizes';
+import { Typography } from '../../ui/tokens/Typography';
+import { CALL_RECIPIENT_TYPES } from '../callConstants';
+import { CallActions } from './CallActions';
+import { CallAvatar } from './CallAvatar';
+import { CallDuration } from './CallDuration';
+import type { LayoutProps } from './CallScreen';
+import { ConferenceMemberList } from './ConferenceMemberList';
+import { EndButton } from './roundButtons';
+import { callButtonNames, callMessages } from './texts';
+
+/** The two talk, or one of them waits. */
+export const TalkLayout = observer((props: LayoutProps) => {
+  const { call, screen } = props;
+  const isConference = call.type === CALL_RECIPIENT_TYPES.CONFERENCE;
+  return (
+    <View style={styles.screen}>
+      <TopRow {...props} isConference={isConference} />
+      {isConference ? <ConferenceMemberList {...props} /> : <Partner {...props} />}
+      <View style={styles.bottom}>
+        <CallActions {...props} />
+        <EndButton onPress={screen.endCall} />
+      </View>
+    </View>
+  );
+});
+
+const TopRow = observer(({ call, isConference, screen }: LayoutProps & { isConference: boolean }) => {
+  const { formatMessage } = useIntl();
+  const callsOnHoldNumber = screen.otherCallsOnHold;
+  return (
+    <View style={styles.topRow}>
+      <View style={styles.slot} />
+      <View style={styles.middle}>
+        {callsOnHoldNumber > 0 && (
+          <PlatformTouchable onPress={screen.callsOnHoldPress}>
+            <Text style={styles.callsOnHold}>
+              {formatMessage(callMessages.callsOnHold, { callsOnHoldNumber })}
+            </Text>
+          </PlatformTouchable>
+        )}
+        {isConference && <CallDuration call={call} style={styles.duration} />}
+      </View>
+      <IconButton
+        src={icon_resize}
+        onPress={screen.navigateBack}
+        accessibilityLabel={formatMessage(callButtonNames.minimize)}
+      />
+    </View>
+  );
+});
+
+const Partner = observer(({ call }: LayoutProps) => (
+  <View style={styles.partner}>
+    <CallAvatar call={call} size="large" style={styles.avatar} />
+    {call.activeParticipantName !== '' && (
+      <Text accessibilityRole="header" style={styles.name} numberOfLines={2}>
+        {call.activeParticipantName}
+      </Text>
+    )}
+    <CallDuration call={call} style={styles.duration} />
+  </View>
+));
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  topRow: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 8 },
+  slot: { width: TOUCH_SIZE },
+  middle: { flex: 1, alignItems: 'center' },
+  callsOnHold: { ...Typography.Small1, color: Palette.Accent, paddingVertical: 8 },
+  partner: { flex: 1, alignItems: 'center', paddingTop: 24, paddingHorizontal: 24 },
+  avatar: { marginBottom: 24 },
+  name: { ...Typography.Heading1, textAlign: 'center', marginBottom: 8 },
+  duration: { ...Typography.Regular2, color: Palette.DarkGrey },
+  bottom: { alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 24 },
+});

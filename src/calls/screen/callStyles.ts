@@ -1,0 +1,41 @@
+import { Dimensions, StyleSheet } from 'react-native';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+
+const isNarrow = Dimensions.get('window').width < 352;
+
+export const ACTION_BUTTON_WIDTH = isNarrow ? 80 : 88;
+export const ACTION_BUTTON_HEIGHT = 88;
+export const ACTION_BUTTON_PADDING_HORIZONTAL = isNarrow ? 0 : 8;
+
+const actionsRow = {
+  flexDirection: 'row',
+  alignSelf: 'center',
+  justifyContent: 'space-evenly',
+  marginVertical: 8,
+} as const;
+
+/** The looks that the call screen, the list of active calls and the bar above the other screens share. */
+export const callStyles = StyleSheet.create({
+  callTopBarPlace: { backgroundColor: Palette.Accent },
+  callTopBarContainer: { height: 28, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  callTopBarContainerAllCallsOnHold: { backgroundColor: Palette.Orange },
+  callTopBarContainerPoorConnection: { backgroundColor: Palette.Orange },
+  callTopBarText: { ...Typography.Small3, fontSize: 13, color: Palette.White },
+
+  callActionsRow2And3: { ...actionsRow, width: 3 * ACTION_BUTTON_WIDTH + 48 },
+  callActionsRow4: { ...actionsRow, width: 4 * ACTION_BUTTON_WIDTH },
+
+  turnedOnIcon: { tintColor: Palette.Accent },
+  textIconText: { color: Palette.DarkGrey },
+  textIconImage: { tintColor: Palette.DarkBlue },
+  textIconTextActive: { color: Palette.AlertRed },
+  textIconImageActive: { tintColor: Palette.AlertRed },
+  endCallIconButton: { backgroundColor: Palette.AlertRed },
+  endCallIcon: { tintColor: Palette.White },
+  answerCallIcon: { tintColor: Palette.Accent },
+  sendToVoicemailIcon: { width: 32, height: 15, tintColor: Palette.AlertRed },
+
+  name: { ...Typography.Heading1, textAlign: 'center', paddingHorizontal: 24 },
+  status: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center' },
+});
