@@ -61,7 +61,7 @@ export const routes = {
   },
   People: {
     header: 'openHeaderStyle',
-    screen: () => require('../../directory/people/PeopleScreen').PeopleScreen,
+    screen: () => require('../directory/people/PeopleScreen').PeopleScreen,
   },
   InvitePeople: { header: 'invisible' },
   InviteContacts: { header: 'openHeaderStyle' },
@@ -97,7 +97,7 @@ export const routes = {
   },
   PersonDetails: {
     header: 'invisible',
-    screen: () => require('../../directory/person/PersonDetailsScreen').PersonDetailsScreen,
+    screen: () => require('../directory/person/PersonDetailsScreen').PersonDetailsScreen,
   },
   EditPersonDetails: { header: 'invisible' },
   ChoosePhoneLabel: { header: 'invisible' },
