@@ -106,10 +106,19 @@ export const routes = {
     screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
   },
   VerifyPhoneNumberResult: { header: 'invisible' },
-  GroupDetails: { header: 'invisible' },
-  GroupMembers: { header: 'invisible' },
+  GroupDetails: {
+    header: 'invisible',
+    screen: () => require('../directory/groups/GroupDetailsScreen').GroupDetailsScreen,
+  },
+  GroupMembers: {
+    header: 'invisible',
+    screen: () => require('../directory/groups/GroupMembersScreen').GroupMembersScreen,
+  },
   TimelineWrapper: { header: 'invisible' },
-  AddPeople: { header: 'defaultHeaderStyle' },
+  AddPeople: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../directory/groups/AddPeopleScreen').AddPeopleScreen,
+  },
   Call: { header: 'spacer', screen: () => require('../calls/screen/CallScreen').CallScreen },
   DialPad: { header: 'openHeaderStyle' },
   CSG: { header: 'invisible' },

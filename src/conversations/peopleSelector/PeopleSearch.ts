@@ -1,5 +1,5 @@
 import type { Addr, CreateConversationSearchResults, Id } from 'core-client';
-import { action, computed, runInAction } from 'mobx';
+import { action, compareStructural, computed, runInAction } from 'mobx';
 import type { MessageDescriptor } from 'react-intl';
 import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
 import { ScreenModel } from '../../app/ScreenModel';
@@ -61,7 +61,8 @@ export class PeopleSearch extends ScreenModel {
   @observed accessor csgIds: readonly Id[] = [];
   @observed accessor groupConversationIds: readonly Id[] = [];
 
-  readonly options: SelectPeopleOptions;
+  /** As the screen around the selector gave them last. */
+  @observed accessor options: SelectPeopleOptions;
   /** The text that the results belong to. */
   private searchedText = '';
   private searchLock = false;
@@ -75,6 +76,13 @@ export class PeopleSearch extends ScreenModel {
 
   protected override onShown(): void {
     this.untilGone(() => clearTimeout(this.timer));
+  }
+
+  /** Somebody may have come into the group meanwhile to which others are added. */
+  updateOptions(options: SelectPeopleOptions): void {
+    if (!compareStructural(options, this.options)) {
+      this.options = options;
+    }
   }
 
   get textToSearch(): string {

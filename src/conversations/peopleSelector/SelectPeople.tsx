@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ComponentRef, useEffect, useRef } from 'react';
+import { type ComponentRef, useEffect, useLayoutEffect, useRef } from 'react';
 import { useIntl } from 'react-intl';
 import {
   FlatList,
@@ -30,10 +30,11 @@ interface SelectPeopleProps extends SelectPeopleOptions {
   displaySearchIcon?: boolean;
 }
 
-/** Lets the user choose whom to write to, to call or to add. Its options stay as they are when it comes. */
+/** Lets the user choose whom to write to, to call or to add. */
 export const SelectPeople = observer(
   ({ hideSelectedPeople = false, displaySearchIcon = false, ...options }: SelectPeopleProps) => {
     const selector = useScreenModel(() => new SelectPeopleModel(options));
+    useLayoutEffect(() => selector.updateOptions(options));
     const { formatMessage } = useIntl();
     const placeholder = formatMessage(selectPeopleMessages.searchPlaceholderText);
 

@@ -1,0 +1,125 @@
+import { observer } from 'mobx-react-lite';
+import { type ComponentRef, useRef } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, TextInput, type TextInputProps, type TextStyle, View } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { GroupAvatar } from '../../ui/avatars/GroupAvatar';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { icon_edit } from '../../ui/images/icons';
+import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { ConfirmLeaveGroupDialog } from './ConfirmLeaveGroupDialog';
+import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
+import { groupDetailsMessages as messages } from './texts';
+
+export const GroupDetailsScreen = observer(({ navigation }: ScreenProps) => {
+  const group = useScreenModel(() => new GroupDetailsScreenModel(navigation));
+  const { formatMessage } = useIntl();
+  const nameField = useRef<ComponentRef<typeof TextInput>>(null);
+
+  return (
+    <FormScrollContainer
+      header={
+        <>
+          <HeaderButton onPress={group.goBack} />
+          <IconButton
+            src={icon_edit}
+            onPress={() => nameField.current?.focus()}
+            accessibilityLabel={formatMessage(messages.edit)}
+          />
+        </>
+      }
+    >
+      <View style={styles.content}>
+        <GroupAvatar conversation={group.conversation} size="medium" />
+        <TextInput
+          ref={nameField}
+          value={group.groupName}
+          onChangeText={group.onGroupTextChange}
+          onSubmitEditing={group.changeGroupName}
+          placeholder={formatMessage(messages.inputGroupNamePlaceholder)}
+          accessibilityLabel={formatMessage(messages.inputGroupNamePlaceholder)}
+          placeholderTextColor={Palette.DarkGreyPlaceholder}
+          selectionColor={Palette.DarkBlueHalfOpacity}
+          cursorColor={Palette.DarkBlue}
+          underlineColorAndroid="transparent"
+          autoCorrect={false}
+          autoCapitalize="sentences"
+          returnKeyType="done"
+          multiline
+          rows={1}
+          {...endsWithReturnKey}
+          style={styles.name}
+        />
+        <GroupOptions group={group} />
+      </View>
+      <ConfirmLeaveGroupDialog
+        visible={group.confirmLeaveConversationDialogVisible}
+        isCloseMode={group.isCloseMode}
+        onClose={group.closeConfirmLeaveConversationDialog}
+        onConfirmLeaveConversation={group.onConfirmLeaveConversationPress}
+      />
+    </FormScrollContainer>
+  );
+});
+
+const GroupOptions = observer(({ group }: { group: GroupDetailsScreenModel }) => {
+  const { formatMessage } = useIntl();
+  const { muted, unreadUnmutedSubConversationMessagesCount: unread, usersInGroup } = group.conversation;
+  return (
+    <>
+      <ListRow
+        text={formatMessage(messages.optionMembers)}
+        rightText={String(usersInGroup.length)}
+        onPress={group.onOptionMembersPress}
+      />
+      <ListRow
+        text={formatMessage(messages.optionSubtopics)}
+        rightText={unread > 0 ? formatMessage(commonMessages.newCounter, { count: unread }) : ''}
+        unreadDot={unread > 0}
+        onPress={group.onOptionSubtopicsPress}
+      />
+      {!group.isGuest && (
+        <>
+          <ListRow
+            text={formatMessage(messages.optionMute)}
+            switchable
+            checked={muted}
+            onPress={group.onMuteConversationToggle}
+          />
+          <ListRow
+            text={formatMessage(
+              group.isCloseMode ? messages.buttonCloseConversation : messages.buttonLeaveConversation,
+            )}
+            selectable="none"
+            onPress={group.onLeaveConversationPress}
+          />
+        </>
+      )}
+    </>
+  );
+});
+
+/** Long names have several lines, but none that begins with the return key. The browser's form knows the older name. */
+const endsWithReturnKey = { submitBehavior: 'blurAndSubmit', blurOnSubmit: true } as Pick<
+  TextInputProps,
+  'submitBehavior'
+>;
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 24, paddingTop: 16 },
+  // Phones let the field grow with its text by themselves.
+  name: {
+    ...Typography.Heading0,
+    ...noFocusFrame,
+    fieldSizing: 'content',
+    padding: 0,
+    marginVertical: 16,
+  } as TextStyle,
+});

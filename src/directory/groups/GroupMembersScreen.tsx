@@ -1,0 +1,42 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_add } from '../../ui/images/icons';
+import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { ActionRow } from '../ActionRow';
+import { GroupMembersScreenModel } from './GroupMembersScreenModel';
+import { groupMembersMessages } from './texts';
+
+export const GroupMembersScreen = observer(({ navigation }: ScreenProps) => {
+  const group = useScreenModel(() => new GroupMembersScreenModel(navigation));
+  const { formatMessage } = useIntl();
+
+  return (
+    <FormScrollContainer header={<HeaderButton onPress={group.goBack} />}>
+      <ScreenTitle title={formatMessage(groupMembersMessages.title)} style={styles.title} />
+      <ActionRow
+        icon={icon_add}
+        text={formatMessage(groupMembersMessages.buttonAddPeople)}
+        onPress={group.addPeoplePress}
+      />
+      {group.orderedPeopleList.map(({ jid, data }) => (
+        <PersonListRow
+          key={jid}
+          person={data}
+          showLetter={false}
+          useLetterPadding={false}
+          selectable={group.isGuest ? 'none' : 'single'}
+          isGuest={data.isMemberTypeGuest}
+          onPress={() => group.onPeopleListItemPress(data)}
+        />
+      ))}
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({ title: { padding: 16 } });

@@ -1,0 +1,25 @@
+import type { ConversationOccupant } from '../../messaging/conversations/ConversationOccupant';
+import type { Member } from '../../people/members/Member';
+import { sortByKey } from '../../people/members/sortByKey';
+import { GroupScreenModel } from './GroupScreenModel';
+
+export class GroupMembersScreenModel extends GroupScreenModel {
+  get orderedPeopleList(): ConversationOccupant[] {
+    return sortByKey(this.conversation.usersInGroup, ({ data }) => data.name.toLowerCase());
+  }
+
+  get isGuest(): boolean {
+    return this.stores.userStore.userIsGuest;
+  }
+
+  addPeoplePress = (): void => this.navigation.navigate('AddPeople', { conversation: this.conversation });
+
+  onPeopleListItemPress(member: Member): void {
+    if (!this.isGuest) {
+      this.navigation.navigate('PersonDetails', {
+        conversationPerson: member,
+        conversation: this.conversation,
+      });
+    }
+  }
+}
