@@ -11,6 +11,7 @@ import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
 import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
+import { ConversationPages } from './stores/ConversationPages';
 import { ConversationRows, shouldRenderConversation } from './stores/ConversationRows';
 import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
 import { jidsOf } from './stores/conversationItems';
@@ -32,6 +33,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** Nameless groups whose user doesn't want to be asked for a name any more. */
   @saved accessor closedGroupNameInputs: readonly Id[] = [];
 
+  readonly pages = new ConversationPages(this);
   readonly downloads = new ConversationDownloads(this);
   readonly threads = new Threads(this);
   readonly changes = new ConversationChanges(this);
@@ -197,8 +199,8 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
   // Loading
 
-  override getConversations(cursor?: { updatedAtRaw?: string }): Promise<void> {
-    return this.downloads.getConversations(cursor);
+  override getConversations(): Promise<void> {
+    return this.pages.reload();
   }
 
   override initIncomingConversation(incoming: IncomingConversation): Promise<Conversation> {

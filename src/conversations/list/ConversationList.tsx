@@ -1,7 +1,8 @@
+import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
 import { useIntl } from 'react-intl';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -54,19 +55,24 @@ export const ConversationList = observer(
       );
     }
     return (
-      <FlatList
+      <LegendList
+        ref={list.list}
         data={conversations}
         renderItem={renderRow}
         keyExtractor={keyOf}
         ListHeaderComponent={reloading}
-        initialNumToRender={10}
+        estimatedItemSize={ESTIMATED_HEIGHT}
+        maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
         onEndReached={list.onListEndReached}
         onEndReachedThreshold={0.15}
+        style={styles.list}
         contentContainerStyle={[styles.rows, bottomSpace > 0 && { paddingBottom: bottomSpace }]}
       />
     );
   },
 );
+
+const ESTIMATED_HEIGHT = 75;
 
 const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
@@ -76,5 +82,6 @@ const styles = StyleSheet.create({
   empty: { flex: 1, paddingTop: 16 },
   arrow: { width: 70, height: 93, alignSelf: 'flex-end', marginRight: 16, tintColor: Palette.Iron },
   emptyText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 24 },
+  list: { flex: 1 },
   rows: { paddingTop: 16 },
 });

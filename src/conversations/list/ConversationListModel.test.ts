@@ -1,26 +1,42 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction, when } from 'mobx';
-import { signIn, startApp } from '../../testing/app';
+import { setNetwork } from '../../platform/__mocks__/network';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationListModel } from './ConversationListModel';
 
 async function openList(isGroup: boolean) {
   const { conversationsStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
-  const load = jest.spyOn(conversationsStore, 'getConversations');
+  const load = jest.spyOn(conversationsStore.pages, 'loadNext');
   const list = new ConversationListModel(isGroup);
   list.show();
   const isComplete = () =>
     conversationsStore.renderedConversations.length === conversationsStore.conversationsAmount;
-  return { conversationsStore, load, list, isComplete };
+  const scrollToEnd = async () => {
+    // As the view does while its rows don't fill it.
+    const stop = reaction(() => list.conversations.length, list.onListEndReached, { fireImmediately: true });
+    await when(isComplete);
+    stop();
+  };
+  return { conversationsStore, load, list, isComplete, scrollToEnd };
 }
 
 test('each time the user comes to the end one more page is loaded, until all are there', async () => {
   const { conversationsStore, load, list, isComplete } = await openList(false);
   expect(load).not.toHaveBeenCalled();
   const { length } = list.conversations;
+  // A search brings some from further down; the pages go on where they were.
+  const looked = await conversationsStore.downloadNotExistingConversationsByIds([
+    'agent-okonkwo',
+    'agent-zoe',
+  ]);
+  expect(looked.length).toBeGreaterThan(0);
   list.onListEndReached();
   list.onListEndReached();
-  await when(() => list.conversations.length > length && conversationsStore.state === 'LOADED');
+  await when(
+    () => list.conversations.length > length + looked.length && conversationsStore.state === 'LOADED',
+  );
   expect(load).toHaveBeenCalledTimes(1);
   while (!isComplete()) {
     const former = list.conversations.length;
@@ -33,17 +49,34 @@ test('each time the user comes to the end one more page is loaded, until all are
 });
 
 test('pages without a group are passed over, but not a failure', async () => {
-  const { conversationsStore, load, list, isComplete } = await openList(true);
+  const { conversationsStore, load, list, scrollToEnd } = await openList(true);
   load.mockImplementationOnce(async () => {
     conversationsStore.state = 'ERROR';
   });
   list.onListEndReached();
   expect(load).toHaveBeenCalledTimes(1);
-
-  list.onListEndReached();
-  // As the view does while its rows don't fill it.
-  const stop = reaction(() => list.conversations.length, list.onListEndReached);
-  await when(isComplete);
-  stop();
+  await scrollToEnd();
   expect(list.conversations.every(({ isGroup }) => isGroup)).toBe(true);
+});
+
+test('a new connection leaves the rows that the user has come to, but for those that are gone', async () => {
+  const { list, scrollToEnd } = await openList(false);
+  await scrollToEnd();
+  const rows = [...list.conversations];
+  const [gone] = rows.splice(55, 1);
+  list.list.current = { getState: () => ({ end: 58, isAtStart: false }) } as LegendListRef;
+
+  setNetwork('none');
+  const otherDevice = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  await otherDevice.closeConversation(gone!.id);
+  const sizes: number[] = [];
+  const stop = reaction(
+    () => list.conversations.length,
+    (size) => sizes.push(size),
+  );
+  setNetwork('wifi');
+  await when(() => !list.conversations.includes(gone!));
+  stop();
+  expect(list.conversations.slice(0, 55)).toEqual(rows.slice(0, 55));
+  expect(Math.min(...sizes)).toBeGreaterThan(55);
 });

@@ -1,4 +1,6 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction } from 'mobx';
+import { createRef } from 'react';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
@@ -8,11 +10,14 @@ const { ERROR, LOADED, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
 
 /** What one list of conversations shows, and when it needs more of them. */
 export class ConversationListModel extends ScreenModel {
+  readonly list = createRef<LegendListRef>();
+
   private readonly isGroup: boolean;
   /** How many rows there were when the user came to their end. A list without rows is always at its end. */
   @observed private accessor endReachedWith = 0;
-  /** How many conversations were here when a page was last asked for. */
-  private askedWith: number | undefined;
+  /** The rows as they stand now, and as they stood before. */
+  private drawn: readonly Conversation[] = [];
+  private drawnBefore: readonly Conversation[] = [];
 
   constructor(isGroup: boolean) {
     super();
@@ -34,28 +39,44 @@ export class ConversationListModel extends ScreenModel {
   }
 
   protected override onShown(): void {
+    const { pages } = this.stores.conversationsStore;
+    pages.views.add(this);
+    this.untilGone(() => pages.views.delete(this));
     // Also when a page has brought nothing that this list shows: the user is at its end as before.
     const isPageDue = () =>
-      this.stores.conversationsStore.state === LOADED && this.endReachedWith === this.conversations.length;
-    this.untilGone(reaction(isPageDue, (isDue) => isDue && this.loadNextPage(), { fireImmediately: true }));
+      this.stores.conversationsStore.state === LOADED &&
+      this.endReachedWith === this.conversations.length &&
+      !pages.isComplete;
+    this.untilGone(reaction(isPageDue, (isDue) => isDue && pages.loadNext(), { fireImmediately: true }));
   }
 
   onListEndReached = (): void => {
-    this.askedWith = undefined;
+    const { pages, state } = this.stores.conversationsStore;
     this.endReachedWith = this.conversations.length;
     // After a failure, only the user who comes to the end asks again.
-    if (this.stores.conversationsStore.state === ERROR) {
-      this.loadNextPage();
+    if (state === ERROR) {
+      pages.loadNext();
     }
   };
 
-  private loadNextPage(): void {
-    const { conversationsAmount, renderedConversations } = this.stores.conversationsStore;
-    const { length } = renderedConversations;
-    // A page without anything new would be followed by the same one for ever.
-    if (length > 0 && length < conversationsAmount && length !== this.askedWith) {
-      this.askedWith = length;
-      this.stores.conversationsStore.getConversations(renderedConversations.at(-1));
-    }
+  // Where the user is
+
+  get lowestRow(): Conversation | undefined {
+    const list = this.list.current?.getState();
+    return list && !list.isAtStart ? this.conversations[list.end] : undefined;
   }
+
+  /**
+   * Whether the row is one by which the list stays where the user has scrolled it. A row that a message lifts to the top
+   * would take the user along, and who reads the top wants to see it come.
+   */
+  isLandmark = (row: Conversation, place: number, rows: readonly Conversation[]): boolean => {
+    if (rows !== this.drawn) {
+      this.drawnBefore = this.drawn;
+      this.drawn = rows;
+    }
+    const removed = Math.max(0, this.drawnBefore.length - rows.length);
+    const isLifted = this.drawnBefore.indexOf(row) - place > removed;
+    return !isLifted && !this.list.current?.getState().isAtStart;
+  };
 }

@@ -48,7 +48,6 @@ export interface ConversationFields {
   pinned?: boolean;
   closed?: boolean;
   updatedAt?: Date;
-  updatedAtRaw?: string;
   creatorJid?: PersistedJid;
   parentConversationId?: Id;
   parentConversationMsgId?: Id;
@@ -69,8 +68,6 @@ export class Conversation extends ConversationBase {
   /** Archived. */
   @observed accessor closed = false;
   @observed accessor updatedAt: Date | undefined;
-  /** Handed back to the service to load further conversations. */
-  @observed accessor updatedAtRaw: string | undefined;
   /** Of a one-to-one conversation only the other one. */
   @savedList(() => ConversationOccupant) accessor people: readonly ConversationOccupant[] = [];
   @saved accessor parentConversationId: Id = '';
@@ -100,7 +97,6 @@ export class Conversation extends ConversationBase {
     conversation.isPinned = fields.pinned ?? false;
     conversation.closed = fields.closed ?? false;
     conversation.updatedAt = fields.updatedAt ?? new Date();
-    conversation.updatedAtRaw = fields.updatedAtRaw;
     conversation.parentConversationId = fields.parentConversationId ?? '';
     conversation.parentConversationMsgId = fields.parentConversationMsgId ?? '';
     conversation.creatorJid = fields.creatorJid;
@@ -403,7 +399,6 @@ export class Conversation extends ConversationBase {
     this.replaceMergeView(other.mergeViewId);
     this.closed = other.closed;
     this.updatedAt = other.updatedAt;
-    this.updatedAtRaw = other.updatedAtRaw;
   }
 
   /** What was joined here under an id of its own stays together under the service's. */

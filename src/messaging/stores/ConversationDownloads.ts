@@ -1,7 +1,6 @@
 import type { Addr, Address, ConversationItem, Id, NotificationSettings } from 'core-client';
 import { runInAction } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
-import { LOAD_STATES } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import type { ConversationsStore } from '../ConversationsStore';
@@ -16,108 +15,16 @@ import {
   readRoom,
   subTopicsOf,
 } from './conversationItems';
-import { isLoading } from './MessageLoader';
 import type { IncomingConversation } from './MessageReceiver';
 import { StorePart } from './StorePart';
 
-const { LOADED, LOADING } = LOAD_STATES;
 const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 
-/** Brings regular conversations here: the list, and single ones that somebody asks for or writes in. */
+/** Brings single regular conversations here, which somebody asks for or writes in. */
 export class ConversationDownloads extends StorePart<
   ConversationsStore,
-  | 'appendConversations'
-  | 'conversationListReloadState'
-  | 'conversations'
-  | 'conversationsAmount'
-  | 'getConversationById'
-  | 'getConversationNotificationSettings'
-  | 'isOnScreen'
-  | 'listDownload'
-  | 'refresher'
-  | 'refreshingActiveConversationId'
-  | 'refreshingActiveSubConversationId'
-  | 'state'
-  | 'subConversations'
-  | 'threads'
+  'appendConversations' | 'getConversationById' | 'getConversationNotificationSettings'
 > {
-  /** The first page, with which everything begins anew, or the one after the conversation given. Never fails. */
-  async getConversations(cursor?: { updatedAtRaw?: string }): Promise<void> {
-    if (isLoading(this.store.state)) {
-      return;
-    }
-    const isReload = !cursor;
-    runInAction(() => {
-      if (isReload) {
-        this.store.conversationListReloadState = LOADING;
-      }
-      if (this.store.state === LOADED) {
-        this.store.state = LOADING;
-      }
-    });
-    await this.store.listDownload.run(
-      () => this.loadListPage(cursor?.updatedAtRaw, isReload),
-      () => this.getConversations(cursor),
-    );
-  }
-
-  private async loadListPage(after: string | undefined, isReload: boolean): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const heldBefore = new Set(this.store.conversations.values());
-    const [activeId, activeSubId] = [
-      this.store.refreshingActiveConversationId,
-      this.store.refreshingActiveSubConversationId,
-    ];
-    const chat = await getChatClient();
-    const { items, rsm } = userStore.userIsGuest
-      ? await chat.getConversations(after)
-      : await chat.getMergeViews({ after });
-    userStore.throwIfOtherUser(session);
-    const conversations = await this.loadConversationItems(items);
-    const listedIds = new Set(items.map((item) => item?.id));
-    if (isReload && activeId && !listedIds.has(activeId)) {
-      await this.downloadConversationById(activeId, true, true).catch(() => {});
-    }
-    userStore.throwIfOtherUser(session);
-    runInAction(() => {
-      this.store.appendConversations(conversations, true, isReload);
-      this.store.conversationsAmount = rsm.count;
-      if (isReload) {
-        this.dropConversationsExcept(listedIds, heldBefore);
-      }
-      this.store.threads.initializeMuteSettingsOfSubTopics();
-      this.store.listDownload.markLoaded();
-    });
-    if (isReload) {
-      this.store.refresher.onConversationListReloadStateLoaded(activeId, activeSubId);
-    }
-  }
-
-  /** What is new, or what the user has written or has on screen, outlives the list as well. */
-  private dropConversationsExcept(
-    listedIds: ReadonlySet<Id | undefined>,
-    heldBefore: ReadonlySet<Conversation>,
-  ): void {
-    const kept = [...this.store.conversations.values()].filter(
-      (conversation) =>
-        conversation.isSubConversation ||
-        listedIds.has(conversation.id) ||
-        !heldBefore.has(conversation) ||
-        this.store.isOnScreen(conversation) ||
-        conversation.pendingMessages.length > 0,
-    );
-    // Some may have another id than before.
-    this.store.conversations.replace(
-      kept.map((conversation): [Id, Conversation] => [conversation.id, conversation]),
-    );
-    for (const conversation of this.store.subConversations) {
-      if (!this.store.isOnScreen(conversation)) {
-        conversation.reset();
-      }
-    }
-  }
-
   /**
    * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
    * can't be read is left out. Fails when none can be.
@@ -149,15 +56,8 @@ export class ConversationDownloads extends StorePart<
     });
   }
 
-  /**
-   * Brings one conversation here, unless it is. One that comes this way stays out of the list, unless `markIfAdded`
-   * is off; with `forceMark` also one that was here.
-   */
-  async downloadConversationById(
-    id: Id,
-    markIfAdded = true,
-    forceMark = false,
-  ): Promise<Conversation | undefined> {
+  /** Brings one conversation here, unless it is. It stays out of the list, unless `markIfAdded` is off. */
+  async downloadConversationById(id: Id, markIfAdded = true): Promise<Conversation | undefined> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const chat = await getChatClient();
@@ -169,12 +69,10 @@ export class ConversationDownloads extends StorePart<
     }
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      const held = this.store.getConversationById(loaded.id);
-      const conversation = held ?? loaded;
       // Before it is added: the list counts what it gets.
-      conversation.manuallyDownloaded ||= forceMark || (!held && markIfAdded);
-      this.store.appendConversations([conversation]);
-      return conversation;
+      loaded.manuallyDownloaded = markIfAdded;
+      this.store.appendConversations([loaded]);
+      return this.store.getConversationById(loaded.id);
     });
   }
 

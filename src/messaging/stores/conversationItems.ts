@@ -79,7 +79,6 @@ export function conversationOf(
     pinned: item.pinned,
     closed: !!item.closed_at,
     updatedAt: item.updated_at,
-    updatedAtRaw: item.updated_at_raw,
     totalMessagesCount: item.total_messages,
     people: membersOf(item, room),
     ...known,

@@ -1,0 +1,200 @@
+import type { ConversationItem, Id } from 'core-client';
+import { runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
+import { getChatClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import type { ConversationsStore } from '../ConversationsStore';
+import type { Conversation } from '../conversations/Conversation';
+import { isLoading } from './MessageLoader';
+import { StorePart } from './StorePart';
+
+const { LOADED, LOADING } = LOAD_STATES;
+
+interface ListView {
+  /** The last one on screen. */
+  readonly lowestRow: Conversation | undefined;
+}
+
+/** Downloads the list of regular conversations, page by page as the user scrolls it. */
+export class ConversationPages extends StorePart<
+  ConversationsStore,
+  | 'appendConversations'
+  | 'conversationListReloadState'
+  | 'conversations'
+  | 'conversationsAmount'
+  | 'downloads'
+  | 'getConversationById'
+  | 'isOnScreen'
+  | 'listDownload'
+  | 'refresher'
+  | 'refreshingActiveConversationId'
+  | 'refreshingActiveSubConversationId'
+  | 'renderedConversations'
+  | 'state'
+  | 'subConversations'
+  | 'threads'
+> {
+  /** Where the next page begins; nothing behind the last one. */
+  @observed private accessor nextPage: string | undefined;
+  /** Lists that somebody may have scrolled. */
+  readonly views = new Set<ListView>();
+  /**
+   * Conversations that were here when the list was loaded anew, and that no page has brought since; each with its last
+   * message then.
+   */
+  private unconfirmed = new Map<Conversation, Conversation['lastRegularMessage']>();
+
+  get isComplete(): boolean {
+    const { conversationsAmount, renderedConversations } = this.store;
+    return !this.nextPage || renderedConversations.length >= conversationsAmount;
+  }
+
+  /** Loads the first page, with which everything begins anew. Never fails. */
+  reload(): Promise<void> {
+    return this.download(true);
+  }
+
+  /** Loads the page after the last one. Never fails. */
+  async loadNext(): Promise<void> {
+    if (this.nextPage) {
+      await this.download(false);
+    }
+  }
+
+  private async download(isReload: boolean): Promise<void> {
+    if (isLoading(this.store.state)) {
+      return;
+    }
+    runInAction(() => {
+      if (isReload) {
+        this.store.conversationListReloadState = LOADING;
+      }
+      if (this.store.state === LOADED) {
+        this.store.state = LOADING;
+      }
+    });
+    await this.store.listDownload.run(
+      () => this.loadPage(isReload),
+      () => this.download(isReload),
+    );
+  }
+
+  private async loadPage(isReload: boolean): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const after = isReload ? undefined : this.nextPage;
+    const held = Array.from(this.store.conversations.values());
+    const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
+    const [activeId, activeSubId] = [
+      this.store.refreshingActiveConversationId,
+      this.store.refreshingActiveSubConversationId,
+    ];
+    const chat = await getChatClient();
+    const { items, rsm } = userStore.userIsGuest
+      ? await chat.getConversations(after)
+      : await chat.getMergeViews({ after });
+    userStore.throwIfOtherUser(session);
+    const conversations = await this.store.downloads.loadConversationItems(items);
+    const pageIds = new Set(items.map((item) => item?.id));
+    const open = isReload && activeId && !pageIds.has(activeId) ? await this.loadOpenOne(activeId) : [];
+    userStore.throwIfOtherUser(session);
+    runInAction(() => {
+      this.store.appendConversations([...conversations, ...open], true, isReload);
+      this.store.conversationsAmount = rsm.count + this.countArchivedRows();
+      const end = findEnd(items);
+      // A page that was asked for before the list was loaded anew doesn't tell where to go on.
+      if (isReload || after === this.nextPage) {
+        this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
+      }
+      this.unconfirmed = isReload ? heldBefore : this.unconfirmed;
+      this.dropOutdated(pageIds, this.store.getConversationById(end?.id));
+      if (isReload) {
+        this.resetSubConversations();
+      }
+      this.store.threads.initializeMuteSettingsOfSubTopics();
+      this.store.listDownload.markLoaded();
+    });
+    if (isReload) {
+      this.store.refresher.onConversationListReloadStateLoaded(activeId, activeSubId);
+    }
+    if (this.unconfirmed.size) {
+      this.loadNext();
+    }
+  }
+
+  /** The conversation on screen may stand further down in the list, or have been put away on another device. */
+  private async loadOpenOne(id: Id): Promise<Conversation[]> {
+    try {
+      const chat = await getChatClient();
+      const item = await chat.getConversationById(id);
+      const loaded = await this.store.downloads.loadConversationItems(item ? [item] : []);
+      for (const conversation of loaded) {
+        const wasApart = this.store.getConversationById(id)?.manuallyDownloaded ?? true;
+        conversation.manuallyDownloaded = wasApart || conversation.closed;
+      }
+      return loaded;
+    } catch {
+      return [];
+    }
+  }
+
+  /** A link may have brought them into the list; the service doesn't count them. */
+  private countArchivedRows(): number {
+    return this.store.renderedConversations.filter(({ closed }) => closed).length;
+  }
+
+  /**
+   * Drops what the service's list no longer has, and what lies further down in it than anybody has scrolled: that comes
+   * again page by page. What is new, and what the user has written or has open, outlives the list as well.
+   */
+  private dropOutdated(pageIds: ReadonlySet<Id | undefined>, pageEnd: Conversation | undefined): void {
+    const { renderedConversations } = this.store;
+    const lowestRows = new Set(Array.from(this.views, ({ lowestRow }) => lowestRow));
+    const end = renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1;
+    const rowsInUse = new Set(renderedConversations.slice(0, end));
+    const dropped = new Set<Conversation>();
+    for (const [conversation, formerLastMessage] of this.unconfirmed) {
+      const isKept =
+        conversation.isSubConversation ||
+        pageIds.has(conversation.id) ||
+        conversation.lastRegularMessage !== formerLastMessage ||
+        this.store.isOnScreen(conversation) ||
+        conversation.pendingMessages.length > 0;
+      const isStillToCome =
+        this.nextPage && rowsInUse.has(conversation) && timeOf(conversation) < timeOf(pageEnd);
+      if (isKept || !isStillToCome) {
+        this.unconfirmed.delete(conversation);
+      }
+      if (!isKept && !isStillToCome) {
+        dropped.add(conversation);
+      }
+    }
+    const kept = [...this.store.conversations.values()].filter((one) => !dropped.has(one));
+    // Some may have another id than before.
+    this.store.conversations.replace(kept.map((one): [Id, Conversation] => [one.id, one]));
+  }
+
+  private resetSubConversations(): void {
+    for (const conversation of this.store.subConversations) {
+      if (!this.store.isOnScreen(conversation)) {
+        conversation.reset();
+      }
+    }
+  }
+}
+
+function timeOf(conversation: Conversation | undefined): number {
+  return conversation?.lastRegularMessage?.timestampRaw ?? Number.MAX_VALUE;
+}
+
+/** The last entry of a page. The older conversations of a merge view stand below the one that gives it its place. */
+function findEnd(items: readonly (ConversationItem | null)[]): ConversationItem | undefined {
+  const entries = new Map<Id, ConversationItem>();
+  for (const item of items) {
+    const entry = item?.merge_view_id ?? item?.id;
+    if (item?.updated_at_raw && entry && !entries.has(entry)) {
+      entries.set(entry, item);
+    }
+  }
+  return [...entries.values()].at(-1);
+}
