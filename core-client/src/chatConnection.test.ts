@@ -121,14 +121,32 @@ test.each([
   expect(service.asked('session.refresh')).toHaveLength(example.refreshes);
 });
 
-test('a failed connect is reported and left to the app', async () => {
-  const client = service.client(tokens('ann'));
+test.each([
+  ['the service is out of reach', tokens('ann')],
+  ['the session can not be renewed', tokens('ann', -61)],
+])('a connect that fails since %s is reported, and tried again until it succeeds', async (_, saved) => {
+  const client = service.client(saved);
   const events = recordEvents(client);
   service.isReachable = false;
 
   await expect(client.XMPP.connect()).rejects.toThrow();
-  await pass(60_000);
   expect(events).toEqual(['CONNECTION_ERROR_XMPP']);
+  await pass(1_000);
+  service.isReachable = true;
+  await pass(2_000);
+  expect(events.slice(1, 4)).toEqual(['RECONNECTING_XMPP', 'RECONNECT_FAILURE_XMPP', 'RECONNECTING_XMPP']);
+  expect(events.at(-1)).toBe('RECONNECT_SUCCESS_XMPP');
+});
+
+test('nobody is connected who has not asked for it, or has no session', async () => {
+  const client = service.client(tokens('ann'));
+  client.XMPP.onConnectionUp();
+  const stranger = service.client();
+  await expect(stranger.XMPP.connect()).rejects.toThrow();
+  const events = recordEvents(stranger);
+  await pass(60_000);
+  expect(service.asked('chat.open')).toEqual([]);
+  expect(events).toEqual([]);
 });
 
 test('the initial presence is held back until the app sends it', async () => {

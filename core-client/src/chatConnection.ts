@@ -19,7 +19,7 @@ const PING_LIMIT = 10_000;
 const TOKEN_GRACE = 60;
 
 interface Attempt {
-  /** Whether it restores a lost connection. */
+  /** Whether it restores a lost connection, or makes one that could not be made before. */
   isRestoring: boolean;
   line?: Line;
   end?: Promise<void>;
@@ -42,7 +42,8 @@ export class ChatConnection implements XMPP {
   #attempt?: Attempt;
   #waiting = new Set<WaitingRequest>();
   #isLost = false;
-  #isStopped = false;
+  /** Nobody wants a connection: `connect` was not called yet, or `disconnect` was since. */
+  #isStopped = true;
   #isNetworkDown = false;
   #isPresenceHeld = false;
   #failedRetries = 0;
@@ -148,7 +149,10 @@ export class ChatConnection implements XMPP {
       attempt.line?.close();
       if (attempt === this.#attempt) {
         this.#attempt = undefined;
-        if (attempt.isRestoring) this.#retryLater();
+        if (this.#sessions.current) {
+          this.#isLost = true;
+          this.#retryLater();
+        }
         this.#coreEvents.emit(attempt.isRestoring ? 'RECONNECT_FAILURE_XMPP' : 'CONNECTION_ERROR_XMPP');
       }
       throw failure;

@@ -43,6 +43,8 @@ test('documents that are written at the same moment are all kept', async () => {
   ]);
   expect(await Promise.all([...keys, 'language'].map(storage.read))).toEqual([...keys, 'swe']);
   expect(await storage.readEntries('people')).toMatchObject([entry('people:1')]);
+  await storage.remove('people');
+  expect([await storage.read('people'), await storage.readEntries('people')]).toEqual([undefined, []]);
 });
 
 test('a document is written wholly or not at all, and a failure holds up no other', async () => {

@@ -57,7 +57,11 @@ export const storage: TextStorage = {
     return row?.text;
   },
   write: (key, text) => change((opened) => opened.runAsync(WRITE_TEXT, key, text)),
-  remove: (key) => change((opened) => opened.runAsync('DELETE FROM texts WHERE key = ?', key)),
+  remove: (key) =>
+    change(async (opened) => {
+      await opened.runAsync('DELETE FROM texts WHERE key = ?', key);
+      await opened.runAsync('DELETE FROM entries WHERE key = ?', key);
+    }),
   async readEntries(key) {
     return (await database()).getAllAsync<StoredEntry>(
       'SELECT name, place, text FROM entries WHERE key = ? ORDER BY place',

@@ -12,7 +12,12 @@ export const storage: TextStorage = {
   async write(key, text) {
     await askDatabase(['texts'], 'readwrite', (texts) => texts!.put(text, key));
   },
-  remove: (key) => askDatabase(['texts'], 'readwrite', (texts) => texts!.delete(key)),
+  async remove(key) {
+    await askDatabase(['texts', 'entries'], 'readwrite', (texts, shelf) => {
+      shelf!.delete(allEntriesOf(key));
+      return texts!.delete(key);
+    });
+  },
   async readEntries(key) {
     const entries = await askDatabase<StoredEntry[]>(['entries'], 'readonly', (shelf) =>
       shelf!.getAll(allEntriesOf(key)),

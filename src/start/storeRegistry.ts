@@ -112,7 +112,7 @@ async function start(stores: StoreRegistry): Promise<void> {
   const forgetUser = () => {
     runOnEach(userStores, 'resetState');
     // At once: the app may end at any moment.
-    Promise.all([flushDocuments(), removeUnreadable()]).catch(console.error);
+    flushDocuments().then(removeUnreadable).catch(console.error);
   };
   Events.on(EVENTS.LOGOUT, forgetUser);
 

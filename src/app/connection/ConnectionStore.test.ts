@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { Call } from '../../calls/call/Call';
 import { setAppState } from '../../platform/__mocks__/appState';
-import { setNetwork } from '../../platform/__mocks__/network';
+import { network, setNetwork } from '../../platform/__mocks__/network';
 import { storedTexts } from '../../platform/__mocks__/storage';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';
@@ -87,7 +87,44 @@ test('a call keeps the connection while it lasts', async () => {
   expect(ConnectionStore.connectedOverXMPP).toBe(false);
 });
 
-test('a start whose session can not be renewed yet says so and lets the user try again', async () => {
+test('after a return the app goes on trying until the service is there', async () => {
+  setAppState('background');
+  stopService();
+  setAppState('active');
+  await pass(6000);
+  expect(banner()).toBe('DISCONNECTED');
+  startService();
+  await pass(30_000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+  expect(banner()).toBe('NONE');
+});
+
+test("a return finds the network also when the phone can't tell of it at first", async () => {
+  setAppState('background');
+  jest.spyOn(network, 'getState').mockRejectedValueOnce(new Error('Busy'));
+  setAppState('active');
+  await pass(0);
+  expect(banner()).toBe('OFFLINE');
+  await pass(10_000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+});
+
+test('an app that is started in the background connects when the user opens it', async () => {
+  await stopApp();
+  setAppState('background');
+  stores = await startApp();
+  setNetwork('none');
+  setNetwork('cellular');
+  await pass(60_000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  setAppState('active');
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+  await pass(5000);
+  expect(banner()).toBe('NONE');
+});
+
+test('a start whose session can not be renewed yet says so and tries again, at once when the user asks', async () => {
   await pass(200);
   await stopApp();
   const user = JSON.parse(storedTexts.get('user')!);
@@ -96,7 +133,7 @@ test('a start whose session can not be renewed yet says so and lets the user try
   stopService();
   stores = await startApp();
   await pass(0);
-  expect(banner()).toBe('DISCONNECTED');
+  expect(banner()).toBe('ERROR');
 
   ConnectionStore.reconnectIfNeeded();
   expect(banner()).toBe('RECONNECTING');
@@ -106,7 +143,7 @@ test('a start whose session can not be renewed yet says so and lets the user try
   startService();
   ConnectionStore.reconnectIfNeeded();
   await pass(0);
-  expect(banner()).toBe('NONE');
+  expect(banner()).toBe('RECONNECTED');
   expect(stores.userStore.loginStatus).toBe('LOGGED_IN');
 });
 

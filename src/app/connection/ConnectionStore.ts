@@ -11,6 +11,7 @@ import { StoreAwareModel } from '../stores/StoreAwareModel';
 
 const SUCCESS_SHOWN_MS = 2500;
 const FOREGROUND_GRACE_MS = 5000;
+const NETWORK_CHECK_MS = 10_000;
 
 export const XmppConnectionState = {
   CONNECTED: 'CONNECTED',
@@ -42,6 +43,7 @@ class ConnectionState extends StoreAwareModel {
 
   private successTimer: ReturnType<typeof setTimeout> | undefined;
   private foregroundGraceTimer: ReturnType<typeof setTimeout> | undefined;
+  private networkCheckTimer: ReturnType<typeof setTimeout> | undefined;
   private stopWatchingNetwork: (() => void) | undefined;
   private stopWaitingForCall: (() => void) | undefined;
 
@@ -71,6 +73,8 @@ class ConnectionState extends StoreAwareModel {
     this.stopWaitingForCall?.();
     clearTimeout(this.successTimer);
     clearTimeout(this.foregroundGraceTimer);
+    clearTimeout(this.networkCheckTimer);
+    this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
     EventBus.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
     (await getCoreClient()).Events.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
   }
@@ -80,8 +84,22 @@ class ConnectionState extends StoreAwareModel {
     this.connected = await network.getState().then(isReachable, () => false);
     if (!this.connected) {
       this.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE);
+      this.checkNetworkLater();
     }
     return this.connected;
+  }
+
+  /** A phone that has answered wrongly, or not at all, reports no change either. */
+  private checkNetworkLater(): void {
+    clearTimeout(this.networkCheckTimer);
+    this.networkCheckTimer = setTimeout(async () => {
+      const state = await network.getState().catch(() => undefined);
+      if (state && isReachable(state)) {
+        this.handleConnectivityChange(state);
+      } else {
+        this.checkNetworkLater();
+      }
+    }, NETWORK_CHECK_MS);
   }
 
   /** Connects the chat again unless it is connected, on its way, or not to be had. */
@@ -161,6 +179,7 @@ class ConnectionState extends StoreAwareModel {
 
   private onBackground(): void {
     clearTimeout(this.foregroundGraceTimer);
+    clearTimeout(this.networkCheckTimer);
     if (Platform.OS === 'ios') {
       this.onBackgroundDisconnectCallback();
     }

@@ -9,7 +9,7 @@ type Callback = () => void;
 
 /** Tells when the app goes out of sight, has been away for a while, and comes back. */
 class AppStateWatcher {
-  isBackground = false;
+  isBackground = appState.current === 'background';
 
   private backgroundCallbacks: Callback[] = [];
   private foregroundCallbacks: Callback[] = [];
@@ -17,6 +17,7 @@ class AppStateWatcher {
   private stopWatching: Callback[] = [];
 
   init(): void {
+    this.isBackground = appState.current === 'background';
     this.stopWatching = [
       appState.onChange((state) => this.appStateChange(state)),
       backgroundTimer.onFired(() => this.backgroundTimerCallback()),
@@ -32,7 +33,6 @@ class AppStateWatcher {
     this.backgroundCallbacks = [];
     this.foregroundCallbacks = [];
     this.backgroundTimerCallbacks = [];
-    this.isBackground = false;
   }
 
   onBackground(callback: Callback): void {

@@ -1,7 +1,10 @@
 import { EVENTS } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../appConstants';
+import { ConnectionStore } from '../connection/ConnectionStore';
+import { untilDone } from '../connection/untilDone';
 import { handleApiError } from '../errors/apiErrors';
+import { AppStateService } from '../events/AppStateService';
 import {
   getChatClient,
   getCoreClient,
@@ -13,6 +16,9 @@ import { whenWithDisposer } from '../state/whenWithDisposer';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { checkUserSimCountry } from './checkUserSimCountry';
 
+const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 120_000;
+
 /**
  * Brings the signed-in user's data up to date: at the start of the app, and whenever the chat connection was made
  * anew, since nobody repeats what happened in between.
@@ -22,6 +28,8 @@ class DataLoader extends StoreAwareModel {
   private hasBeenConnected = false;
   /** The connection was lost and made anew while a refresh was running, which may have missed something. */
   private isOutdated = false;
+  private failures = 0;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   async start(): Promise<void> {
     const { Events } = await getCoreClient();
@@ -33,9 +41,11 @@ class DataLoader extends StoreAwareModel {
     });
     Events.on(EVENTS.LOGOUT, () => {
       this.loadState = LOAD_STATES.NOT_LOADED;
+      clearTimeout(this.retryTimer);
       this.markRefreshing(false);
     });
-    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN) {
+    // Started in the background, the app connects only when the user opens it.
+    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN && !AppStateService.isBackground) {
       await this.refresh();
     }
   }
@@ -49,13 +59,14 @@ class DataLoader extends StoreAwareModel {
     this.hasBeenConnected = true;
   }
 
-  /** Never fails: the next connection tries again. */
+  /** Never fails: what could not be loaded is loaded again after a while, and with the next connection. */
   private async refresh(): Promise<void> {
     if (this.loadState === LOAD_STATES.LOADING) {
       this.isOutdated = true;
       return;
     }
     this.isOutdated = false;
+    clearTimeout(this.retryTimer);
     const { commonStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.loadState = LOAD_STATES.LOADING;
@@ -63,6 +74,7 @@ class DataLoader extends StoreAwareModel {
     try {
       await whenWithDisposer(() => commonStore.storesInitialized);
       await this.loadEverything();
+      outcome = this.haveListsFailed ? LOAD_STATES.ERROR : LOAD_STATES.LOADED;
     } catch (error) {
       handleApiError({ error, errorHandled: true });
       outcome = LOAD_STATES.ERROR;
@@ -71,10 +83,30 @@ class DataLoader extends StoreAwareModel {
     if (session === userStore.uniqueLocalId) {
       this.markRefreshing(false);
       this.loadState = outcome;
+      this.failures = outcome === LOAD_STATES.ERROR ? this.failures + 1 : 0;
       if (this.isOutdated) {
         await this.refresh();
+      } else if (this.failures > 0) {
+        this.retryLater();
       }
     }
+  }
+
+  private retryLater(): void {
+    const pause = Math.min(FIRST_PAUSE_MS * 2 ** (this.failures - 1), LONGEST_PAUSE_MS);
+    this.retryTimer = setTimeout(() => {
+      if (ConnectionStore.connectedOverXMPP) {
+        this.refresh();
+      }
+    }, pause);
+  }
+
+  /** They don't say so, and give up after a few tries of their own. */
+  private get haveListsFailed(): boolean {
+    const { conversationsStore, csgConversationsStore } = this.stores;
+    return (
+      conversationsStore.state === LOAD_STATES.ERROR || csgConversationsStore.state === LOAD_STATES.ERROR
+    );
   }
 
   private async loadEverything(): Promise<void> {
@@ -118,7 +150,7 @@ class DataLoader extends StoreAwareModel {
         notificationsStore.loadXmppNotifications(),
       ]);
       if (isTeamKnown) {
-        peopleStore.getPeople().catch(() => {});
+        untilDone(() => peopleStore.getPeople()).catch(() => {});
       }
     }
     this.removeOrphans();

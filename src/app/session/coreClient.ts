@@ -2,7 +2,9 @@ import { type ChatClient, CoreClient, EVENTS, type TokenSet } from 'core-client'
 import { Platform } from 'react-native';
 import { storage } from '../../platform/storage';
 import { buildSettings } from '../buildSettings';
+import { whenInFront } from '../events/whenInFront';
 import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';
+import { readPatiently } from '../stores/readPatiently';
 import { moveStoredSessionTokens, readSessionTokens, type SessionTokens } from './sessionTokens';
 
 /** An access token still opens the chat for this long after its expiry. */
@@ -55,8 +57,7 @@ export function takeEarlyRefresh(): EarlyRefresh | undefined {
  * becomes of it, the client's events tell.
  */
 export async function reconnect(): Promise<boolean> {
-  const client = await getCoreClient();
-  return connectIfTokenValid(client, await readDecodedTokens());
+  return connectIfTokenValid(await getCoreClient());
 }
 
 /** The same of the connection that the app starts with. */
@@ -75,15 +76,16 @@ export function forgetCoreClient(): void {
 async function build(): Promise<CoreClient> {
   await moveFromOlderStorage();
   let tokens: SessionTokens = {};
-  let decodedTokens: Partial<TokenSet['decoded']> | undefined;
   try {
     await moveStoredSessionTokens();
   } catch (error) {
     console.error("An earlier version's session can't be moved", error);
   }
   try {
-    [tokens, decodedTokens] = await Promise.all([readSessionTokens(), readDecodedTokens()]);
+    // Nobody is signed in when the "user" document can't be read.
+    [tokens] = await Promise.all([readSessionTokens(), readDecodedTokens()]);
   } catch (error) {
+    earlyRefresh = 'refused';
     console.error("The saved session can't be read; the app starts signed out", error);
   }
   const client = new CoreClient({
@@ -98,19 +100,18 @@ async function build(): Promise<CoreClient> {
   client.Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => {
     earlyRefresh = 'refused';
   });
-  startConnection = connectIfTokenValid(client, decodedTokens);
+  // Others see whoever is connected: somebody who hasn't opened the app is not to look present.
+  startConnection = whenInFront().then(() => connectIfTokenValid(client));
   return client;
 }
 
 async function readDecodedTokens(): Promise<Partial<TokenSet['decoded']> | undefined> {
-  const text = await storage.read('user');
+  const text = await readPatiently(() => storage.read('user'));
   return text === undefined ? undefined : JSON.parse(text)?.decodedTokens;
 }
 
-async function connectIfTokenValid(
-  client: CoreClient,
-  decoded: Partial<TokenSet['decoded']> | undefined,
-): Promise<boolean> {
+async function connectIfTokenValid(client: CoreClient): Promise<boolean> {
+  const decoded = await readDecodedTokens();
   const now = Date.now();
   const expiry = (token: { exp?: number } | undefined) => (token?.exp ?? 0) * 1000;
 
@@ -118,11 +119,8 @@ async function connectIfTokenValid(
     if (expiry(decoded?.refreshToken) <= now) {
       return false;
     }
-    try {
-      await client.Auth.manualRefreshToken();
-    } catch {
-      return false;
-    }
+    // Whatever keeps it from being renewed now, the connection goes on trying.
+    await client.Auth.manualRefreshToken().catch(() => {});
   }
   client.XMPP.connect(noInitialPresenceAfterNextReconnect).catch(() => {});
   return true;

@@ -1,6 +1,7 @@
 import { credentials } from '../../platform/credentials';
 import { storage } from '../../platform/storage';
 import { isRecord } from '../state/model';
+import { readPatiently } from '../stores/readPatiently';
 
 const ACCESS_TOKEN_STORAGE_KEY = 'ACCESS_TOKEN_STORAGE_KEY';
 const REFRESH_TOKEN_STORAGE_KEY = 'REFRESH_TOKEN_STORAGE_KEY';
@@ -11,10 +12,9 @@ export interface SessionTokens {
 }
 
 export async function readSessionTokens(): Promise<SessionTokens> {
-  const [accessToken, refreshToken] = await Promise.all([
-    credentials.read(ACCESS_TOKEN_STORAGE_KEY),
-    credentials.read(REFRESH_TOKEN_STORAGE_KEY),
-  ]);
+  const [accessToken, refreshToken] = await readPatiently(() =>
+    Promise.all([credentials.read(ACCESS_TOKEN_STORAGE_KEY), credentials.read(REFRESH_TOKEN_STORAGE_KEY)]),
+  );
   return { accessToken, refreshToken };
 }
 
@@ -47,7 +47,7 @@ function keep(key: string, token: string | undefined): Promise<void> {
  * without a "user" document its entries belong to a former installation.
  */
 export async function moveStoredSessionTokens(): Promise<void> {
-  const text = await storage.read('user');
+  const text = await readPatiently(() => storage.read('user'));
   if (text === undefined) {
     await clearSessionTokens();
     return;

@@ -128,16 +128,19 @@ test('a document in one piece, as earlier versions wrote it, is read and then ke
   expect(shelf.restore().topics.get('a')?.title).toBe('old');
 });
 
-test('an unreadable entry costs no other, an unreadable head fails, and JSON that is no object sets nothing', () => {
+test('what is damaged costs nothing but itself, and JSON that is no object sets nothing', () => {
   const entries = [
     { name: 'topics:a', place: 1, text: '{"title":"cut o' },
     { name: 'topics:b', place: 2, text: '{"title":"whole"}' },
   ];
   const store = new TopicsStore();
-  expect(new StoredDocument().restore(store, '{}', entries)).toEqual([entries[0]]);
+  const head = '{"loadState":"LOA';
+  expect(new StoredDocument().restore(store, head, entries).map(({ text }) => text)).toEqual([
+    head,
+    entries[0]!.text,
+  ]);
   expect([...store.topics.values()].map(({ title }) => title)).toEqual(['whole']);
 
-  expect(() => new StoredDocument().restore(new TopicsStore(), '{"loadState":"LOA', [])).toThrow();
   for (const nothing of ['null', '3', '[]']) {
     const untouched = new TopicsStore();
     new StoredDocument().restore(untouched, nothing, []);

@@ -39,13 +39,16 @@ export class StoredDocument {
   private fields = new Map<string, Map<string, StoredEntry>>();
   private lastPlace = 0;
 
-  /** Sets the store's saved fields from storage. Fails when the head is no JSON; yields the entries that are none. */
+  /** Sets the store's saved fields from storage. Yields what is no JSON, which costs nothing but itself. */
   restore(store: Model, head: string, entries: readonly StoredEntry[]): StoredEntry[] {
-    const raw: unknown = JSON.parse(head);
-    if (!isRecord(raw)) {
-      return [];
-    }
     const unreadable: StoredEntry[] = [];
+    let raw: Record<string, unknown> = {};
+    try {
+      const parsed: unknown = JSON.parse(head);
+      raw = isRecord(parsed) ? parsed : {};
+    } catch {
+      unreadable.push({ name: 'head', place: 0, text: head });
+    }
     const read = new Map<string, Required<SavedEntry>[]>();
     for (const entry of entries) {
       const colon = entry.name.indexOf(':');

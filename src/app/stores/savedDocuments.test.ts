@@ -1,6 +1,6 @@
 import { storage, storedEntries, storedTexts } from '../../platform/__mocks__/storage';
 import { emptyMap, Model, saved, savedMap } from '../state/model';
-import { closeDocuments, restoreDocuments } from './savedDocuments';
+import { closeDocuments, removeUnreadable, restoreDocuments } from './savedDocuments';
 
 class Topic extends Model {
   @saved accessor title = '';
@@ -58,12 +58,50 @@ test('what a failed write has left out is written with the next change', async (
   expect(Array.from((await open()).topics.keys())).toEqual(['a']);
 });
 
-test('a document that can not be read is kept aside, and the store starts anew', async () => {
-  storedTexts.set('topics', '{"count":3');
-  await open();
+/** What stands aside of the topics, the oldest first. */
+const aside = () => [...(storedEntries.get('topics.unreadable')?.values() ?? [])].map(({ text }) => text);
+
+test('damage costs nothing but the damaged part, each of which is kept aside', async () => {
+  const store = await open();
+  store.count = 1;
+  store.topics.set('a', new Topic());
+  store.topics.set('b', new Topic());
   await jest.advanceTimersByTimeAsync(200);
-  expect(Object.fromEntries(storedTexts)).toEqual({
-    topics: '{"count":0}',
-    'topics.unreadable': '{"count":3',
-  });
+
+  storedTexts.set('topics', '{"count":');
+  expect([...(await open()).topics.keys()]).toEqual(['a', 'b']);
+  await jest.advanceTimersByTimeAsync(200);
+  storedEntries.get('topics')!.set('topics:a', { name: 'topics:a', place: 1, text: '{"title":"cut o' });
+  expect([...(await open()).topics.keys()]).toEqual(['b']);
+  await jest.advanceTimersByTimeAsync(200);
+
+  expect(aside()).toEqual(['{"count":', '{"title":"cut o']);
+  expect([...(await open()).topics.keys()]).toEqual(['b']);
+  await removeUnreadable();
+  expect(aside()).toEqual([]);
+});
+
+test('a read that fails once costs nothing', async () => {
+  storedTexts.set('topics', '{"count":3}');
+  jest.spyOn(storage, 'read').mockRejectedValueOnce(new Error('Locked'));
+  const opening = open();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect((await opening).count).toBe(3);
+});
+
+test('nothing is written over a document that can not be read, until it can be kept aside', async () => {
+  storedTexts.set('topics', '{"count":3}');
+  const read = jest.spyOn(storage, 'read').mockRejectedValue(new Error('Locked'));
+  const opening = open();
+  await jest.advanceTimersByTimeAsync(2000);
+  const store = await opening;
+  store.count = 4;
+  await jest.advanceTimersByTimeAsync(200);
+  expect(storedTexts.get('topics')).toBe('{"count":3}');
+
+  read.mockRestore();
+  store.count = 5;
+  await jest.advanceTimersByTimeAsync(200);
+  expect(storedTexts.get('topics')).toBe('{"count":5}');
+  expect(aside()).toEqual(['{"count":3}']);
 });

@@ -1,6 +1,7 @@
 import { storage } from '../../platform/storage';
-import { StoredDocument } from '../state/document';
+import { StoredDocument, type StoredEntry } from '../state/document';
 import type { Model } from '../state/model';
+import { readPatiently } from './readPatiently';
 
 const WRITE_DELAY_MS = 200;
 const LONGEST_WAIT_MS = 200;
@@ -18,6 +19,8 @@ class SavedDocument {
   private readonly stored = new StoredDocument();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private writing: Promise<void> = Promise.resolve();
+  /** Storage may hold more than the store got of it: that goes aside before anything is written in its place. */
+  private isUnread = false;
 
   constructor(key: string, store: Model) {
     this.key = key;
@@ -26,18 +29,17 @@ class SavedDocument {
   }
 
   async restore(): Promise<void> {
-    let text: string | undefined;
     try {
-      text = await storage.read(this.key);
-      if (text !== undefined) {
-        const unreadable = this.stored.restore(this.store, text, await storage.readEntries(this.key));
-        if (unreadable.length > 0) {
-          await this.keepAside(JSON.stringify(unreadable));
-        }
+      const [head, ...entries] = await readPatiently(() => this.read());
+      const unreadable = head ? this.stored.restore(this.store, head.text, entries) : [];
+      if (unreadable.length > 0) {
+        console.error(`Parts of the saved "${this.key}" are damaged, and begin anew`);
+        await this.keepAside(unreadable);
+        this.writeSoon();
       }
     } catch (error) {
-      console.error(`The saved "${this.key}" can't be read; it starts anew`, error);
-      await this.keepAside(text);
+      this.isUnread = true;
+      console.error(`The saved "${this.key}" can't be read; it begins anew`, error);
     }
   }
 
@@ -50,7 +52,7 @@ class SavedDocument {
   }
 
   async removeUnreadable(): Promise<void> {
-    await storage.remove(this.asideKey);
+    await storage.remove(`${this.key}.unreadable`);
   }
 
   close(): void {
@@ -69,24 +71,44 @@ class SavedDocument {
   private write(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
-    const changes = this.stored.takeChanges(this.store);
     // At once, not after the one before it: the browser's page may be about to go.
-    const written = storage.writeChanges(this.key, changes).catch((error) => {
+    const written = this.isUnread ? this.writeInPlaceOfUnread() : this.writeChanges();
+    const saved = written.catch((error) => {
       this.stored.forget();
       console.error(`"${this.key}" can't be saved`, error);
     });
-    this.writing = Promise.all([this.writing, written]).then(() => {});
+    this.writing = Promise.all([this.writing, saved]).then(() => {});
   }
 
-  private get asideKey(): string {
-    return `${this.key}.unreadable`;
+  private writeChanges(): Promise<void> {
+    return storage.writeChanges(this.key, this.stored.takeChanges(this.store));
   }
 
-  private async keepAside(text: string | undefined): Promise<void> {
-    if (text !== undefined) {
-      await storage.write(this.asideKey, text).catch(() => {});
-      this.writeSoon();
-    }
+  private async writeInPlaceOfUnread(): Promise<void> {
+    await this.keepAside(await this.read());
+    await this.writeChanges();
+  }
+
+  /** The document's head, if there is a document, and then its entries. */
+  private async read(): Promise<StoredEntry[]> {
+    const text = await storage.read(this.key);
+    return text === undefined
+      ? []
+      : [{ name: 'head', place: 0, text }, ...(await storage.readEntries(this.key))];
+  }
+
+  /** Beside what was put there before. */
+  private async keepAside(parts: readonly StoredEntry[]): Promise<void> {
+    const time = Date.now();
+    const entries = parts.map(({ name, text }) => ({ name: `${time} ${name}`, place: time, text }));
+    this.isUnread = true;
+    await storage.writeChanges(`${this.key}.unreadable`, {
+      replacesAll: false,
+      head: '',
+      entries,
+      removed: [],
+    });
+    this.isUnread = false;
   }
 }
 

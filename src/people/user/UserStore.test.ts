@@ -63,6 +63,31 @@ test('a user stays signed in over a restart, also while the service is away', as
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
 });
 
+test('what can not be loaded at first is loaded soon after, without a new connection', async () => {
+  const stores = await startApp();
+  const { Csg, Language, LocationService, User } = await getCoreClient();
+  const failOnce = <Service extends object>(service: Service, ...names: (keyof Service)[]) => {
+    for (const name of names) {
+      const answer = service[name] as (...args: unknown[]) => Promise<unknown>;
+      const failing = jest.fn(answer).mockRejectedValueOnce({ message: 'Out of order' });
+      service[name] = failing as Service[typeof name];
+    }
+  };
+  failOnce(User, 'getUserTeam', 'getUserNotificationSettings');
+  failOnce(LocationService, 'getCountries', 'getLanguages');
+  failOnce(Language, 'getSupportedTranslationLanguages');
+  failOnce(Csg, 'getTeamCsgs');
+  holdTime();
+  await signIn(ADMIN);
+  await pass(5000);
+  const { conversationsStore, csgStore, locationStore, userStore } = stores;
+  expect(conversationsStore.initiallyLoaded).toBe(true);
+  expect(csgStore.isInitiallyLoaded).toBe(true);
+  expect(userStore.userNotificationsLoadStatus).toBe('LOADED');
+  expect(locationStore.isCountriesInitiallyLoaded && locationStore.isLanguagesInitiallyLoaded).toBe(true);
+  expect(locationStore.supportedLanguagesForTranslation).not.toEqual([]);
+});
+
 test('the tokens lie in no document', async () => {
   await startApp();
   await signIn(AGENT);

@@ -1,8 +1,10 @@
 import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
 import { runInAction } from 'mobx';
 import { APP_LANGUAGE, type PresenceStatus } from '../../app/appConstants';
+import { untilDone } from '../../app/connection/untilDone';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { whenInFront } from '../../app/events/whenInFront';
 import { getStoredAppLanguage } from '../../app/language/getStoredAppLanguage';
 import { getChatClient, getCoreClient, takeEarlyRefresh } from '../../app/session/coreClient';
 import type { ExternalToken } from '../../app/session/ExternalToken';
@@ -80,7 +82,7 @@ export class UserStore extends UserSettings {
 
   /** `participantId` is a guest's who signs in; one who is signed in already needs none. */
   async getUserData(participantId?: Id): Promise<void> {
-    this.stores.appViewSettingsStore.getAppViewSettings().catch(ignore);
+    untilDone(() => this.stores.appViewSettingsStore.getAppViewSettings()).catch(ignore);
     if (participantId || this.userIsGuest) {
       const guest = await this.ask(({ Csg }) => Csg.getParticipantDetails(participantId ?? this.id!));
       this.setUserFieldsFromLoggedParticipantGuestData(Participant.deserialize(guest));
@@ -93,17 +95,20 @@ export class UserStore extends UserSettings {
   /** Loads what belongs to the user beside the user's own record. Never fails. */
   async getExtraUserData(): Promise<void> {
     const { accountStore, csgStore, locationStore, virtualNumbersStore } = this.stores;
+    const loads = [
+      () => csgStore.getTeamCsg(accountStore.teamId!),
+      () => this.getGlobalNotificationSettings(),
+      () => locationStore.downloadLanguages(),
+      () => locationStore.downloadCountries(),
+      () => locationStore.fetchSupportedLanguagesForTranslation(),
+      () => virtualNumbersStore.getVirtualNumbers(this.id!),
+    ];
+    if (this.isAdmin) {
+      loads.push(() => accountStore.getAccountData());
+    }
     try {
-      const { team_id } = await accountStore.getTeamData();
-      await Promise.allSettled([
-        csgStore.getTeamCsg(team_id),
-        this.getGlobalNotificationSettings(),
-        locationStore.downloadLanguages(),
-        locationStore.downloadCountries(),
-        locationStore.fetchSupportedLanguagesForTranslation(),
-        this.isAdmin && accountStore.getAccountData(),
-        virtualNumbersStore.getVirtualNumbers(this.id!),
-      ]);
+      await untilDone(() => accountStore.getTeamData());
+      await Promise.all(loads.map(untilDone));
     } catch (error) {
       handleApiError({ error, errorHandled: true });
     }
@@ -189,8 +194,11 @@ export class UserStore extends UserSettings {
         ? imagesStore.reloadAvatar(this.id)
         : imagesStore.makeAvatar({ id: this.id });
     }
+    const session = this.uniqueLocalId;
     try {
-      await this.getUserData();
+      await whenInFront();
+      this.throwIfOtherUser(session);
+      await untilDone(() => this.getUserData());
       const { Events } = await getCoreClient();
       Events.emit(EVENTS.LOGIN);
       UsageEventsReporter.postNavigationEvent({ activity: ACTIVITY.SIGN_IN });

@@ -8,7 +8,10 @@ export const storedEntries = new Map<string, Map<string, StoredEntry>>();
 export const storage: TextStorage = {
   read: async (key) => storedTexts.get(key),
   write: async (key, text) => void storedTexts.set(key, text),
-  remove: async (key) => void storedTexts.delete(key),
+  async remove(key) {
+    storedTexts.delete(key);
+    storedEntries.delete(key);
+  },
   readEntries: async (key) => [...(storedEntries.get(key)?.values() ?? [])].sort((a, b) => a.place - b.place),
   async writeChanges(key, { replacesAll, head, entries, removed }) {
     const held = replacesAll ? new Map<string, StoredEntry>() : (storedEntries.get(key) ?? new Map());
