@@ -1,17 +1,44 @@
 import { when } from 'mobx';
+import { appEventNames, EventBus } from '../app/events/eventBus';
 import { getChatClient } from '../app/session/coreClient';
-import { signIn, signInElsewhere, startApp } from '../testing/app';
+import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import type { StoreRegistry } from '../start/storeRegistry';
+import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../testing/app';
+
+let stores: StoreRegistry;
+let store: StoreRegistry['csgConversationsStore'];
+
+const isRefreshed = () => store.conversationsRefreshState === 'LOADED';
+const signInChat = async (email: string) => (await signInElsewhere(email)).XMPP.getClient();
+/** What the menu and the badges say, with what the service would count. */
+const numbers = () => [store.inboxMyConversationsNumber, store.inboxUnassignedConversationsNumber];
+async function expectCountsAsTheService() {
+  const counted = numbers();
+  await store.getConversations();
+  expect(counted).toEqual(numbers());
+}
+const held = (id: string | undefined) => store.getConversationById(id);
+
+function customerWrites(
+  input: Partial<Parameters<ReturnType<typeof getService>['control']['customerWrites']>[0]> = {},
+) {
+  return getService().control.customerWrites({ text: 'Hello?', csg: 'orders', ...input }).conversation;
+}
+
+beforeEach(async () => {
+  stores = await startApp();
+  store = stores.csgConversationsStore;
+  await signIn('agent@example.com');
+  await when(isRefreshed);
+});
 
 test('messages and internal notes of a customer’s conversation arrive there, whoever writes them', async () => {
-  const { accountStore, conversationsStore, csgConversationsStore, userStore } = await startApp();
-  await signIn('agent@example.com');
-  await when(() => csgConversationsStore.conversationsRefreshState === 'LOADED');
-  const colleague = await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient();
-  const otherDevice = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
-  const conversation = csgConversationsStore.renderedMyConversations.find(
-    ({ isAssignedToMe }) => isAssignedToMe,
-  )!;
+  const { accountStore, conversationsStore, userStore } = stores;
+  const colleague = await signInChat('anna-berg@example.com');
+  const otherDevice = await signInChat('agent@example.com');
+  const conversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const { id, jid, internalNotesNumber } = conversation;
+  const { unreadConversationsCount } = store;
 
   const message = { body: 'Be kind to her', references: [], acknowledgedStatus: 'SENT' as const };
   const note = await colleague.CSG.createInternalNote({
@@ -22,15 +49,13 @@ test('messages and internal notes of a customer’s conversation arrive there, w
   await when(() => conversationsStore.getConversationById(note.conv_id)?.messages.length === 1);
   expect(conversation.internalNotesNumber).toBe(internalNotesNumber + 1);
   expect(conversation.isUnread).toBe(true);
+  expect(store.unreadConversationsCount).toBe(unreadConversationsCount + 1);
 
   const own = await conversationsStore.createSubConversation(conversation, undefined, { body: 'I am' });
   await when(() => own.subConversation!.messages[0]!.acknowledged === 'ACKNOWLEDGED');
   expect(conversation.internalNotesNumber).toBe(internalNotesNumber + 2);
 
-  const answer = await csgConversationsStore.createMessage(conversation, {
-    from: userStore.jid,
-    body: 'Dear Elsa',
-  });
+  const answer = await store.createMessage(conversation, { from: userStore.jid, body: 'Dear Elsa' });
   await when(() => conversation.getMessageById(answer)!.acknowledged === 'ACKNOWLEDGED');
   otherDevice.sendMessage({ ...message, id: 'carbon', conv_id: id, to: jid!.bare, type: 'chat' });
   await when(() => !!conversation.getMessageById('carbon'));
@@ -38,13 +63,181 @@ test('messages and internal notes of a customer’s conversation arrive there, w
 
 test('a conversation that can’t be read keeps the others of the inbox', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
-  const { csgConversationsStore } = await startApp();
   const { CSG } = await getChatClient();
   const { conversationsInMyInbox } = CSG;
   CSG.conversationsInMyInbox = async (...query) => {
     const page = await conversationsInMyInbox(...query);
     return { ...page, items: [{ id: 'unreadable' } as (typeof page.items)[number], ...page.items] };
   };
-  await signIn('agent@example.com');
-  await when(() => csgConversationsStore.renderedMyConversations.length > 0);
+  await store.getConversations();
+  expect(store.state).toBe('LOADED');
+  expect(store.renderedMyConversations.length).toBeGreaterThan(0);
+});
+
+test('a customer’s conversation waits for everybody, and is in the inbox of the one who takes it', async () => {
+  const onNew = jest.fn();
+  EventBus.on(appEventNames.NEW_UNASSIGNED_CONVERSATION, onNew);
+  const [mine, waiting] = numbers();
+  const [first, second] = [customerWrites(), customerWrites()];
+  await when(() => [first, second].every((id) => store.renderedUnassignedConversations.includes(held(id)!)));
+  expect(numbers()).toEqual([mine, waiting! + 2]);
+  expect(store.newUnassignedConversationDotShouldBeVisible).toBe(true);
+  expect(onNew).toHaveBeenCalledTimes(2);
+
+  await store.assignConversation(held(first)!);
+  const colleague = await signInChat('anna-berg@example.com');
+  await colleague.CSG.assignConversation('orders', second);
+  await when(() => store.renderedMyConversations.includes(held(first)!) && !held(second));
+  expect(numbers()).toEqual([mine! + 1, waiting]);
+
+  await store.suggestConversation(
+    held(first)!,
+    stores.peopleStore.getPersonByJid('hanna@chat.kalvora.example'),
+  );
+  await when(() => !held(first));
+  await expectCountsAsTheService();
+});
+
+test('what has happened while there was no connection is there after it, and counted once', async () => {
+  const mine = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
+  const [taken, own, kept] = store.renderedUnassignedConversations.filter(({ csgId }) => csgId === 'orders');
+  const colleague = await signInChat('anna-berg@example.com');
+  const otherDevice = await signInChat('agent@example.com');
+  store.clearConversationsAddedWhenMenuClosed();
+  const wasNew = jest.fn();
+  const chat = await getChatClient();
+  chat.on('kv:csg:created', wasNew);
+  getService().control.connectionsAreLost({ user: 'agent' });
+  const begun = customerWrites();
+  await colleague.CSG.assignConversation('orders', taken!.id);
+  await colleague.CSG.suggestConversation({
+    user_jid: 'hanna@chat.kalvora.example',
+    csg_id: 'orders',
+    conv_id: mine.id,
+  });
+  await colleague.CSG.suggestConversation({ csg_id: 'orders', conv_id: mine.id });
+  await otherDevice.CSG.assignConversation('orders', own!.id);
+  cutLinks();
+  await when(() => store.state === 'LOADING');
+  await when(() => store.state === 'LOADED');
+  const at = (conversation: CsgConversation | undefined) =>
+    conversation && [conversation.isMy, conversation.isUnassigned];
+  expect([taken, mine, own, kept, held(begun)].map((one) => at(held(one!.id)))).toEqual([
+    undefined,
+    [false, true],
+    [true, false],
+    [false, true],
+    [false, true],
+  ]);
+  expect([...store.conversationsAddedWhenMenuClosed.keys()].toSorted()).toEqual(
+    [mine.id, own!.id, begun].toSorted(),
+  );
+  expect(numbers()).toEqual([
+    store.renderedMyConversations.length,
+    store.renderedUnassignedConversations.length,
+  ]);
+});
+
+test('those that wait come page by page, also when one is begun meanwhile', async () => {
+  const ids = Array.from({ length: 60 }, () => customerWrites());
+  await when(() => ids.every(held));
+  await store.getConversations();
+  expect(store.renderedUnassignedConversations.length).toBeLessThan(store.unassignedConversationsNumber);
+  const latest = customerWrites();
+  await when(() => !!held(latest));
+  for (let page = 0; page < 4; page++) {
+    await store.expandUnassignedConversations();
+  }
+  expect(ids.filter((id) => !held(id))).toEqual([]);
+  expect(store.renderedUnassignedConversations).toHaveLength(store.unassignedConversationsNumber);
+  expect(store.renderedUnassignedConversations.at(-1)!.id).toBe(latest);
+});
+
+test('filters narrow one inbox, and leave the menu’s counts as they are', async () => {
+  const before = numbers();
+  store.unassignedConversationsFilters.addChannel('email');
+  await store.getUnassignedConversations();
+  expect(new Set(store.renderedUnassignedConversations.map(({ channel }) => channel))).toEqual(
+    new Set(['email']),
+  );
+  expect(store.unassignedConversationsNumber).toBe(store.renderedUnassignedConversations.length);
+  store.myConversationsFilters.applyClosedFilter();
+  await store.getMyConversations();
+  expect(store.renderedMyConversations.length).toBeGreaterThan(0);
+  expect(store.renderedMyConversations.every(({ isClosed }) => isClosed)).toBe(true);
+  await store.getConversations();
+  expect(numbers()).toEqual(before);
+});
+
+describe('a suggestion', () => {
+  async function suggest(seconds: number) {
+    const conversation = customerWrites();
+    await when(() => !!held(conversation));
+    getService().control.conversationIsSuggested({ conversation, to: 'agent', seconds });
+    await when(() => held(conversation)!.isPreviewMode);
+    return held(conversation)!;
+  }
+
+  test('that the user lets pass waits for everybody again, and the user hears of it', async () => {
+    const onEnd = jest.fn();
+    EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, onEnd);
+    const before = numbers();
+    const conversation = await suggest(0.2);
+    expect(numbers()).toEqual([before[0]! + 1, before[1]]);
+    await when(() => store.suggestionTimedOut);
+    expect(store.renderedUnassignedConversations).toContain(conversation);
+    expect(onEnd).toHaveBeenCalledWith({ conversation });
+    expect(numbers()).toEqual([before[0], before[1]! + 1]);
+  });
+
+  test('that is accepted in time stays', async () => {
+    const conversation = await suggest(0.5);
+    await store.assignConversation(conversation);
+    await when(() => conversation.isAssignedToMe);
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    expect(store.suggestionTimedOut).toBe(false);
+    expect(store.renderedMyConversations).toContain(conversation);
+  });
+});
+
+test('a conversation that can’t be closed comes back', async () => {
+  const [conversation] = store.renderedMyConversations;
+  const before = numbers();
+  const { CSG } = await getChatClient();
+  const { closeConversation } = CSG;
+  CSG.closeConversation = async () => {
+    throw new Error('No');
+  };
+  store.archiveConversationLocally(conversation!);
+  await store.archiveConversation({
+    conversation: conversation!,
+    needNotify: true,
+    failedText: 'Still open',
+  });
+  expect(stores.notificationsStore.pendingNotifications.map(({ title }) => title)).toEqual(['Still open']);
+  expect(store.renderedMyConversations).toContain(conversation);
+  expect(numbers()).toEqual(before);
+
+  CSG.closeConversation = closeConversation;
+  await store.archiveConversation({ conversation: conversation! });
+  await when(() => !held(conversation!.id));
+  await expectCountsAsTheService();
+});
+
+test('a take-over writes to the customer once, also when it has to be tried again', async () => {
+  const others = (await store.downloadConversationByJid('case-7@inbox.kalvora.example'))!;
+  expect(store.renderedUnassignedConversations).not.toContain(others);
+  expect(others.canTakeOver).toBe(true);
+  const { CSG } = await getChatClient();
+  const { getConversation } = CSG;
+  CSG.getConversation = async () => {
+    throw new Error('No');
+  };
+  await expect(store.takeOverConversation(others, 'Hej Mikkel')).rejects.toThrow('No');
+  CSG.getConversation = getConversation;
+  const begun = await store.takeOverConversation(others, 'Hej Mikkel');
+  expect(begun).toMatchObject({ isAssignedToMe: true, participantId: others.participantId });
+  expect(getService().control.letters({ recipient: 'mj@harbour-offices.example' })).toHaveLength(1);
+  await when(() => begun.messages.some(({ body }) => body === 'Hej Mikkel'));
+  await expectCountsAsTheService();
 });

@@ -1,30 +1,96 @@
-import type { Addr, ArchivePage, ChatClient, CsgConv, Id, ItemMessage, SubConversation } from 'core-client';
-import { action, computed, runInAction } from 'mobx';
-import { parseJid } from '../app/addresses/persistedJid';
-import { CSG_ID_PREFIX, NUM_OF_CONVERSATIONS_TO_REFRESH, type PresenceStatus } from '../app/appConstants';
+import type { Addr, ArchivePage, ChatClient, CsgConv, Id } from 'core-client';
+import { action, computed } from 'mobx';
+import {
+  LOAD_STATES,
+  type LoadState,
+  NUM_OF_CONVERSATIONS_TO_REFRESH,
+  type PresenceStatus,
+} from '../app/appConstants';
 import { handleApiError } from '../app/errors/apiErrors';
-import { readRecords } from '../app/records/readRecords';
 import { getChatClient } from '../app/session/coreClient';
 import { emptyMap, observed, saved, savedMap } from '../app/state/model';
-import { Conversation } from '../messaging/conversations/Conversation';
+import { ConversationSnapshot } from '../messaging/conversations/ConversationSnapshot';
 import { CsgConversation } from '../messaging/conversations/CsgConversation';
-import { ConversationKind } from '../messaging/conversations/conversationKind';
-import { getReceivedMessage } from '../messaging/conversations/receivedMessage';
-import type { MessageHome } from '../messaging/messages/messageOfRecord';
 import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
-import { isMutedBy, readNotificationSettings } from '../messaging/stores/conversationItems';
 import { isLoading, type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
-import type { IncomingConversation } from '../messaging/stores/MessageReceiver';
-import type { Person } from '../people/team/Person';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
+import { CsgInboxFilters } from './filters/CsgInboxFilters';
+import { ConversationReader, type IncomingCsgConversation } from './store/ConversationReader';
+import { CsgConversationChanges } from './store/CsgConversationChanges';
+import { homeOf, readNotes } from './store/csgRecords';
+import { Handovers } from './store/Handovers';
+import { InboxCounters } from './store/InboxCounters';
+import { InboxDownloads } from './store/InboxDownloads';
+import { InboxRows } from './store/InboxRows';
+import { Suggestions } from './store/Suggestions';
+
+const { ERROR, NOT_LOADED } = LOAD_STATES;
+const INBOX_STATES = [
+  'myConversationsState',
+  'myConversationsNumberState',
+  'unassignedConversationsState',
+  'unassignedConversationsNumberState',
+] as const;
 
 /** Customers' conversations: those of the user's own inbox, and those that wait for somebody to take them. */
 export class CsgConversationsStore extends ConversationsStoreBase<CsgConversation> {
   @savedMap(() => CsgConversation) accessor conversations = emptyMap<CsgConversation>();
-  /** As the service counts them; not all of them are loaded. */
+  /** How many there are in each inbox: not all of them are loaded. */
+  @saved accessor inboxMyConversationsNumber = 0;
+  @saved accessor inboxUnassignedConversationsNumber = 0;
+  /** The same with the filters that the user has set. */
+  @saved accessor myConversationsNumber = 0;
   @saved accessor unassignedConversationsNumber = 0;
+  /** What has come, or has gone to the other inbox, since the user last saw the menu. */
+  @savedMap(() => ConversationSnapshot)
+  accessor conversationsAddedWhenMenuClosed = emptyMap<ConversationSnapshot>();
+  @saved accessor myConversationsState: LoadState = NOT_LOADED;
+  @saved accessor myConversationsNumberState: LoadState = NOT_LOADED;
+  @saved accessor unassignedConversationsState: LoadState = NOT_LOADED;
+  @saved accessor unassignedConversationsNumberState: LoadState = NOT_LOADED;
   /** The user has let an offered conversation pass. */
   @observed accessor suggestionTimedOut = false;
+
+  readonly myConversationsFilters = new CsgInboxFilters();
+  readonly unassignedConversationsFilters = new CsgInboxFilters();
+
+  readonly counters = new InboxCounters(this);
+  readonly downloads = new InboxDownloads(this);
+  readonly reader = new ConversationReader(this);
+  readonly suggestions = new Suggestions(this);
+  private readonly handovers = new Handovers(this);
+  private readonly changes = new CsgConversationChanges(this);
+
+  // What other rooms ask of the parts
+
+  readonly getMyConversations = this.downloads.getMyConversations.bind(this.downloads);
+  readonly getUnassignedConversations = this.downloads.getUnassignedConversations.bind(this.downloads);
+  readonly expandUnassignedConversations = this.downloads.expandUnassignedConversations.bind(this.downloads);
+  readonly loadConversationsData = this.reader.loadConversationsData.bind(this.reader);
+  readonly downloadConversationByJid = this.reader.downloadConversationByJid.bind(this.reader);
+  readonly clearSuggestionTimeoutTimer = this.suggestions.clearSuggestionTimeoutTimer.bind(this.suggestions);
+  readonly assignConversation = this.handovers.assignConversation.bind(this.handovers);
+  readonly suggestConversation = this.handovers.suggestConversation.bind(this.handovers);
+  readonly unsuggestConversation = this.handovers.unsuggestConversation.bind(this.handovers);
+  readonly takeOverConversation = this.handovers.takeOverConversation.bind(this.handovers);
+  readonly archiveConversation = this.handovers.archiveConversation.bind(this.handovers);
+  readonly archiveConversationLocally = this.handovers.archiveConversationLocally.bind(this.handovers);
+  readonly setAssignedPersonToConversation = this.handovers.setAssignedPersonToConversation.bind(
+    this.handovers,
+  );
+  readonly setSuggestedPersonToConversation = this.handovers.setSuggestedPersonToConversation.bind(
+    this.handovers,
+  );
+
+  @action
+  override recoverState(): void {
+    super.recoverState();
+    for (const name of INBOX_STATES) {
+      if (isLoading(this[name])) {
+        this[name] = ERROR;
+      }
+    }
+  }
 
   override init(): void {
     super.init();
@@ -35,41 +101,62 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
 
   override setupEvents(chat: ChatClient): void {
     this.receiver.follow(chat, 'kv:csg:');
+    this.changes.follow(chat);
   }
 
   @action
   override resetState(): void {
     super.resetState();
-    this.unassignedConversationsNumber = 0;
+    this.clearConversationsAddedWhenMenuClosed();
+    this.counters.reset();
+    this.downloads.reset();
+    this.suggestions.reset();
+    this.myConversationsFilters.clear();
+    this.unassignedConversationsFilters.clear();
+    for (const name of INBOX_STATES) {
+      this[name] = NOT_LOADED;
+    }
   }
 
   // Lists
 
-  @computed get renderedMyConversations(): CsgConversation[] {
-    const mine = this.listedConversations.filter(({ isMy, lastMessage }) => isMy && lastMessage);
-    return CsgConversation.sortConversations(mine, 'desc');
+  private currentRows: InboxRows | undefined;
+
+  private get rows(): InboxRows {
+    // Another map takes the place of the first one when the saved conversations are read back.
+    if (this.currentRows?.held !== this.conversations) {
+      this.currentRows = new InboxRows(this);
+    }
+    return this.currentRows!;
   }
 
-  @computed get renderedUnassignedConversations(): CsgConversation[] {
-    return CsgConversation.sortConversations(
-      this.listedConversations.filter(({ isMy, firstMessage }) => !isMy && firstMessage),
-    );
+  @computed({ keepAlive: true }) get renderedMyConversations(): readonly CsgConversation[] {
+    return this.rows.my;
+  }
+
+  @computed({ keepAlive: true }) get renderedUnassignedConversations(): readonly CsgConversation[] {
+    return this.rows.unassigned;
   }
 
   override get renderedConversations(): readonly CsgConversation[] {
-    return [...this.renderedUnassignedConversations, ...this.renderedMyConversations];
+    return this.rows.conversations;
   }
 
-  private get listedConversations(): CsgConversation[] {
-    return [...this.conversations.values()].filter(
-      ({ isClosed, manuallyDownloaded }) => !isClosed && !manuallyDownloaded,
+  /** Those of the user's own that are only unread for what colleagues write about them. */
+  @computed private get conversationsWithUnreadNotesNumber(): number {
+    const unread = this.stores.conversationsStore.internalNotes.filter(
+      (note) => note.unreadMessagesCount > 0 && !note.isConvWithSuggestedAnswers,
     );
+    const parents = new Set(unread.map((note) => this.getConversationById(note.parentConversationId)));
+    return [...parents].filter(
+      (parent) => parent && !parent.unreadMessagesCount && this.counters.shouldRenderMyConversation(parent),
+    ).length;
   }
 
   @computed get unreadConversationsCount(): number {
     const { isAvailable, person } = this.stores.userStore;
     const canTake = isAvailable && person.globalPresence.isAnyCsgAvailable;
-    const unread = this.renderedMyConversations.filter(({ isUnread }) => isUnread).length;
+    const unread = this.rows.unreadCount + this.conversationsWithUnreadNotesNumber;
     return unread + (canTake ? this.unassignedConversationsNumber : 0);
   }
 
@@ -87,142 +174,61 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return CsgConversation.deserialize(fields);
   }
 
+  // What is new since the menu was seen
+
+  get newMyConversationDotShouldBeVisible(): boolean {
+    return [...this.conversationsAddedWhenMenuClosed.values()].some(({ isMy }) => isMy);
+  }
+
+  get newUnassignedConversationDotShouldBeVisible(): boolean {
+    return [...this.conversationsAddedWhenMenuClosed.values()].some(({ isUnassigned }) => isUnassigned);
+  }
+
+  onConversationChange(conversation: CsgConversation): void {
+    this.addConversationsSnapshotsWhenMenuClosed([conversation]);
+  }
+
+  @action
+  addConversationsSnapshotsWhenMenuClosed(conversations: readonly CsgConversation[]): void {
+    for (const conversation of conversations) {
+      const snapshot = ConversationSnapshot.fromConversation(conversation);
+      this.conversationsAddedWhenMenuClosed.set(conversation.id, snapshot);
+    }
+  }
+
+  removeConversationWhenMenuClosed({ id }: CsgConversation): void {
+    this.conversationsAddedWhenMenuClosed.delete(id);
+  }
+
+  clearConversationsAddedWhenMenuClosed(): void {
+    this.conversationsAddedWhenMenuClosed.clear();
+  }
+
   // Loading
 
+  /** Loads both inboxes anew. Never fails. */
+  override getConversations(onlyIfError?: boolean): Promise<void> {
+    return this.downloads.getConversations(onlyIfError);
+  }
+
+  override initIncomingConversation(conversation: IncomingCsgConversation): Promise<CsgConversation> {
+    return this.reader.initIncomingConversation(conversation);
+  }
+
+  @action
   override appendConversations(
     conversations: readonly CsgConversation[],
     replace = false,
     byAddress = true,
   ): Id[] {
-    return super.appendConversations(conversations, replace, byAddress);
-  }
-
-  /** Loads both inboxes anew. Never fails. */
-  override async getConversations(): Promise<void> {
-    if (!isLoading(this.state)) {
-      this.state = 'LOADING';
-      this.conversationListReloadState = 'LOADING';
-      await this.listDownload.run(
-        () => this.loadInboxes(),
-        () => this.getConversations(),
-      );
+    const added = super.appendConversations(conversations, replace, byAddress);
+    for (const id of added) {
+      const conversation = this.conversations.get(id);
+      if (conversation?.isPreviewMode) {
+        this.suggestions.handleConversationSuggestToMe(conversation, conversation.suggestTtl);
+      }
     }
-  }
-
-  private async loadInboxes(): Promise<void> {
-    const { accountStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const heldBefore = new Set(this.conversations.values());
-    const activeJid = this.refreshingActiveConversationJid;
-    const team_jid = accountStore.teamJid ?? '';
-    const { CSG } = await getChatClient();
-    const unassigned = await CSG.conversationsInTeam({
-      team_jid,
-      filters: { only_my_csgs: true, suggested: false, assigned: false, channels: [], in_csgs: [] },
-    });
-    const mine = await CSG.conversationsInMyInbox(team_jid, { closed: false });
-    userStore.throwIfOtherUser(session);
-    const records = [...unassigned.items, ...mine.items].filter((record) => record?.id);
-    const myInboxIds = mine.items.map((record) => record?.id);
-    const conversations = await this.loadConversationsData(records, myInboxIds);
-    if (activeJid && !conversations.some(({ jid }) => jid?.bare === activeJid)) {
-      await this.downloadConversationByJid(activeJid, true).catch(() => {});
-    }
-    userStore.throwIfOtherUser(session);
-    runInAction(() => {
-      this.appendConversations(conversations, true);
-      this.unassignedConversationsNumber = unassigned.rsm.count;
-      const kept = new Set([...records.map(({ id }) => id), this.activeConversationByJid?.id]);
-      const others = [...heldBefore].filter(
-        ({ id, pendingMessages }) => !kept.has(id) && !pendingMessages.length,
-      );
-      this.removeConversations(others.map(({ id }) => id));
-      this.listDownload.markLoaded();
-    });
-    this.refresher.onConversationListReloadStateLoaded(activeJid);
-    this.sendCurrentPresenceStatusForParticipants();
-  }
-
-  /** Makes conversations of the service's records, without adding them here; only their notes are. */
-  async loadConversationsData(
-    records: readonly CsgConv[],
-    myInboxIds: readonly Id[] = [],
-  ): Promise<CsgConversation[]> {
-    const { conversationsStore, participantsStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const settings = records.length ? await readNotificationSettings(records) : {};
-    await participantsStore.getParticipantsDetails([...new Set(readRecords(records, participantIdOf))]);
-    userStore.throwIfOtherUser(session);
-    return runInAction(() => {
-      conversationsStore.appendConversations(readRecords(records, notesOf).flat(), true);
-      return readRecords(records, (record) =>
-        CsgConversation.deserialize({
-          ...this.fieldsOf(record),
-          muted: isMutedBy(settings, record.id, this.getConversationById(record.id)),
-          isFromInboxesQuery: myInboxIds.includes(record.id),
-        }),
-      );
-    });
-  }
-
-  private fieldsOf(record: CsgConv): Parameters<typeof CsgConversation.deserialize>[0] {
-    const { id, assigned, suggested, closed_at } = record;
-    const { peopleStore } = this.stores;
-    const jid = jidOf(record);
-    const csgId = csgIdOf(record);
-    const receive = (message: ItemMessage | undefined) =>
-      getReceivedMessage({ convId: id, convJid: jid.bare, csgId, convType: ConversationKind.CSG, message });
-    return {
-      id,
-      jid,
-      csgId,
-      participantId: participantIdOf(record),
-      assignedPerson: assigned ? peopleStore.getPersonByJid(assigned) : undefined,
-      suggestedPerson: suggested ? peopleStore.getPersonByJid(suggested) : undefined,
-      suggestTtl: record.suggest_ttl,
-      firstMessage: receive(record.first_message?.message),
-      lastMessage: receive(record.message),
-      createdAt: record.created_at.getTime(),
-      createdAtRaw: record.created_at_raw,
-      closedAt: closed_at ? closed_at.getTime() : undefined,
-      unreadMessagesCount: record.unread_count,
-      totalMessagesCount: record.total_messages,
-      pinned: record.pinned,
-      labels: record.labels,
-      type: record.type,
-      channel: record.channel,
-    };
-  }
-
-  override async initIncomingConversation({
-    jid,
-  }: Pick<IncomingConversation, 'jid'>): Promise<CsgConversation> {
-    const { accountStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { CSG } = await getChatClient();
-    const record = await CSG.getConversation(jid.bare);
-    const inbox = await CSG.conversationsInMyInbox(
-      accountStore.teamJid ?? '',
-      { closed: !!record.closed_at },
-      'mentioned',
-    );
-    userStore.throwIfOtherUser(session);
-    const inboxIds = inbox.items.map(({ id }) => id);
-    const conversations = await this.loadConversationsData([record], inboxIds);
-    userStore.throwIfOtherUser(session);
-    this.appendConversations(conversations, true);
-    return this.getConversationByJid(jid.bare)!;
-  }
-
-  /** `isApart`: it stays out of the inboxes. */
-  async downloadConversationByJid(jid: Addr, isApart = false): Promise<CsgConversation | undefined> {
-    const conversation: CsgConversation | undefined = await this.initIncomingConversation({
-      jid: parseJid(jid),
-    });
-    if (conversation && isApart) {
-      conversation.manuallyDownloaded = true;
-    }
-    return conversation;
+    return added;
   }
 
   // Messages
@@ -294,36 +300,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     await this.refresher.refreshAll(isUnassignedFirst ? mine : unassigned);
   }
 
-  // Whose they are
-
-  /** The service then tells everybody whose it is. */
-  async assignConversation(conversation: CsgConversation): Promise<void> {
-    const { CSG } = await getChatClient();
-    await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
-    conversation.isExploited = false;
-    this.loader.expandConversation({ conversation });
-  }
-
-  @action
-  setAssignedPersonToConversation(conversation: CsgConversation, person: Person): void {
-    if (person.jid === this.stores.userStore.jid) {
-      conversation.assignedPerson = person;
-    } else if (!conversation.isMy) {
-      this.removeConversation(conversation.id);
-    }
-  }
-
-  @action
-  setSuggestedPersonToConversation(conversation: CsgConversation, person: Person | undefined): void {
-    if (person && person.jid !== this.stores.userStore.jid) {
-      this.removeConversation(conversation.id);
-      return;
-    }
-    if (!person) {
-      conversation.isFromInboxesQuery = false;
-    }
-    conversation.suggestedPerson = person;
-  }
+  // Presence
 
   /** Tells one customer, or all of the user's own, whether the user is there. Never fails. */
   async sendCurrentPresenceStatusForParticipants({
@@ -352,39 +329,4 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
       handleApiError({ error, errorHandled: true });
     }
   }
-}
-
-function homeOf(record: CsgConv): MessageHome {
-  return { id: record.id, jid: jidOf(record), type: record.type, csgId: csgIdOf(record) };
-}
-
-function csgIdOf({ csg_id }: CsgConv): Id {
-  return csg_id.replace(CSG_ID_PREFIX, '');
-}
-
-function jidOf({ id, host }: CsgConv) {
-  return parseJid(`${id}@${host}`);
-}
-
-function participantIdOf({ with: address }: CsgConv): Id {
-  return parseJid(address).local;
-}
-
-function notesOf(record: CsgConv): Conversation[] {
-  return readNotes(record.sub_convs, record.id, jidOf(record));
-}
-
-function readNotes(
-  records: readonly SubConversation[],
-  parentConversationId: Id,
-  parentConversationJid: ReturnType<typeof parseJid>,
-): Conversation[] {
-  return readRecords(records, (subConv) =>
-    Conversation.deserializeSubConversation({
-      parentConversationId,
-      parentConversationJid,
-      subConv,
-      type: 'note',
-    }),
-  );
 }

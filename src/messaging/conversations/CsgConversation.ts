@@ -16,6 +16,7 @@ import { saved, savedList, savedModel } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Csg } from '../../people/groups/Csg';
 import { Person } from '../../people/team/Person';
+import type { ChatMarker } from '../markers/chatMarker';
 import type { Message } from '../messages/Message';
 import {
   findFirstOpenMessage,
@@ -240,6 +241,24 @@ export class CsgConversation extends ConversationBase {
     return this.renderedSubConversations.length;
   }
 
+  /** The archive has lines of its own for what was told here as it happened. */
+  @action
+  override appendMessages(
+    messages: readonly Message[] = [],
+    markers: readonly ChatMarker[] = [],
+    replace = false,
+  ): void {
+    const archived = messages.filter(({ conversationAction }) => conversationAction);
+    const toldAgain = this.messages.filter(
+      (line) =>
+        line.conversationAction && !line.isArchived && archived.some((other) => isSameAction(line, other)),
+    );
+    if (toldAgain.length) {
+      this.messages = this.messages.filter((message) => !toldAgain.includes(message));
+    }
+    super.appendMessages(messages, markers, replace);
+  }
+
   // Suggested answers
 
   /** The note in which the service keeps its proposals. */
@@ -350,14 +369,24 @@ export class CsgConversation extends ConversationBase {
     this.channel = other.channel;
     this.csgId = other.csgId;
     this.closedAt = other.closedAt;
-    if (!this.manuallyDownloaded) {
+    const { assignedPerson, suggestedPerson } = other;
+    const { csgConversationsStore } = this.stores;
+    if (this.manuallyDownloaded) {
+      // It is in no inbox that it could leave.
+      this.assignedPerson = assignedPerson;
+      this.suggestedPerson = suggestedPerson;
+    } else if (assignedPerson) {
       // The store decides: a conversation that is another agent's now leaves it.
-      const { csgConversationsStore } = this.stores;
-      if (other.assignedPerson) {
-        csgConversationsStore.setAssignedPersonToConversation(this, other.assignedPerson);
-      } else {
-        csgConversationsStore.setSuggestedPersonToConversation(this, other.suggestedPerson ?? undefined);
-      }
+      csgConversationsStore.setAssignedPersonToConversation(this, assignedPerson);
+    } else {
+      csgConversationsStore.setSuggestedPersonToConversation(this, suggestedPerson ?? undefined);
     }
+    this.isFromInboxesQuery ||= other.isFromInboxesQuery;
   }
+}
+
+function isSameAction(line: Message, archived: Message): boolean {
+  const { type, jid } = line.conversationAction!;
+  const other = archived.conversationAction!;
+  return type === other.type && jid === other.jid && archived.timestampRaw! >= line.timestampRaw!;
 }

@@ -1,0 +1,68 @@
+import type { Channel, Id } from 'core-client';
+import { action, compareShallow, computed } from 'mobx';
+import { emptyMap, Model, observed } from '../../app/state/model';
+
+/** What an inbox is narrowed down to. Nothing chosen means everything, but for closed conversations. */
+export class CsgInboxFilters extends Model {
+  /** Both are sets, in the order in which the user has chosen. */
+  readonly channels = emptyMap<true>();
+  readonly csgIds = emptyMap<true>();
+  /** Closed conversations in place of open ones. */
+  @observed accessor closed = false;
+
+  @computed({ equals: compareShallow }) get selectedChannels(): Channel[] {
+    return [...this.channels.keys()] as Channel[];
+  }
+
+  @computed({ equals: compareShallow }) get selectedCsgIds(): Id[] {
+    return [...this.csgIds.keys()];
+  }
+
+  get appliedFiltersNumber(): number {
+    return this.channels.size + this.csgIds.size + Number(this.closed);
+  }
+
+  isChannelSelected(channel: Channel): boolean {
+    return this.channels.has(channel);
+  }
+
+  @action addChannel(channel: Channel): void {
+    this.channels.set(channel, true);
+  }
+
+  @action removeChannel(channel: Channel): void {
+    this.channels.delete(channel);
+  }
+
+  isCsgSelected(csgId: Id): boolean {
+    return this.csgIds.has(csgId);
+  }
+
+  @action addCsg(csgId: Id): void {
+    this.csgIds.set(csgId, true);
+  }
+
+  @action removeCsg(csgId: Id): void {
+    this.csgIds.delete(csgId);
+  }
+
+  @action applyClosedFilter(): void {
+    this.closed = true;
+  }
+
+  @action removeClosedFilter(): void {
+    this.closed = false;
+  }
+
+  @action applyFilters({ closed, channels, csgIds }: CsgInboxFilters): void {
+    this.closed = closed;
+    this.channels.replace(channels);
+    this.csgIds.replace(csgIds);
+  }
+
+  @action clear(): void {
+    this.closed = false;
+    this.channels.clear();
+    this.csgIds.clear();
+  }
+}

@@ -1,0 +1,155 @@
+import type { Addr, CsgConv, Id } from 'core-client';
+import { runInAction } from 'mobx';
+import { parseJid } from '../../app/addresses/persistedJid';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { readRecords } from '../../app/records/readRecords';
+import { getChatClient } from '../../app/session/coreClient';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { isMutedBy, readNotificationSettings } from '../../messaging/stores/conversationItems';
+import type { IncomingConversation } from '../../messaging/stores/MessageReceiver';
+import { StorePart } from '../../messaging/stores/StorePart';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+import { type BesideRecord, csgConversationOf, isUpToDate, notesOf, participantIdOf } from './csgRecords';
+
+export interface IncomingCsgConversation extends Pick<IncomingConversation, 'jid'> {
+  /** The customer has just begun it. */
+  isCreated?: boolean;
+  /** It has just come into one of the user's inboxes. */
+  isMoved?: boolean;
+}
+
+/** Makes conversations of the service's records, and fetches single ones. */
+export class ConversationReader extends StorePart<
+  CsgConversationsStore,
+  | 'appendConversations'
+  | 'counters'
+  | 'downloads'
+  | 'getConversationById'
+  | 'getConversationByJid'
+  | 'myConversationsFilters'
+  | 'onConversationChange'
+> {
+  // Records
+
+  /** Adds nothing here but the conversations' internal notes. */
+  loadConversationsData(
+    records: readonly CsgConv[],
+    myInboxIds: readonly Id[] = [],
+  ): Promise<CsgConversation[]> {
+    return this.read(records, myInboxIds, () => true);
+  }
+
+  /** The same for those records alone that tell something new. */
+  readChanged(records: readonly CsgConv[], my: readonly CsgConv[]): Promise<CsgConversation[]> {
+    return this.read(
+      records,
+      readRecords(my, ({ id }) => id),
+      (record, beside) => {
+        const held = this.store.getConversationById(record.id);
+        return !held || !isUpToDate(held, record, beside);
+      },
+    );
+  }
+
+  private async read(
+    records: readonly CsgConv[],
+    myInboxIds: readonly Id[],
+    isWanted: (record: CsgConv, beside: BesideRecord) => boolean,
+  ): Promise<CsgConversation[]> {
+    const { conversationsStore, participantsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const settings = records.length ? await readNotificationSettings(records) : {};
+    await participantsStore.getParticipantsDetails([...new Set(readRecords(records, participantIdOf))]);
+    userStore.throwIfOtherUser(session);
+    const mine = new Set(myInboxIds);
+    return runInAction(() => {
+      conversationsStore.appendConversations(readRecords(records, notesOf).flat(), true);
+      return readRecords(records, (record) => {
+        const beside = {
+          muted: isMutedBy(settings, record.id, this.store.getConversationById(record.id)),
+          isFromInboxesQuery: mine.has(record.id),
+        };
+        return isWanted(record, beside) ? csgConversationOf(record, beside) : undefined;
+      });
+    });
+  }
+
+  // Single conversations
+
+  /** Fetches a conversation and adds it. */
+  async initIncomingConversation(incoming: IncomingCsgConversation): Promise<CsgConversation> {
+    const { jid } = incoming;
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { countNumber } = this.store.downloads;
+    const [conversation] = await this.fetch(jid.bare);
+    userStore.throwIfOtherUser(session);
+    if (conversation) {
+      const isCounted = countNumber !== this.store.downloads.countNumber;
+      runInAction(() => this.add(conversation, incoming, isCounted));
+    }
+    return this.store.getConversationByJid(jid.bare)!;
+  }
+
+  private async fetch(jid: Addr): Promise<CsgConversation[]> {
+    const { CSG } = await getChatClient();
+    const record = await CSG.getConversation(jid);
+    const inbox = await CSG.conversationsInMyInbox(
+      this.stores.accountStore.teamJid ?? '',
+      { closed: !!record.closed_at },
+      'mentioned',
+    );
+    return this.loadConversationsData(
+      [record],
+      inbox.items.map(({ id }) => id),
+    );
+  }
+
+  /** `isCounted`: the service has told its counts since. */
+  private add(
+    conversation: CsgConversation,
+    { isCreated, isMoved }: IncomingCsgConversation,
+    isCounted: boolean,
+  ): void {
+    const isHeld = !!this.store.getConversationByJid(conversation.jid?.bare);
+    const add = () => this.store.appendConversations([conversation], true);
+    // The user's own are all here, unless a filter keeps them away; of the others most may never have been loaded.
+    const isNews =
+      isCreated || isMoved || (conversation.isMy && !this.store.myConversationsFilters.appliedFiltersNumber);
+    if (isHeld) {
+      add();
+      return;
+    }
+    this.store.downloads.markChanged(conversation.id);
+    if (isNews && !isCounted) {
+      this.store.counters.follow(conversation, add);
+    } else {
+      this.store.counters.keep(add);
+    }
+    this.store.onConversationChange(conversation);
+    if (isCreated && conversation.isUnassigned) {
+      EventBus.emit(appEventNames.NEW_UNASSIGNED_CONVERSATION, { conversation });
+    }
+  }
+
+  /** `isApart`: it stays out of the inboxes. */
+  async downloadConversationByJid(jid: Addr, isApart = false): Promise<CsgConversation | undefined> {
+    // It may have gone to a colleague meanwhile.
+    const conversation: CsgConversation | undefined = await this.initIncomingConversation({
+      jid: parseJid(jid),
+    });
+    if (conversation && isApart) {
+      conversation.manuallyDownloaded = true;
+    }
+    return conversation;
+  }
+
+  /** The conversation on screen that no inbox lists. Never fails. */
+  async readAlone(jid: Addr): Promise<CsgConversation[]> {
+    const conversations = await this.fetch(jid).catch(() => []);
+    for (const conversation of conversations) {
+      conversation.manuallyDownloaded = true;
+    }
+    return conversations;
+  }
+}

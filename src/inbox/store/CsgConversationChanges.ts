@@ -1,0 +1,149 @@
+import type {
+  ChatClient,
+  CsgConversationAssigned,
+  CsgConversationClosed,
+  CsgConversationCreated,
+  CsgConversationSuggested,
+  Id,
+  NewSuggestions,
+} from 'core-client';
+import { ChatHosts } from '../../app/addresses/chatHosts';
+import { parseJid } from '../../app/addresses/persistedJid';
+import { makeLocalId } from '../../app/localId';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { ConversationAction } from '../../messaging/messages/ConversationAction';
+import { Message } from '../../messaging/messages/Message';
+import { liveEvents } from '../../messaging/stores/liveEvents';
+import { StorePart } from '../../messaging/stores/StorePart';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+
+type HandoverEvent = CsgConversationAssigned | CsgConversationClosed | CsgConversationSuggested;
+
+/** Follows what happens to customers' conversations: who begins, gets and closes them. */
+export class CsgConversationChanges extends StorePart<
+  CsgConversationsStore,
+  | 'activeConversationByJid'
+  | 'archiveConversationLocally'
+  | 'downloads'
+  | 'getConversationById'
+  | 'initIncomingConversation'
+  | 'removeConversationWhenMenuClosed'
+  | 'sendCurrentPresenceStatusForParticipants'
+  | 'setAssignedPersonToConversation'
+  | 'setSuggestedPersonToConversation'
+  | 'suggestions'
+> {
+  follow(chat: ChatClient): void {
+    liveEvents.follow(chat, 'kv:csg:created', (event) => this.onCreated(event));
+    liveEvents.follow(chat, 'kv:csg:assigned', (event) => this.onAssigned(event));
+    liveEvents.follow(chat, 'kv:csg:suggested', (event) => this.onSuggested(event));
+    liveEvents.follow(chat, 'kv:csg:closed', (event) => this.onClosed(event));
+    liveEvents.follow(chat, 'kv:ai:suggestions', (event) => this.onAnswersProposed(event));
+  }
+
+  private async onCreated({ conv_id, host, message_archive_id }: CsgConversationCreated): Promise<void> {
+    const conversation =
+      this.store.getConversationById(conv_id) ?? (await this.bring(conv_id, host, { isCreated: true }));
+    // Lists of conversations don't tell under which id the service keeps a message.
+    conversation?.firstMessage?.setArchiveId(message_archive_id);
+  }
+
+  private onAssigned(event: CsgConversationAssigned): void {
+    const { conv_id, assigned } = event;
+    const { peopleStore, userStore } = this.stores;
+    const isToMe = assigned === userStore.jid;
+    const conversation = this.store.getConversationById(conv_id);
+    if (!conversation) {
+      this.onOtherTaken(conv_id, isToMe);
+      return;
+    }
+    this.store.suggestions.clearSuggestionTimeoutTimer(conv_id);
+    this.updateConversationAction(conversation, event);
+    if (isToMe && conversation.participant?.jid) {
+      const { jid: participantJid } = conversation.participant;
+      this.store.sendCurrentPresenceStatusForParticipants({ participantJid });
+    }
+    this.store.setAssignedPersonToConversation(conversation, peopleStore.getPersonByJid(assigned), true);
+  }
+
+  private onSuggested(event: CsgConversationSuggested): void {
+    const { conv_id, host, suggested, suggest_ttl } = event;
+    const { peopleStore, userStore } = this.stores;
+    const conversation = this.store.getConversationById(conv_id);
+    if (!conversation) {
+      this.onOtherTaken(conv_id, !suggested || suggested === userStore.jid, host);
+      return;
+    }
+    if (!suggested) {
+      this.store.suggestions.clearSuggestConversation({ conversation });
+      this.store.downloads.markChanged(conv_id);
+      return;
+    }
+    this.updateConversationAction(conversation, event);
+    this.store.setSuggestedPersonToConversation(conversation, peopleStore.getPersonByJid(suggested), true);
+    if (conversation.isSuggestedToMe) {
+      this.store.suggestions.handleConversationSuggestToMe(conversation, suggest_ttl);
+    }
+  }
+
+  /** One that isn't here comes when it is the user's now, or waits again for somebody. */
+  private onOtherTaken(id: Id, isWanted: boolean, host = ChatHosts.CSG_HOST): void {
+    if (isWanted) {
+      this.bring(id, host, { isMoved: true });
+    } else {
+      this.store.downloads.recountLater();
+    }
+  }
+
+  private async bring(
+    id: Id,
+    host: string,
+    reason: { isCreated?: boolean; isMoved?: boolean },
+  ): Promise<CsgConversation | undefined> {
+    try {
+      return await this.store.initIncomingConversation({ jid: parseJid(`${id}@${host}`), ...reason });
+    } catch {
+      // Its first message, or the next download, brings it.
+      return undefined;
+    }
+  }
+
+  private onClosed(event: CsgConversationClosed): void {
+    const conversation = this.store.getConversationById(event.conv_id);
+    if (conversation) {
+      this.updateConversationAction(conversation, event);
+      this.store.archiveConversationLocally(conversation);
+      this.store.removeConversationWhenMenuClosed(conversation);
+    }
+  }
+
+  /** The service keeps its proposals in a note of the conversation. */
+  private onAnswersProposed({ conv_id, suggestions }: NewSuggestions): void {
+    const note = this.stores.conversationsStore.getConversationById(conv_id);
+    if (note) {
+      this.store.getConversationById(note.parentConversationId)?.addMoreSuggestedAnswers(suggestions);
+    } else {
+      // The first proposals of a conversation, perhaps of the one that the user looks at.
+      this.store.activeConversationByJid?.loadSuggestedAnswers().catch(() => {});
+    }
+  }
+
+  /** A line in the conversation tells what has happened. */
+  private updateConversationAction(conversation: CsgConversation, event: HandoverEvent): void {
+    this.store.downloads.markChanged(conversation.id);
+    const { id, jid, type, csgId, lastMessage } = conversation;
+    // The phone's clock may be wrong, and the line belongs after what was said before.
+    const timestampRaw = lastMessage?.timestampRaw ? lastMessage.timestampRaw + 1 : Date.now();
+    conversation.addMessage({
+      message: Message.deserialize({
+        convId: id,
+        convJid: jid?.bare,
+        convType: type,
+        csgId,
+        messageId: makeLocalId(),
+        timestampRaw,
+        conversationAction: ConversationAction.deserialize({ action: event, from: jid }),
+      }),
+    });
+  }
+}

@@ -1,0 +1,183 @@
+import type { Addr, Id } from 'core-client';
+import { action } from 'mobx';
+import { parseJid } from '../../app/addresses/persistedJid';
+import { getChatClient } from '../../app/session/coreClient';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { StorePart } from '../../messaging/stores/StorePart';
+import type { Person } from '../../people/team/Person';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+
+/**
+ * Who has a conversation: what the user does about it, and what becomes of it here. The service tells everybody of
+ * whatever an agent does, so that a request itself changes nothing here.
+ */
+export class Handovers extends StorePart<
+  CsgConversationsStore,
+  | 'appendConversations'
+  | 'counters'
+  | 'getConversationById'
+  | 'initIncomingConversation'
+  | 'loader'
+  | 'onConversationChange'
+  | 'removeConversation'
+  | 'suggestions'
+> {
+  /** What a take-over has opened and could not show yet: asked again, it must not write to the customer twice. */
+  private takenOver: { id: Id; text: string; jid: Addr } | undefined;
+
+  // What the user does
+
+  async assignConversation(conversation: CsgConversation): Promise<void> {
+    this.store.suggestions.clearSuggestionTimeoutTimer(conversation.id);
+    const { CSG } = await getChatClient();
+    await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
+    conversation.isExploited = false;
+    this.store.loader.expandConversation({ conversation });
+  }
+
+  async suggestConversation({ csgId, id }: CsgConversation, { jid }: Person): Promise<void> {
+    const { CSG } = await getChatClient();
+    await CSG.suggestConversation({ user_jid: jid ?? '', csg_id: csgId ?? '', conv_id: id });
+  }
+
+  async unsuggestConversation({ csgId, id }: CsgConversation): Promise<void> {
+    const { CSG } = await getChatClient();
+    await CSG.suggestConversation({ csg_id: csgId ?? '', conv_id: id });
+  }
+
+  /** Writes to a colleague's customer, in a new conversation of the user's own. */
+  async takeOverConversation(conversation: CsgConversation, text: string): Promise<CsgConversation> {
+    const { id } = conversation;
+    const { takenOver } = this;
+    const jid =
+      takenOver?.id === id && takenOver.text === text
+        ? takenOver.jid
+        : await this.askToTakeOver(conversation, text);
+    this.takenOver = { id, text, jid };
+    const begun = await this.store.initIncomingConversation({ jid: parseJid(jid), isCreated: true });
+    if (!begun) {
+      throw new Error(`The conversation ${jid} that was taken over isn't there`);
+    }
+    this.takenOver = undefined;
+    this.store.loader.getMessagesForConversation({ conversation: begun });
+    return begun;
+  }
+
+  private async askToTakeOver({ csgId, id }: CsgConversation, message_text: string): Promise<Addr> {
+    const { myCsgs, myCsgWithEntireTeam } = this.stores.csgStore;
+    const group = myCsgs.find((csg) => csg.csgId === csgId) ?? myCsgWithEntireTeam;
+    if (!group) {
+      throw new Error('The customer-service groups are not loaded');
+    }
+    const { CSG } = await getChatClient();
+    const answer = await CSG.takeOverConversation({ csg_id: group.csgId, conv_id: id, message_text });
+    return answer.conv_jid.bare;
+  }
+
+  /** Closes it at the service. With the texts the user hears how it went, and it never fails. */
+  async archiveConversation({
+    conversation,
+    needNotify = false,
+    successText = '',
+    failedText = '',
+  }: {
+    conversation: CsgConversation;
+    needNotify?: boolean;
+    successText?: string;
+    failedText?: string;
+  }): Promise<void> {
+    const { notificationsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    try {
+      const { CSG } = await getChatClient();
+      await CSG.closeConversation(conversation.csgId ?? '', conversation.id);
+    } catch (error) {
+      userStore.throwIfOtherUser(session);
+      this.putBack(conversation);
+      if (!needNotify) {
+        throw error;
+      }
+      notificationsStore.addTextNotification(failedText);
+      return;
+    }
+    if (needNotify) {
+      notificationsStore.addTextNotification(successText);
+    }
+  }
+
+  /** It was taken out of the inbox before the service had closed it. */
+  private putBack(conversation: CsgConversation): void {
+    if (!this.store.getConversationById(conversation.id)) {
+      this.store.counters.follow(conversation, () => this.store.appendConversations([conversation]));
+    }
+  }
+
+  // What becomes of it here
+
+  archiveConversationLocally(conversation: CsgConversation): void {
+    this.store.suggestions.end(conversation);
+    this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
+  }
+
+  /** `notify`: somebody has just done it, and it isn't only read in a record. */
+  @action
+  setAssignedPersonToConversation(conversation: CsgConversation, person: Person, notify = false): void {
+    const { assignedPerson, isAssignedToMe, isMy, isSuggestedToMe } = conversation;
+    const isToMe = person.jid === this.stores.userStore.jid;
+    if (!isToMe && assignedPerson?.jid === person.jid) {
+      return;
+    }
+    if (!isToMe && (isAssignedToMe || isSuggestedToMe || !isMy)) {
+      this.leaveToColleague(conversation, { assignedPerson: person });
+      return;
+    }
+    this.store.counters.follow(conversation, () => {
+      conversation.assignedPerson = person;
+      if (isToMe) {
+        conversation.manuallyDownloaded = false;
+        // Whoever takes a closed conversation opens it again.
+        conversation.closedAt = notify ? undefined : conversation.closedAt;
+      }
+    });
+    if (notify && isToMe) {
+      this.store.onConversationChange(conversation);
+    }
+  }
+
+  /** To a member, or to nobody: then it waits again. */
+  @action
+  setSuggestedPersonToConversation(
+    conversation: CsgConversation,
+    person: Person | undefined,
+    notify = false,
+  ): void {
+    if (person && person.jid !== this.stores.userStore.jid) {
+      if (conversation.suggestedPerson?.jid !== person.jid) {
+        this.leaveToColleague(conversation, { suggestedPerson: person });
+      }
+      return;
+    }
+    this.store.counters.follow(conversation, () => {
+      conversation.assignedPerson = undefined;
+      conversation.suggestedPerson = person;
+      if (person) {
+        conversation.manuallyDownloaded = false;
+      } else {
+        conversation.isFromInboxesQuery = false;
+      }
+    });
+    if (notify) {
+      this.store.onConversationChange(conversation);
+    }
+  }
+
+  /** It is no business of the user's any more. A screen that shows it still tells whose it is. */
+  private leaveToColleague(
+    conversation: CsgConversation,
+    { assignedPerson, suggestedPerson }: Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>,
+  ): void {
+    this.archiveConversationLocally(conversation);
+    conversation.assignedPerson = assignedPerson;
+    conversation.suggestedPerson = suggestedPerson;
+  }
+}

@@ -1,0 +1,98 @@
+import { action } from 'mobx';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { StorePart } from '../../messaging/stores/StorePart';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+
+/** Where a conversation is shown, and where it is counted whatever the filters hide. */
+export interface RenderStatus {
+  my: boolean;
+  unassigned: boolean;
+  inboxMy: boolean;
+  inboxUnassigned: boolean;
+}
+
+const NUMBERS = {
+  my: 'myConversationsNumber',
+  unassigned: 'unassignedConversationsNumber',
+  inboxMy: 'inboxMyConversationsNumber',
+  inboxUnassigned: 'inboxUnassignedConversationsNumber',
+} as const satisfies Record<keyof RenderStatus, keyof CsgConversationsStore>;
+
+const PLACES = Object.keys(NUMBERS) as (keyof RenderStatus)[];
+const NOWHERE: RenderStatus = { my: false, unassigned: false, inboxMy: false, inboxUnassigned: false };
+
+/** Tells in which inbox a conversation stands, and how many stand there: not all of them are loaded. */
+export class InboxCounters extends StorePart<
+  CsgConversationsStore,
+  | (typeof NUMBERS)[keyof RenderStatus]
+  | 'getConversationById'
+  | 'myConversationsFilters'
+  | 'unassignedConversationsFilters'
+> {
+  shouldFilterConversation({ channel, csgId, isClosed, isMy }: CsgConversation): boolean {
+    const { myConversationsFilters, unassignedConversationsFilters } = this.store;
+    const filters = isMy ? myConversationsFilters : unassignedConversationsFilters;
+    // Nobody waits in a closed conversation.
+    const isWantedState = isClosed === (isMy && filters.closed);
+    const isWantedChannel = !filters.channels.size || filters.isChannelSelected(channel ?? 'chat');
+    const isWantedGroup = !filters.csgIds.size || filters.isCsgSelected(csgId ?? '');
+    return !(isWantedState && isWantedChannel && isWantedGroup);
+  }
+
+  shouldRenderMyConversation(conversation: CsgConversation): boolean {
+    const { isMy, lastMessage, manuallyDownloaded } = conversation;
+    return !manuallyDownloaded && isMy && !!lastMessage && !this.shouldFilterConversation(conversation);
+  }
+
+  shouldRenderUnassignedConversation(conversation: CsgConversation): boolean {
+    const { firstMessage, isMy, isUnassigned, manuallyDownloaded } = conversation;
+    return (
+      !manuallyDownloaded &&
+      isUnassigned &&
+      !isMy &&
+      !!firstMessage &&
+      !this.shouldFilterConversation(conversation)
+    );
+  }
+
+  getConversationRenderStatus(conversation: CsgConversation): RenderStatus {
+    if (this.store.getConversationById(conversation.id) !== conversation) {
+      return NOWHERE;
+    }
+    const { isClosed, isMy, isUnassigned } = conversation;
+    return {
+      my: this.shouldRenderMyConversation(conversation),
+      unassigned: this.shouldRenderUnassignedConversation(conversation),
+      inboxMy: isMy && !isClosed,
+      inboxUnassigned: isUnassigned && !isMy && !isClosed,
+    };
+  }
+
+  /** Carries out what brings a conversation into an inbox or takes it out, and counts it there. */
+  @action
+  follow(conversation: CsgConversation, change: () => void): void {
+    const before = this.getConversationRenderStatus(conversation);
+    change();
+    const now = this.getConversationRenderStatus(conversation);
+    for (const place of PLACES) {
+      this.store[NUMBERS[place]] += Number(now[place]) - Number(before[place]);
+    }
+  }
+
+  /** The same for what the service's own count has in it already. */
+  @action
+  keep(change: () => void): void {
+    const numbers = PLACES.map((place) => this.store[NUMBERS[place]]);
+    change();
+    PLACES.forEach((place, index) => {
+      this.store[NUMBERS[place]] = numbers[index]!;
+    });
+  }
+
+  @action
+  reset(): void {
+    for (const place of PLACES) {
+      this.store[NUMBERS[place]] = 0;
+    }
+  }
+}

@@ -1,0 +1,325 @@
+import type { CsgConv, Id, ListPage } from 'core-client';
+import { action, runInAction } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { createCustomError } from '../../app/errors/apiErrors';
+import { getChatClient } from '../../app/session/coreClient';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { liveEvents } from '../../messaging/stores/liveEvents';
+import { isLoading } from '../../messaging/stores/MessageLoader';
+import { RetriedDownload } from '../../messaging/stores/RetriedDownload';
+import { StorePart } from '../../messaging/stores/StorePart';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+import { jidOf } from './csgRecords';
+
+const { LOADING, LOADED, ERROR } = LOAD_STATES;
+
+/** The members of the store that belong to each inbox. */
+const MY = {
+  filters: 'myConversationsFilters',
+  state: 'myConversationsState',
+  numberState: 'myConversationsNumberState',
+  number: 'myConversationsNumber',
+  inboxNumber: 'inboxMyConversationsNumber',
+} as const;
+const UNASSIGNED = {
+  filters: 'unassignedConversationsFilters',
+  state: 'unassignedConversationsState',
+  numberState: 'unassignedConversationsNumberState',
+  number: 'unassignedConversationsNumber',
+  inboxNumber: 'inboxUnassignedConversationsNumber',
+} as const;
+const BOTH = [UNASSIGNED, MY];
+type Inbox = (typeof BOTH)[number];
+
+/** Many may be taken at once. */
+const RECOUNT_DELAY_MS = 2000;
+
+/** What the service lists of the inboxes that were asked for. */
+interface Answer {
+  unassigned: CsgConv[];
+  my: CsgConv[];
+}
+
+/**
+ * Loads the inboxes: both at the start and after each new connection, one when its filters change. The user's own comes
+ * whole; of those that wait the oldest come first, and the next page when the user has come to the last one.
+ */
+export class InboxDownloads extends StorePart<
+  CsgConversationsStore,
+  | (typeof BOTH)[number][keyof Inbox]
+  | 'activeConversationByJid'
+  | 'addConversationsSnapshotsWhenMenuClosed'
+  | 'appendConversations'
+  | 'conversationListReloadState'
+  | 'conversations'
+  | 'counters'
+  | 'listDownload'
+  | 'reader'
+  | 'refresher'
+  | 'refreshingActiveConversationJid'
+  | 'removeConversations'
+  | 'renderedUnassignedConversations'
+  | 'sendCurrentPresenceStatusForParticipants'
+  | 'state'
+  | 'waitUntil'
+> {
+  private readonly ofOne = new Map<Inbox, RetriedDownload>(
+    BOTH.map((inbox) => [inbox, new RetriedDownload()]),
+  );
+  /** Those that wait for the end of a download of both. */
+  private readonly waiting = new Set<Inbox>();
+  /** For each inbox its latest download: an earlier one has nothing to bring any more. */
+  private readonly latest = new Map<Inbox, object>();
+  /** For each running download the conversations of which an event has told since: that is newer than the list. */
+  private readonly changedSince = new Set<Set<Id>>();
+  /** Where the next page of those that wait begins. */
+  private cursor: string | undefined;
+  private isExpanding = false;
+  /** How often the service has told a count: what was there before is in it. */
+  countNumber = 0;
+  private recount: ReturnType<typeof setTimeout> | undefined;
+
+  // Both inboxes
+
+  /** Never fails. */
+  async getConversations(onlyIfError = false): Promise<void> {
+    const { state } = this.store;
+    if (isLoading(state) || (onlyIfError && state !== ERROR)) {
+      return;
+    }
+    runInAction(() => {
+      this.store.state = LOADING;
+      this.markAs(LOADING, BOTH);
+    });
+    await this.store.listDownload.run(
+      () => this.loadBoth(),
+      () => this.getConversations(),
+    );
+  }
+
+  private async loadBoth(): Promise<void> {
+    const { conversations } = this.store;
+    const former = new Map(Array.from(conversations.values(), (one) => [one, placeOf(one)]));
+    await this.load(BOTH, () => {
+      if (former.size) {
+        const moved = [...conversations.values()].filter((one) => former.get(one) !== placeOf(one));
+        this.store.addConversationsSnapshotsWhenMenuClosed(moved);
+      }
+      this.store.listDownload.markLoaded();
+    });
+    this.store.sendCurrentPresenceStatusForParticipants();
+  }
+
+  // One inbox
+
+  getMyConversations(onlyIfError = false): Promise<void> {
+    return this.getOne(MY, onlyIfError);
+  }
+
+  getUnassignedConversations(onlyIfError = false): Promise<void> {
+    return this.getOne(UNASSIGNED, onlyIfError);
+  }
+
+  private async getOne(inbox: Inbox, onlyIfError: boolean): Promise<void> {
+    if (this.waiting.has(inbox)) {
+      return;
+    }
+    this.waiting.add(inbox);
+    try {
+      await this.store.waitUntil(() => !isLoading(this.store.state));
+    } finally {
+      this.waiting.delete(inbox);
+    }
+    if (!onlyIfError || this.store[inbox.state] === ERROR) {
+      this.ofOne.get(inbox)!.forgetFailures();
+      await this.runOne(inbox);
+    }
+  }
+
+  private async runOne(inbox: Inbox): Promise<void> {
+    this.markAs(LOADING, [inbox]);
+    await this.ofOne.get(inbox)!.run({
+      download: () => this.load([inbox]),
+      onFailed: () => this.markAs(ERROR, [inbox]),
+      retry: () => this.runOne(inbox),
+    });
+  }
+
+  @action
+  private markAs(state: LoadState, inboxes: readonly Inbox[]): void {
+    this.store.conversationListReloadState = state;
+    for (const inbox of inboxes) {
+      this.store[inbox.state] = state;
+      this.store[inbox.numberState] = state;
+    }
+  }
+
+  // Asking
+
+  private async ask(inboxes: readonly Inbox[], check: () => void): Promise<Answer> {
+    const [unassigned, my] = await Promise.all([
+      inboxes.includes(UNASSIGNED) ? this.loadUnassignedConversations() : undefined,
+      inboxes.includes(MY) ? this.loadMyConversations() : undefined,
+    ]);
+    check();
+    // What was told before the answer is in it.
+    liveEvents.applyWaiting();
+    runInAction(() => {
+      if (unassigned) {
+        this.takeCount(UNASSIGNED, unassigned.rsm.count);
+        this.cursor = unassigned.items.at(-1)?.created_at_raw;
+      }
+      if (my) {
+        this.takeCount(MY, my.items.length);
+      }
+    });
+    return { unassigned: unassigned?.items ?? [], my: my?.items ?? [] };
+  }
+
+  private takeCount(inbox: Inbox, count: number): void {
+    this.countNumber += 1;
+    this.store[inbox.number] = count;
+    this.store[inbox.numberState] = LOADED;
+    if (this.store[inbox.filters].appliedFiltersNumber === 0) {
+      this.store[inbox.inboxNumber] = count;
+    }
+  }
+
+  async loadUnassignedConversations(after?: string): Promise<ListPage<CsgConv>> {
+    const { selectedChannels: channels, selectedCsgIds: in_csgs } = this.store.unassignedConversationsFilters;
+    const { CSG } = await getChatClient();
+    return CSG.conversationsInTeam({
+      team_jid: this.stores.accountStore.teamJid ?? '',
+      filters: { only_my_csgs: true, suggested: false, assigned: false, channels, in_csgs },
+      after,
+    });
+  }
+
+  async loadMyConversations(): Promise<{ items: CsgConv[] }> {
+    const { closed, selectedChannels: channels, selectedCsgIds: in_csgs } = this.store.myConversationsFilters;
+    const { CSG } = await getChatClient();
+    return CSG.conversationsInMyInbox(this.stores.accountStore.teamJid ?? '', { channels, in_csgs, closed });
+  }
+
+  // Taking in
+
+  /** Puts what the service lists in the place of what is held of these inboxes. */
+  private async load(inboxes: readonly Inbox[], onTaken?: () => void): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const download = {};
+    for (const inbox of inboxes) {
+      this.latest.set(inbox, download);
+    }
+    const check = () => {
+      userStore.throwIfOtherUser(session);
+      if (inboxes.some((inbox) => this.latest.get(inbox) !== download)) {
+        throw createCustomError({ cancelled: true });
+      }
+    };
+    const activeJid = this.store.refreshingActiveConversationJid;
+    const changed = new Set<Id>();
+    this.changedSince.add(changed);
+    try {
+      const { unassigned, my } = await this.ask(inboxes, check);
+      const records = [...unassigned, ...my].filter((record) => record?.id);
+      const conversations = await this.store.reader.readChanged(records, my);
+      const isListed = records.some((record) => jidOf(record).bare === activeJid);
+      const onScreen = activeJid && !isListed ? await this.store.reader.readAlone(activeJid) : [];
+      check();
+      runInAction(() => {
+        this.takeIn([...conversations, ...onScreen].filter(({ id }) => !changed.has(id)));
+        const listed = new Set([...records, ...onScreen].map(({ id }) => id));
+        this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
+        this.markAs(LOADED, inboxes);
+        onTaken?.();
+      });
+    } finally {
+      this.changedSince.delete(changed);
+    }
+    this.store.refresher.onConversationListReloadStateLoaded(activeJid);
+  }
+
+  private takeIn(conversations: readonly CsgConversation[]): void {
+    this.store.counters.keep(() => this.store.appendConversations(conversations, true));
+  }
+
+  /** The conversation on screen stays, and so does one in which something waits to be sent. */
+  private removeOthers(inboxes: readonly Inbox[], isListed: (id: Id) => boolean): void {
+    const isOfOtherInbox = ({ isMy, isUnassigned }: CsgConversation) =>
+      (isMy && !inboxes.includes(MY)) || (isUnassigned && !inboxes.includes(UNASSIGNED));
+    const others = [...this.store.conversations.values()].filter(
+      (conversation) =>
+        !isOfOtherInbox(conversation) &&
+        !isListed(conversation.id) &&
+        conversation !== this.store.activeConversationByJid &&
+        !conversation.pendingMessages.length,
+    );
+    this.store.removeConversations(others.map(({ id }) => id));
+  }
+
+  /** An event tells of this conversation, which a list that is on its way may not know yet. */
+  markChanged(id: Id): void {
+    for (const changed of this.changedSince) {
+      changed.add(id);
+    }
+  }
+
+  // The next page
+
+  /** Loads those that have waited less long than the ones that are here. */
+  async expandUnassignedConversations(): Promise<void> {
+    const { cursor } = this;
+    if (!cursor || this.isExpanding) {
+      return;
+    }
+    this.isExpanding = true;
+    try {
+      const { items, rsm } = await this.loadUnassignedConversations(cursor);
+      const conversations = await this.store.reader.loadConversationsData(items);
+      // The list may have been loaded anew, perhaps with other filters.
+      if (cursor === this.cursor) {
+        runInAction(() => {
+          this.cursor = items.at(-1)?.created_at_raw ?? cursor;
+          this.takeCount(UNASSIGNED, rsm.count);
+          this.takeIn(conversations);
+        });
+      }
+    } finally {
+      this.isExpanding = false;
+    }
+  }
+
+  /** Somebody has taken a conversation that isn't loaded here, and may have been among those that wait. */
+  recountLater(): void {
+    const areAllHere = this.store.renderedUnassignedConversations.length >= this.store[UNASSIGNED.number];
+    if (!areAllHere) {
+      this.recount ??= setTimeout(() => {
+        this.recount = undefined;
+        this.countUnassigned().catch(() => {});
+      }, RECOUNT_DELAY_MS);
+    }
+  }
+
+  private async countUnassigned(): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { rsm } = await this.loadUnassignedConversations();
+    userStore.throwIfOtherUser(session);
+    runInAction(() => this.takeCount(UNASSIGNED, rsm.count));
+  }
+
+  reset(): void {
+    this.latest.clear();
+    this.cursor = undefined;
+    clearTimeout(this.recount);
+    this.recount = undefined;
+    for (const download of this.ofOne.values()) {
+      download.reset();
+    }
+  }
+}
+
+function placeOf({ isMy, isUnassigned }: CsgConversation): number {
+  return Number(isMy) + 2 * Number(isUnassigned);
+}

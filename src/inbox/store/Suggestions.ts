@@ -1,0 +1,74 @@
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { StorePart } from '../../messaging/stores/StorePart';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+
+interface SuggestionTimer {
+  handle: ReturnType<typeof setTimeout>;
+  end: number;
+}
+
+/** Conversations that the service offers to the user for a while. */
+export class Suggestions extends StorePart<
+  CsgConversationsStore,
+  | 'onConversationChange'
+  | 'removeConversationWhenMenuClosed'
+  | 'setSuggestedPersonToConversation'
+  | 'suggestionTimedOut'
+> {
+  private readonly suggestConversationTimers = new Map<Id, SuggestionTimer>();
+
+  handleConversationSuggestToMe(conversation: CsgConversation, seconds: number | undefined): void {
+    if (!seconds || seconds <= 0) {
+      return;
+    }
+    this.clearSuggestionTimeoutTimer(conversation.id);
+    const end = () => this.clearSuggestConversation({ conversation, triggeredByTimer: true });
+    this.suggestConversationTimers.set(conversation.id, {
+      handle: setTimeout(end, seconds * 1000),
+      end: Date.now() + seconds * 1000,
+    });
+    EventBus.emit(appEventNames.CONVERSATION_SUGGESTED_TO_ME, { conversation });
+    this.store.onConversationChange(conversation);
+  }
+
+  @action
+  clearSuggestConversation({
+    conversation,
+    triggeredByTimer = false,
+  }: {
+    conversation: CsgConversation;
+    triggeredByTimer?: boolean;
+  }): void {
+    // While the app is out of sight its timers stand still, and the service's word may come first.
+    const { end = Infinity } = this.suggestConversationTimers.get(conversation.id) ?? {};
+    const hasTimedOut = triggeredByTimer || Date.now() >= end;
+    this.clearSuggestionTimeoutTimer(conversation.id);
+    EventBus.emit(appEventNames.CONVERSATION_UNSUGGESTED, { conversation });
+    this.store.suggestionTimedOut ||= hasTimedOut;
+    this.store.setSuggestedPersonToConversation(conversation, undefined);
+    this.store.removeConversationWhenMenuClosed(conversation);
+  }
+
+  /** The time doesn't matter any more. */
+  clearSuggestionTimeoutTimer(conversationId: Id): void {
+    clearTimeout(this.suggestConversationTimers.get(conversationId)?.handle);
+    this.suggestConversationTimers.delete(conversationId);
+  }
+
+  /** The conversation has left the inbox while it was offered. */
+  end(conversation: CsgConversation): void {
+    if (this.suggestConversationTimers.has(conversation.id)) {
+      this.clearSuggestionTimeoutTimer(conversation.id);
+      EventBus.emit(appEventNames.CONVERSATION_UNSUGGESTED, { conversation });
+    }
+  }
+
+  reset(): void {
+    for (const id of [...this.suggestConversationTimers.keys()]) {
+      this.clearSuggestionTimeoutTimer(id);
+    }
+  }
+}

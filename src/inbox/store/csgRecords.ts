@@ -1,0 +1,106 @@
+import type { CsgConv, Id, ItemMessage, SubConversation } from 'core-client';
+import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
+import { CSG_ID_PREFIX } from '../../app/appConstants';
+import { readRecords } from '../../app/records/readRecords';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { ConversationKind } from '../../messaging/conversations/conversationKind';
+import { getReceivedMessage } from '../../messaging/conversations/receivedMessage';
+import type { MessageHome } from '../../messaging/messages/messageOfRecord';
+
+/** What the records of customers' conversations don't tell of them. */
+export interface BesideRecord {
+  muted: boolean | undefined;
+  isFromInboxesQuery: boolean;
+}
+
+export function jidOf({ id, host }: CsgConv): PersistedJid {
+  return parseJid(`${id}@${host}`);
+}
+
+export function csgIdOf({ csg_id }: CsgConv): Id {
+  return csg_id.replace(CSG_ID_PREFIX, '');
+}
+
+export function participantIdOf({ with: address }: CsgConv): Id {
+  return parseJid(address).local;
+}
+
+/** Where the messages of the record's conversation stand. */
+export function homeOf(record: CsgConv): MessageHome {
+  return { id: record.id, jid: jidOf(record), type: record.type, csgId: csgIdOf(record) };
+}
+
+export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgConversation {
+  const { id, assigned, suggested, closed_at } = record;
+  const { peopleStore } = StoreAwareModel.stores;
+  const jid = jidOf(record);
+  const csgId = csgIdOf(record);
+  const receive = (message: ItemMessage | undefined) =>
+    getReceivedMessage({ convId: id, convJid: jid.bare, csgId, convType: ConversationKind.CSG, message });
+  return CsgConversation.deserialize({
+    id,
+    jid,
+    csgId,
+    participantId: participantIdOf(record),
+    assignedPerson: assigned ? peopleStore.getPersonByJid(assigned) : undefined,
+    suggestedPerson: suggested ? peopleStore.getPersonByJid(suggested) : undefined,
+    suggestTtl: record.suggest_ttl,
+    firstMessage: receive(record.first_message?.message),
+    lastMessage: receive(record.message),
+    createdAt: record.created_at.getTime(),
+    createdAtRaw: record.created_at_raw,
+    closedAt: closed_at ? closed_at.getTime() : undefined,
+    unreadMessagesCount: record.unread_count,
+    totalMessagesCount: record.total_messages,
+    pinned: record.pinned,
+    labels: record.labels,
+    type: record.type,
+    channel: record.channel,
+    ...beside,
+  });
+}
+
+/**
+ * Whether the record tells nothing new of a held conversation. Of thousands that are loaded anew few have changed,
+ * and the others need neither be built nor drawn again.
+ */
+export function isUpToDate(held: CsgConversation, record: CsgConv, beside: BesideRecord): boolean {
+  return (
+    !held.manuallyDownloaded &&
+    held.lastRegularMessage?.messageId === record.message?.id &&
+    held.firstMessage?.messageId === record.first_message?.message.id &&
+    held.unreadMessagesCount === (record.unread_count ?? 0) &&
+    held.totalMessagesCount === (record.total_messages ?? 0) &&
+    (held.assignedPerson?.jid ?? '') === (record.assigned ?? '') &&
+    (held.suggestedPerson?.jid ?? '') === (record.suggested ?? '') &&
+    held.isPinned === record.pinned &&
+    held.selectedLabelIds.join(',') === (record.labels ?? '') &&
+    (held.closedAt || 0) === (record.closed_at ? record.closed_at.getTime() : 0) &&
+    held.type === record.type &&
+    held.channel === record.channel &&
+    held.csgId === csgIdOf(record) &&
+    held.muted === (beside.muted ?? false) &&
+    held.isFromInboxesQuery === beside.isFromInboxesQuery
+  );
+}
+
+export function notesOf(record: CsgConv): Conversation[] {
+  return readNotes(record.sub_convs, record.id, jidOf(record));
+}
+
+export function readNotes(
+  records: readonly SubConversation[],
+  parentConversationId: Id,
+  parentConversationJid: PersistedJid,
+): Conversation[] {
+  return readRecords(records, (subConv) =>
+    Conversation.deserializeSubConversation({
+      parentConversationId,
+      parentConversationJid,
+      subConv,
+      type: 'note',
+    }),
+  );
+}
