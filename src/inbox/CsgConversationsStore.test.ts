@@ -2,6 +2,7 @@ import { when } from 'mobx';
 import { appEventNames, EventBus } from '../app/events/eventBus';
 import { getChatClient } from '../app/session/coreClient';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import { navigateAction } from '../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../testing/app';
 
@@ -151,6 +152,10 @@ test('those that wait come page by page, also when one is begun meanwhile', asyn
   expect(ids.filter((id) => !held(id))).toEqual([]);
   expect(store.renderedUnassignedConversations).toHaveLength(store.unassignedConversationsNumber);
   expect(store.renderedUnassignedConversations.at(-1)!.id).toBe(latest);
+
+  stores.navigationStore.dispatch(navigateAction('CSGConversations'));
+  await store.getConversations();
+  expect(store.renderedUnassignedConversations).toHaveLength(store.unassignedConversationsNumber);
 });
 
 test('filters narrow one inbox, and leave the menu’s counts as they are', async () => {

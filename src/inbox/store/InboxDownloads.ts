@@ -158,7 +158,7 @@ export class InboxDownloads extends StorePart<
 
   private async ask(inboxes: readonly Inbox[], check: () => void): Promise<Answer> {
     const [unassigned, my] = await Promise.all([
-      inboxes.includes(UNASSIGNED) ? this.loadUnassignedConversations() : undefined,
+      inboxes.includes(UNASSIGNED) ? this.loadUnassignedInUse() : undefined,
       inboxes.includes(MY) ? this.loadMyConversations() : undefined,
     ]);
     check();
@@ -174,6 +174,19 @@ export class InboxDownloads extends StorePart<
       }
     });
     return { unassigned: unassigned?.items ?? [], my: my?.items ?? [] };
+  }
+
+  /** The first page, and while the list is open as many as were there: the user may have scrolled down. */
+  private async loadUnassignedInUse(): Promise<ListPage<CsgConv>> {
+    const isOpen = this.stores.navigationStore.isRouteInStack('CSGConversations');
+    const wanted = isOpen ? this.store.renderedUnassignedConversations.length : 0;
+    const { items, rsm } = await this.loadUnassignedConversations();
+    for (let end = items.at(-1); end && items.length < Math.min(wanted, rsm.count); ) {
+      const page = await this.loadUnassignedConversations(end.created_at_raw);
+      items.push(...page.items);
+      end = page.items.at(-1);
+    }
+    return { items, rsm };
   }
 
   private takeCount(inbox: Inbox, count: number): void {
