@@ -11,5 +11,7 @@ module.exports = (api) => {
         },
       ],
     ],
+    // Jest runs everything as CommonJS, where modules can't be loaded later in the way of Node and browsers.
+    env: { test: { plugins: ['@babel/plugin-transform-dynamic-import'] } },
   };
 };

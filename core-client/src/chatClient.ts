@@ -1,7 +1,6 @@
 import type { ChatConnection } from './chatConnection.ts';
 import type { ChatClient, ChatEvents, Jingle } from './contract/index.ts';
 import type { Emitter } from './emitter.ts';
-import { CoreFailure } from './failure.ts';
 import { PHONE_NUMBER_HOST } from './hosts.ts';
 import type { Outbox } from './outbox.ts';
 import { remoteService } from './remote.ts';
@@ -9,7 +8,8 @@ import { remoteService } from './remote.ts';
 export function createChatClient(
   connection: Pick<ChatConnection, 'request' | 'isUp'>,
   outbox: Outbox,
-  events: Emitter<ChatEvents>,
+  events: Pick<Emitter<ChatEvents>, 'on'>,
+  jingle: Jingle,
 ): ChatClient {
   const ask = connection.request.bind(connection);
   events.on('kv:message:ack', ({ id }) => outbox.onAcknowledged(id));
@@ -43,10 +43,3 @@ function generateMessageId(): string {
   const random = () => Math.random().toString(36).slice(2, 12);
   return `${Date.now().toString(36)}-${random()}${random()}`;
 }
-
-const jingle: Jingle = {
-  config: {},
-  createMediaSession() {
-    throw new CoreFailure({ message: 'Calls are not served yet.' });
-  },
-};

@@ -1,3 +1,5 @@
+import { Calls } from './calls/calls.ts';
+import type { CallSignals } from './calls/signals.ts';
 import { createChatClient } from './chatClient.ts';
 import type { ChatClient, ChatEvents, CoreEvents, ChatConnection as XMPP } from './contract/index.ts';
 import { Emitter } from './emitter.ts';
@@ -34,8 +36,9 @@ export class ChatConnection implements XMPP {
   #transport: Transport;
   #sessions: Sessions;
   #coreEvents: Emitter<CoreEvents>;
-  #chatEvents = new Emitter<ChatEvents>();
+  #chatEvents = new Emitter<ChatEvents & CallSignals>();
   #outbox = new Outbox();
+  #calls: Calls;
   #client: ChatClient;
 
   #line?: Line;
@@ -54,8 +57,10 @@ export class ChatConnection implements XMPP {
     this.#transport = transport;
     this.#sessions = sessions;
     this.#coreEvents = coreEvents;
-    this.#client = createChatClient(this, this.#outbox, this.#chatEvents);
+    this.#calls = new Calls(this, this.#chatEvents, coreEvents);
+    this.#client = createChatClient(this, this.#outbox, this.#chatEvents, this.#calls);
     sessions.onChange = () => {
+      this.#calls.endAll();
       this.#stop();
       // Whatever still waits was asked by the user who has left.
       for (const request of this.#waiting) request.fail();
@@ -78,6 +83,7 @@ export class ChatConnection implements XMPP {
   }
 
   async disconnect(): Promise<void> {
+    if (this.#calls.areOpen) await this.#calls.endAll();
     this.#stop();
     this.#sessions.rest();
   }

@@ -19,6 +19,7 @@ export const timedOut = () => new CoreFailure({ message: 'Promise timed out.' })
 const unspoken = (code: string | number) =>
   new CoreFailure({ message: 'UNDEFINED ERROR MESSAGE', detail: 'unknown error', code });
 
-export const connectionLost = () => unspoken('CONNECTION_LOST');
+export const LINK_LOST = 'CONNECTION_LOST';
+export const connectionLost = () => unspoken(LINK_LOST);
 
 export const notSignedIn = () => unspoken(SESSION_REFUSED);

@@ -1,3 +1,4 @@
+import type { MediaOperations } from './calls/signals.ts';
 import type {
   AccountService,
   AuthService,
@@ -67,6 +68,8 @@ export interface RemoteServices {
   Language: LanguageService;
   chat: Omit<ChatClient, LocalChatOperation> & ChatLinkOperations;
   chatCSG: CsgChatClient;
+  /** Asked on the chat link, which gets the calls' signals. */
+  media: MediaOperations;
 }
 
 export type ServiceName = keyof RemoteServices;
@@ -289,4 +292,5 @@ export const operations: {
     addLabelToMessage: 'session',
     removeLabelFromMessage: 'session',
   },
+  media: { call: 'session', link: 'session', takeUp: 'session', send: 'session', end: 'session' },
 };

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Addr, Address, ChatEvents, PresenceType } from 'core-client';
+import type { CallSignals } from 'core-client/calls/signals';
 import type { ServiceFrame } from 'core-client/wire';
 import { parsed } from './messaging/addresses.ts';
 import type { Caller } from './sessions/sessions.ts';
@@ -76,17 +77,29 @@ export class Connections {
 
   /** The event leaves when the running operation's changes are stored, and never if they are not. */
   tell<Name extends keyof ChatEvents>(links: Connection[], name: Name, ...payload: ChatEvents[Name]): void {
-    if (links.length) {
-      this.#waiting.push(() => {
-        for (const link of links) link.send({ kind: 'event', name, payload });
-      });
-    }
+    this.#send(links, name, payload);
+  }
+
+  /** Likewise what the library needs to know of calls. */
+  signal<Name extends keyof CallSignals>(
+    links: Connection[],
+    name: Name,
+    ...payload: CallSignals[Name]
+  ): void {
+    this.#send(links, name, payload);
   }
 
   /** Ends these links, likewise when the running operation is over. */
   cut(links: Connection[]): void {
     this.#waiting.push(() => {
       for (const link of links) link.close();
+    });
+  }
+
+  #send(links: Connection[], name: string, payload: unknown[]): void {
+    if (!links.length) return;
+    this.#waiting.push(() => {
+      for (const link of links) link.send({ kind: 'event', name, payload });
     });
   }
 

@@ -1,4 +1,5 @@
 import { type RequestFrame, SESSION_REFUSED } from 'core-client/wire';
+import { act, stored } from './act.ts';
 import { Connection, type Line } from './connections.ts';
 import { type Control, controlOf } from './control/control.ts';
 import { withdrawOverdueSuggestions } from './messaging/customerCases.ts';
@@ -32,16 +33,14 @@ export class Service {
     return connection;
   }
 
-  disconnect(connection: Connection): void {
+  /** `hasLeft`: the user has closed the app, so that this device won't be back. */
+  disconnect(connection: Connection, hasLeft = false): void {
     this.#open.delete(connection);
-    if (this.site.connections.remove(connection)) this.act(() => leave(this.site, connection));
+    if (this.site.connections.remove(connection)) this.act(() => leave(this.site, connection, hasLeft));
   }
 
-  /** Stores all changes of `work` or none, then tells the clients what it had to tell them. */
   act<Result>(work: () => Result): Result {
-    const [result, sendEvents] = this.#stored(work);
-    sendEvents();
-    return result;
+    return act(this.site, work);
   }
 
   /** Who holds this access token; refused when nobody does. */
@@ -51,12 +50,19 @@ export class Service {
 
   async answer(connection: Connection, request: RequestFrame): Promise<void> {
     try {
-      const [result, sendEvents] = this.#stored(() => this.#carryOut(connection, request));
+      const [result, sendEvents] = stored(this.site, () => this.#carryOut(connection, request));
+      const respond = (answer: unknown) => {
+        if (answer instanceof Refusal) throw answer;
+        connection.send({ kind: 'answer', id: request.id, result: answer });
+      };
       // Only what takes time is waited for, so that answers keep the order of the requests.
-      const answer = result instanceof Promise ? await result : result;
-      if (answer instanceof Refusal) throw answer;
-      connection.send({ kind: 'answer', id: request.id, result: answer });
-      sendEvents();
+      if (result instanceof Promise) {
+        sendEvents();
+        respond(await result);
+      } else {
+        respond(result);
+        sendEvents();
+      }
     } catch (error) {
       connection.send({ kind: 'failure', id: request.id, failure: failureOf(error, request.operation) });
     }
@@ -65,6 +71,7 @@ export class Service {
   close(): void {
     this.isClosed = true;
     clearInterval(this.#clock);
+    this.act(() => this.site.switchboard.close());
     for (const connection of this.#open) {
       this.disconnect(connection);
       connection.close();
@@ -79,16 +86,6 @@ export class Service {
     if (operation.access !== 'anyone' && !caller) throw new Refusal('Please sign in first.', SESSION_REFUSED);
     if (operation.access === 'user' && caller?.isGuest) throw new Refusal('Guests can’t do this.', 403);
     return operation.run({ site: this.site, connection }, caller, request.args);
-  }
-
-  #stored<Result>(work: () => Result): [Result, () => void] {
-    try {
-      const result = this.site.db.atomically(work);
-      return [result, this.site.connections.take()];
-    } catch (error) {
-      this.site.connections.take();
-      throw error;
-    }
   }
 }
 

@@ -13,6 +13,8 @@ export interface Settings {
   refreshTokenSeconds: number;
   /** Where the app runs in the browser; empty when it doesn't. */
   webApp: string;
+  /** How long a call waits for a device that has lost its link. */
+  callPatienceSeconds: number;
 }
 
 export const defaults: Settings = {
@@ -25,6 +27,7 @@ export const defaults: Settings = {
   accessTokenSeconds: 60 * 60,
   refreshTokenSeconds: 60 * 24 * 60 * 60,
   webApp: '',
+  callPatienceSeconds: 10,
 };
 
 function port(text: string | undefined): number {

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { Switchboard } from './calls/switchboard.ts';
 import { Connections } from './connections.ts';
 import type { Letter } from './letters.ts';
 import { ArchiveIds } from './messaging/archiveIds.ts';
@@ -17,6 +18,7 @@ export interface Site {
   now(): number;
   /** E-mails and text messages go nowhere but here and into the database. */
   onLetter: (letter: Letter) => void;
+  readonly switchboard: Switchboard;
 }
 
 function keptKey(db: Database): string {
@@ -29,7 +31,7 @@ function keptKey(db: Database): string {
 
 export function openSite(settings: Settings, now: () => number): Site {
   const db = new Database(settings.database);
-  return {
+  const site: Site = {
     settings,
     db,
     connections: new Connections(),
@@ -41,5 +43,7 @@ export function openSite(settings: Settings, now: () => number): Site {
     key: keptKey(db),
     now,
     onLetter: () => {},
+    switchboard: new Switchboard(() => site),
   };
+  return site;
 }

@@ -28,6 +28,7 @@ import { events } from './events.ts';
 import { invite } from './invite.ts';
 import { labels } from './labels.ts';
 import { language, location } from './location.ts';
+import { media } from './media.ts';
 import { openGraph } from './openGraph.ts';
 import type { Handlers, Operation } from './operation.ts';
 import { user } from './user.ts';
@@ -47,6 +48,7 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   LocationService: location,
   Language: language,
   OpenGraph: openGraph,
+  media,
   chat: { ...link, ...messages, ...typing, ...lists, ...archive, ...rooms, ...presence, ...chatLabels },
   chatCSG: { ...csgLists, ...csgMessages, ...csgNotes, ...csgPresence, ...csgCases, ...csgLabels },
 };

@@ -143,6 +143,19 @@ export function canWriteTo(site: Site, caller: Caller, jid: Addr): boolean {
   return isOpen || sharesConversation(site, caller.jid, jid);
 }
 
+/** Name and picture of a user or customer; `picture`: where it lies on the service. */
+export function portraitOf(site: Site, jid: Addr): { name: string; picture?: string } {
+  const user = userAt(site, jid);
+  const person = user ?? customerAt(site, jid);
+  if (!person) return { name: '' };
+  const picture = user ? fileRoutes.userPicture : fileRoutes.customerPicture;
+  const hasPicture = site.db.one('SELECT 1 FROM avatars WHERE owner_id = ?', person.id);
+  return {
+    name: `${person.first_name} ${person.last_name}`.trim(),
+    picture: hasPicture ? picture(person.id, '192x192') : undefined,
+  };
+}
+
 /** What anybody who knows a person's address may learn; numbers and e-mail addresses only those close to them. */
 export function shortPerson(
   site: Site,
@@ -159,8 +172,7 @@ export function shortPerson(
   const reachable = site.db
     .all<{ value: string }>('SELECT value FROM reachable_at WHERE jid = ? ORDER BY value', jid)
     .map(({ value }) => value);
-  const picture = user ? fileRoutes.userPicture : fileRoutes.customerPicture;
-  const hasPicture = site.db.one('SELECT 1 FROM avatars WHERE owner_id = ?', person.id);
+  const { picture } = portraitOf(site, jid);
   return {
     jid,
     first_name: person.first_name,
@@ -169,7 +181,7 @@ export function shortPerson(
     city: 'address' in person && person.address ? JSON.parse(person.address).city : '',
     emails: isClose ? reachable.filter((value) => value.includes('@')) : [],
     phones: isClose ? reachable.filter((value) => !value.includes('@')) : [],
-    avatar: hasPicture ? { '192x192': connection.filesAddress + picture(person.id, '192x192') } : {},
+    avatar: picture ? { '192x192': connection.filesAddress + picture } : {},
     type: user ? 'USER' : 'PARTICIPANT',
   };
 }

@@ -2,9 +2,10 @@ import type { Addr } from 'core-client';
 import { keepFile } from '../files/files.ts';
 import { customerAddress, numberAddress, userAddress } from '../messaging/addresses.ts';
 import type { Site } from '../site.ts';
+import { tune } from '../sound/tune.ts';
+import { wavOf } from '../sound/wav.ts';
 import { chats } from './chats.ts';
 import { accountId } from './seedPeople.ts';
-import { tune } from './sounds.ts';
 import { type Story, type StoryLine, timesBefore } from './story.ts';
 import { team } from './team.ts';
 
@@ -120,7 +121,7 @@ function seedCalls(site: Site, story: Story, admin: Addr, agent: Addr): void {
           site,
           admin,
           'admin-agent',
-          { name: `${id}.wav`, mediaType: 'audio/wav', content: tune(notes) },
+          { name: `${id}.wav`, mediaType: 'audio/wav', content: wavOf(tune(notes)) },
           id,
         );
       }

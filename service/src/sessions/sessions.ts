@@ -72,6 +72,10 @@ export function callerOf(site: Site, accessToken: string, grace?: number): Calle
   return { jid, id: localPart(jid), accountId: person.account_id, isGuest, sessionId };
 }
 
+export function isSessionOpen(site: Site, sessionId: Id): boolean {
+  return Boolean(site.db.one('SELECT 1 FROM sessions WHERE id = ? AND NOT revoked', sessionId));
+}
+
 /** `except`: a session that goes on. */
 export function endSessions(site: Site, jid: Addr, except?: Id): void {
   site.db.run('UPDATE sessions SET revoked = 1 WHERE jid = ? AND id IS NOT ?', jid, except);

@@ -33,6 +33,22 @@ const watched = [
   'kv:csg:chat:message',
   'kv:ai:suggestions',
   'kv:notification',
+  'jingle:incoming',
+  'jingle:ringing',
+  'jingle:accepted',
+  'jingle:terminated',
+  'jingle:remotestream:added',
+  'jingle:mute',
+  'jingle:unmute',
+  'kv:call:call-answered',
+  'kv:call:call-held',
+  'kv:call:call-unheld',
+  'kv:call:call-disconnected',
+  'kv:call:call-transferred',
+  'kv:call:participant-joined',
+  'kv:call:participant-left',
+  'kv:call:participant-muted',
+  'kv:call:participant-unmuted',
 ] as const;
 
 /** A service in this process, and clients that talk to it as the app does. */
@@ -66,7 +82,7 @@ function device(tokens: TokenSet, client: CoreClient, chat: ChatClient): Device 
   const come: { name: string; payload: unknown }[] = [];
   let notify = () => {};
   for (const name of watched) {
-    chat.on(name, (payload: unknown) => {
+    chat.on(name, (...[payload]: unknown[]) => {
       come.push({ name, payload });
       notify();
     });

@@ -6,6 +6,9 @@ import { httpListener } from './http.ts';
 import { isTrusted } from './origins.ts';
 import { addressOf } from './uploads.ts';
 
+/** With this code browsers close the links of a page that is closed or left. */
+const pageLeft = 1001;
+
 /** Ample, since a larger one costs a client its link, and with it all that it has asked for there. */
 const largestFrame = 20 * 1024 * 1024;
 
@@ -51,7 +54,7 @@ export function listen(service: Service, port: number, host: string): Promise<Se
         else client.close(1003, 'This is no request.');
       });
       client.on('error', () => client.terminate());
-      client.on('close', () => service.disconnect(connection));
+      client.on('close', (code) => service.disconnect(connection, code === pageLeft));
     });
   });
   server.on('close', () => {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { onLinkLost, ringOn } from '../../calls/devices.ts';
 import type { Connection } from '../../connections.ts';
 import { announce, greet, withdraw } from '../../messaging/presence.ts';
 import { acceptAsGuest } from '../../people/invitations.ts';
@@ -22,14 +23,16 @@ export const link: Handlers<'chat'> = {
       if (connection.caller.isGuest) acceptAsGuest(site, connection);
       greet(site, connection);
       if (!noInitialPresence) announce(site, connection, { type: 'available' });
+      ringOn(site, connection);
     },
   ),
 
   ping: forSession([], () => {}),
 };
 
-/** The connection was closed or lost. */
-export function leave(site: Site, connection: Connection): void {
+/** The connection was closed or lost. `hasLeft`: its user has closed the app. */
+export function leave(site: Site, connection: Connection, hasLeft: boolean): void {
   stopTyping(site, connection);
   withdraw(site, connection);
+  onLinkLost(site, connection, hasLeft);
 }

@@ -1,0 +1,96 @@
+import type { ChatConnection } from '../chatConnection.ts';
+import type { ChatEvents, CoreEvents, Id, Jingle, MediaSession } from '../contract/index.ts';
+import type { Emitter } from '../emitter.ts';
+import { remoteService } from '../remote.ts';
+import { Session, type SessionMeans } from './session.ts';
+import type { CallSignals, MediaOperations } from './signals.ts';
+
+type Connection = Pick<ChatConnection, 'request' | 'isUp'>;
+
+/** How long a call without media waits for the chat link to come back, in milliseconds. */
+const PATIENCE = 10_000;
+
+/** All calls that have media on this device, or ring here. */
+export class Calls implements Jingle {
+  readonly config: Jingle['config'] = {};
+  readonly #connection: Connection;
+  readonly #ask: MediaOperations;
+  readonly #means: SessionMeans;
+  readonly #sessions = new Map<Id, Session>();
+  #patience?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    connection: Connection,
+    events: Emitter<ChatEvents & CallSignals>,
+    coreEvents: Emitter<CoreEvents>,
+  ) {
+    this.#connection = connection;
+    this.#ask = remoteService('media', connection.request.bind(connection));
+    this.#means = {
+      ask: this.#ask,
+      events,
+      settings: this.config,
+      onStart: (session) => this.#sessions.set(session.sid, session),
+      onOver: (session) => {
+        this.#sessions.delete(session.sid);
+        if (!this.areOpen) clearTimeout(this.#patience);
+      },
+    };
+
+    events.on('call:incoming', ({ callId, peer, callerId }) => {
+      if (this.#sessions.has(callId)) return;
+      const session = new Session(this.#means, callId, peer, callerId);
+      this.#sessions.set(callId, session);
+      events.emit('jingle:incoming', session);
+    });
+    events.on('call:ringing', (callId) => {
+      const session = this.#sessions.get(callId);
+      if (session) events.emit('jingle:ringing', session);
+    });
+    events.on('call:accepted', (callId) => {
+      const session = this.#sessions.get(callId);
+      if (!session || session.isAccepted) return;
+      events.emit('jingle:accepted', session);
+      session.open();
+    });
+    events.on('call:peer-sends', (callId, sends) => this.#sessions.get(callId)?.onPeerSends(sends));
+    events.on('call:terminated', (callId) => this.#sessions.get(callId)?.onTerminated());
+
+    coreEvents.on('DISCONNECTED_XMPP', () => this.#onLinkLost());
+    coreEvents.on('CONNECTED_XMPP', () => this.#onLinkBack());
+    coreEvents.on('RECONNECT_SUCCESS_XMPP', () => this.#onLinkBack());
+  }
+
+  createMediaSession(peer: string, callId: Id, callerName = ''): MediaSession {
+    return new Session(this.#means, callId, peer, callerName);
+  }
+
+  get areOpen(): boolean {
+    return this.#sessions.size > 0;
+  }
+
+  /** Hangs up everywhere. Yields once the service has been told, whether or not it answers. */
+  async endAll(): Promise<void> {
+    for (const session of this.#sessions.values()) {
+      if (this.#connection.isUp) this.#ask.end(session.sid).catch(() => {});
+      session.onTerminated();
+    }
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+
+  #onLinkLost(): void {
+    clearTimeout(this.#patience);
+    if (!this.areOpen) return;
+    this.#patience = setTimeout(() => {
+      for (const session of this.#sessions.values()) if (!session.isConnected) session.onTerminated();
+    }, PATIENCE);
+  }
+
+  #onLinkBack(): void {
+    clearTimeout(this.#patience);
+    if (!this.areOpen) return;
+    const calls = Array.from(this.#sessions.values(), ({ sid, isLinked }) => ({ callId: sid, isLinked }));
+    this.#ask.takeUp(calls).catch(() => {});
+    for (const session of this.#sessions.values()) session.restore();
+  }
+}

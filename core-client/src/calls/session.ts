@@ -1,0 +1,224 @@
+import type { ChatEvents, Failure, MediaSession, SessionRole, StatsReport } from '../contract/index.ts';
+import type { Emitter } from '../emitter.ts';
+import { connectionLost, LINK_LOST } from '../failure.ts';
+import { MediaLink, trackOf } from './mediaLink.ts';
+import type { MediaOffer, MediaOperations, SentMedia } from './signals.ts';
+
+export interface SessionMeans {
+  ask: MediaOperations;
+  events: Pick<Emitter<ChatEvents>, 'emit'>;
+  settings: RTCConfiguration;
+  /** The session lives from now on, or no longer. */
+  onStart(session: Session): void;
+  onOver(session: Session): void;
+}
+
+type StateHandler = Parameters<MediaSession['on']>[1];
+
+/** One call's media on this device, from the first ring to the end. */
+export class Session implements MediaSession {
+  readonly sid: string;
+  readonly peerID: string;
+  readonly cid: string;
+  readonly pc = { getStats: () => this.#stats() };
+
+  readonly #means: SessionMeans;
+  readonly #stateHandlers: StateHandler[] = [];
+  #sent?: MediaStream;
+  #isMuted = false;
+  #link?: MediaLink;
+  #isAccepted = false;
+  #isRestoring = false;
+  #isOver = false;
+  #peerSends: SentMedia = { audio: true, video: false };
+  #received?: MediaStream;
+
+  constructor(means: SessionMeans, sid: string, peer: string, callerId: string) {
+    this.#means = means;
+    this.sid = sid;
+    this.peerID = peer;
+    this.cid = callerId;
+  }
+
+  get isAccepted(): boolean {
+    return this.#isAccepted;
+  }
+
+  /** Whether the call's media are this device's. */
+  get isLinked(): boolean {
+    return this.#link !== undefined;
+  }
+
+  /** Whether sound can be on its way at this moment. */
+  get isConnected(): boolean {
+    return this.#link?.state === 'connected';
+  }
+
+  on(_event: 'change:connectionState', handler: StateHandler): void {
+    this.#stateHandlers.push(handler);
+  }
+
+  addStream(stream: MediaStream): void {
+    this.#sent = stream;
+  }
+
+  start(): Promise<void> {
+    return this.#begin(async () => {
+      this.#means.onStart(this);
+      await this.#connect((offer) => this.#means.ask.call({ ...offer, peer: this.peerID }));
+    });
+  }
+
+  accept(): Promise<void> {
+    return this.#begin(async () => {
+      await this.#connectAnew();
+      this.open();
+    });
+  }
+
+  end(_reason: 'success' | 'general-error', silent = false): void {
+    if (this.#isOver) return;
+    this.close();
+    // A service that can't be reached finds out by itself that nobody is there.
+    if (!silent) this.#means.ask.end(this.sid).catch(() => {});
+  }
+
+  mute(_role: SessionRole, _medium: 'audio'): void {
+    this.#isMuted = true;
+    this.#tellSent();
+  }
+
+  unmute(_role: SessionRole, _medium: 'audio'): void {
+    this.#isMuted = false;
+    this.#tellSent();
+  }
+
+  switchStream(_oldStream: MediaStream, newStream: MediaStream, done: (error?: unknown) => void): void {
+    this.#sent = newStream;
+    const sending = this.#link ? this.#link.send(newStream) : Promise.resolve();
+    sending.then(() => {
+      this.#tellSent();
+      done();
+    }, done);
+  }
+
+  /** The call was answered: from now on the peer is heard. */
+  open(): void {
+    this.#isAccepted = true;
+    this.#showReceived();
+    this.#tellState();
+  }
+
+  onPeerSends(sends: SentMedia): void {
+    const before = this.#peerSends;
+    this.#peerSends = sends;
+    if (!this.#isAccepted) return;
+    if (sends.video !== before.video) this.#showReceived();
+    for (const name of ['audio', 'video'] as const) {
+      if (sends[name] !== before[name]) {
+        this.#means.events.emit(sends[name] ? 'jingle:unmute' : 'jingle:mute', this, { name });
+      }
+    }
+  }
+
+  /** The call is over without this side having ended it. */
+  onTerminated(): void {
+    if (this.#isOver) return;
+    this.close();
+    this.#means.events.emit('jingle:terminated', this);
+  }
+
+  /** Lets go of everything, and tells nobody. */
+  close(): void {
+    this.#isOver = true;
+    this.#link?.close();
+    this.#link = undefined;
+    this.#means.onOver(this);
+  }
+
+  /** For media that no longer come through, as after a change of networks. */
+  async restore(): Promise<void> {
+    if (!this.#link || this.isConnected || this.#isRestoring) return;
+    this.#isRestoring = true;
+    try {
+      await this.#connectAnew();
+      if (this.#isAccepted) this.#showReceived();
+    } catch (failure) {
+      // When the chat link has gone too, its return brings another try.
+      if ((failure as Failure).code !== LINK_LOST) this.onTerminated();
+    } finally {
+      this.#isRestoring = false;
+    }
+  }
+
+  /** The app may wait for the failure or hear of the end: either way nothing stays open. */
+  #begin(work: () => Promise<void>): Promise<void> {
+    const begun = work();
+    begun.catch(() => setTimeout(() => this.onTerminated()));
+    return begun;
+  }
+
+  async #connectAnew(): Promise<void> {
+    await this.#connect(async (offer) => {
+      const { sdp, peerSends } = await this.#means.ask.link(offer);
+      this.#peerSends = peerSends;
+      return { sdp };
+    });
+  }
+
+  async #connect(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
+    this.#link?.close();
+    const link = new MediaLink(this.#sent, this.#means.settings, () => this.#onLinkState());
+    this.#link = link;
+    const checkUse = () => {
+      if (this.#link === link) return;
+      link.close();
+      throw connectionLost();
+    };
+    const sdp = await link.offer();
+    checkUse();
+    const answer = await answerTo({ callId: this.sid, sdp, sends: this.#sends });
+    checkUse();
+    await link.accept(answer.sdp);
+    checkUse();
+  }
+
+  get #sends(): SentMedia {
+    return { audio: !this.#isMuted, video: trackOf(this.#sent, 'video') !== undefined };
+  }
+
+  #tellSent(): void {
+    if (this.#link) this.#means.ask.send(this.sid, this.#sends).catch(() => {});
+  }
+
+  #onLinkState(): void {
+    this.#tellState();
+    if (this.#link?.state === 'failed') this.restore();
+  }
+
+  /** Who waits for "connected" wants to change what is sent, which only an accepted session allows. */
+  #tellState(): void {
+    const state = this.#link?.state;
+    if (this.#isAccepted && state) for (const handler of this.#stateHandlers) handler(this, state);
+  }
+
+  /** The stream has a picture only while the peer sends one: an empty one would cover the peer's name. */
+  #showReceived(): void {
+    if (!this.#link) return;
+    this.#received ??= new globalThis.MediaStream();
+    const stream = this.#received;
+    const wanted = [this.#link.received('audio')];
+    if (this.#peerSends.video) wanted.push(this.#link.received('video'));
+    for (const track of stream.getTracks()) if (!wanted.includes(track)) stream.removeTrack(track);
+    for (const track of wanted) if (!stream.getTracks().includes(track)) stream.addTrack(track);
+    this.#means.events.emit('jingle:remotestream:added', this, stream);
+  }
+
+  async #stats(): Promise<StatsReport[]> {
+    const reports = (await this.#link?.stats()) ?? [];
+    // What the service misses of this side's packets is reported apart from what was sent.
+    return reports.map((report) =>
+      report.type === 'remote-inbound-rtp' ? { ...report, type: 'outbound-rtp' } : report,
+    ) as StatsReport[];
+  }
+}

@@ -1,0 +1,264 @@
+import type { Addr, Id } from 'core-client';
+import { newId } from '../ids.ts';
+import { notFound, Refusal } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import { holdMusic } from '../sound/tunes.ts';
+import { type CallStory, writeCallLog } from './callLog.ts';
+import type { PlayedMedia } from './media/playedMedia.ts';
+import type { Recorder } from './media/recorder.ts';
+import { type Side, soundOnly } from './side.ts';
+import { studio } from './studio.ts';
+
+/** Those who ring at the same time, and for how many seconds. */
+export interface Attempt {
+  sides(call: Call, callId: Id): Side[];
+  seconds: number;
+}
+
+/** Whom to ask in turn until somebody answers. */
+export interface Route {
+  /** Whom the caller meant. */
+  to: Addr;
+  attempts: Attempt[];
+}
+
+/** Two who talk to each other, or one who waits for the other. */
+export class Call {
+  readonly site: Site;
+  readonly accountId: Id;
+  readonly id: Id;
+  isOver = false;
+  #caller: Side;
+  #callee: Side | undefined;
+  #ringing: Side[] = [];
+  #attempts: Attempt[] = [];
+  #stopWaiting = () => {};
+  #music: PlayedMedia | undefined;
+  #recorder: Recorder | undefined;
+  #story: CallStory;
+
+  constructor(site: Site, accountId: Id, id: Id, caller: (call: Call) => Side) {
+    this.site = site;
+    this.accountId = accountId;
+    this.id = id;
+    this.#caller = caller(this);
+    this.#story = { from: this.#caller.jid, to: '' };
+    site.switchboard.calls.add(this);
+  }
+
+  get caller(): Side {
+    return this.#caller;
+  }
+
+  /** All who are in the call or asked into it. */
+  get sides(): Side[] {
+    return [this.#caller, ...(this.#callee ? [this.#callee] : []), ...this.#ringing];
+  }
+
+  get answeredAt(): number | undefined {
+    return this.#story.answeredAt;
+  }
+
+  get isRecorded(): boolean {
+    return this.#recorder !== undefined;
+  }
+
+  isRinging(side: Side): boolean {
+    return this.#ringing.includes(side);
+  }
+
+  otherThan(side: Side): Side | undefined {
+    return side === this.#caller ? this.#callee : this.#caller;
+  }
+
+  dial({ to, attempts }: Route, callId = this.id): void {
+    this.#story = { from: this.#caller.jid, to };
+    this.#attempts = attempts;
+    this.#tryNext(callId);
+  }
+
+  /** This one can't or won't answer; perhaps another does. */
+  refuse(side: Side): void {
+    if (!this.isRinging(side)) return;
+    this.#ringing = this.#ringing.filter((one) => one !== side);
+    if (!this.#ringing.length) this.#tryNext(side.callId);
+  }
+
+  /** Who declines speaks for nobody else who still rings. */
+  decline(side: Side): void {
+    if (this.isRinging(side) && this.#ringing.length > 1) {
+      side.stopRinging();
+      this.refuse(side);
+    } else this.end();
+  }
+
+  /** From now on nobody else can answer. */
+  take(side: Side): void {
+    this.#stopWaiting();
+    const others = this.#ringing.filter((one) => one !== side);
+    this.#ringing = [];
+    this.#callee = side;
+    for (const other of others) other.stopRinging();
+  }
+
+  answer(side: Side): void {
+    if (this.isOver) return;
+    if (this.#callee !== side) this.take(side);
+    this.#story.answeredAt = this.site.now();
+    this.#caller.isConnected = true;
+    side.isConnected = true;
+    this.join();
+    this.#caller.onAnswered();
+    this.#tell('kv:call:call-answered', this.#caller, ...(side.isHolding ? [] : [side]));
+  }
+
+  /** The callee puts a ringing call aside: the caller hears music until somebody is asked to come back. */
+  park(side: Side): void {
+    this.take(side);
+    side.stopRinging();
+    side.isHolding = true;
+    this.answer(side);
+    this.#tell('kv:call:call-held', side);
+  }
+
+  hold(side: Side): void {
+    if (this.isRinging(side)) {
+      this.park(side);
+      return;
+    }
+    if (!side.isConnected) throw new Refusal('Nobody has answered yet.');
+    side.isHolding = true;
+    this.join();
+    this.#tell('kv:call:call-held', side);
+  }
+
+  resume(side: Side): void {
+    side.isHolding = false;
+    this.join();
+    this.#tell('kv:call:call-unheld', side);
+  }
+
+  /** Leaves the other one to somebody else. */
+  handOver(side: Side, route: Route): void {
+    if (this.isRinging(side)) {
+      this.take(side);
+      this.#callee = undefined;
+      side.stopRinging();
+    } else {
+      const other = this.otherThan(side);
+      if (!other || !side.isConnected) throw new Refusal('Nobody has answered yet.');
+      side.leave();
+      this.#finishStory();
+      this.#caller = other;
+      this.#callee = undefined;
+      this.join();
+    }
+    this.#tell('kv:call:call-transferred', side);
+    this.dial(route, newId());
+  }
+
+  record(): void {
+    if (!this.#callee || !this.answeredAt) throw new Refusal('Nobody has answered yet.');
+    this.#recorder ??= new (studio().Recorder)();
+    this.join();
+  }
+
+  /** What `side` has recorded by itself, such as a voicemail. */
+  keepMessage(message: Uint8Array): void {
+    this.#story.message = message;
+  }
+
+  end(): void {
+    if (this.isOver) return;
+    this.isOver = true;
+    this.#stopWaiting();
+    this.site.switchboard.calls.delete(this);
+    const sides = this.sides;
+    for (const side of this.#ringing) side.stopRinging();
+    this.#caller.leave();
+    this.#callee?.leave();
+    this.#music?.close();
+    this.#tell('kv:call:call-disconnected', ...sides);
+    this.#finishStory();
+  }
+
+  /** Lets both hear and see what they should at this moment. */
+  join(): void {
+    const sides = this.#callee ? [this.#caller, this.#callee] : [this.#caller];
+    const isTalk = sides.length === 2 && sides.every((side) => side.isConnected && !side.isHolding);
+    const isWaiting = (side: Side) =>
+      !isTalk && side.isConnected && !side.isHolding && side.likesMusic && side.media !== undefined;
+    this.#playMusic(sides.some(isWaiting));
+    for (const side of sides) {
+      const other = isTalk ? this.otherThan(side) : undefined;
+      side.media?.hear(isWaiting(side) ? this.#music?.voice : other?.media?.voice);
+      side.media?.see(other?.media);
+      side.onPeerSends(other?.sends ?? soundOnly);
+    }
+    const heard = sides.filter((side) => !side.isHolding).flatMap((side) => side.media?.voice ?? []);
+    this.#recorder?.follow(heard);
+  }
+
+  #playMusic(isWanted: boolean): void {
+    if (isWanted) this.#music ??= new (studio().PlayedMedia)().say(holdMusic);
+    else {
+      this.#music?.close();
+      this.#music = undefined;
+    }
+  }
+
+  #tryNext(callId: Id): void {
+    this.#stopWaiting();
+    const attempt = this.#attempts.shift();
+    if (!attempt) {
+      this.end();
+      return;
+    }
+    this.#ringing = attempt.sides(this, callId);
+    const ringing = this.#ringing.filter((side) => side.ring());
+    // Whoever is always there, such as a voicemail, has answered by now.
+    if (this.#callee || this.isOver) return;
+    this.#ringing = ringing;
+    if (!ringing.length) {
+      this.#tryNext(callId);
+      return;
+    }
+    this.#caller.onRinging();
+    this.#stopWaiting = this.site.switchboard.later(attempt.seconds * 1000, () => {
+      for (const side of this.#ringing) side.stopRinging();
+      this.#ringing = [];
+      this.#tryNext(callId);
+    });
+  }
+
+  #finishStory(): void {
+    const recording = this.#recorder?.finish();
+    this.#recorder = undefined;
+    writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
+  }
+
+  #tell(
+    name: `kv:call:call-${'answered' | 'held' | 'unheld' | 'disconnected' | 'transferred'}`,
+    ...sides: Side[]
+  ): void {
+    const { connections } = this.site;
+    for (const { jid, callId } of sides) {
+      connections.tell(connections.of([jid]), name, { call_id: callId, status: 'success' });
+    }
+  }
+}
+
+/** The call that this person knows by this id, and their side of it. */
+export function sideOf(site: Site, jid: Addr, callId: Id): Side | undefined {
+  for (const call of site.switchboard.calls) {
+    const side = call.sides.find((one) => one.jid === jid && one.callId === callId);
+    if (side) return side;
+  }
+  return undefined;
+}
+
+export function sideFor(site: Site, jid: Addr, callId: Id): Side {
+  const side = sideOf(site, jid, callId);
+  if (!side) throw notFound('call');
+  return side;
+}

@@ -1,0 +1,70 @@
+import type { Addr, Id, MessageData } from 'core-client';
+import { keepFile } from '../files/files.ts';
+import { newId } from '../ids.ts';
+import { isCustomer, isNumber, localPart } from '../messaging/addresses.ts';
+import {
+  agentsOf,
+  type Conversation,
+  caseOf,
+  chatBetween,
+  conversationById,
+  openChat,
+} from '../messaging/conversations.ts';
+import { settleMergeViews } from '../messaging/mergeViews.ts';
+import { post } from '../messaging/posting.ts';
+import type { Site } from '../site.ts';
+
+/** What is to be told of a call when it is over. */
+export interface CallStory {
+  from: Addr;
+  to: Addr;
+  answeredAt?: number;
+  /** WAV files. */
+  recording?: Uint8Array;
+  message?: Uint8Array;
+}
+
+/** With customers who have no app everything stands in their customer-service conversation. */
+function customerCase(site: Site, one: Addr, other: Addr): Conversation | undefined {
+  const [customer, agent] = isCustomer(one) ? [one, other] : [other, one];
+  if (!isCustomer(customer)) return undefined;
+  const cases = site.db.all<{ id: Id }>(
+    'SELECT id FROM csg_conversations JOIN conversations USING (id) WHERE customer = ? ORDER BY changed DESC',
+    customer,
+  );
+  const known = cases.find(({ id }) => agentsOf(site, caseOf(site, id).csg_id).includes(agent));
+  return known && conversationById(site, known.id);
+}
+
+function conversationOf(site: Site, accountId: Id, from: Addr, to: Addr): Conversation {
+  const known = chatBetween(site, from, to) ?? customerCase(site, from, to);
+  if (known) return known;
+  const begun = openChat(site, accountId, from, to);
+  for (const jid of [from, to]) if (!isNumber(jid)) settleMergeViews(site, jid);
+  return begun;
+}
+
+/** Puts the call into the conversation of the two, as a message from the one who called. */
+export function writeCallLog(
+  site: Site,
+  accountId: Id,
+  callId: Id,
+  { from, to, answeredAt, recording, message }: CallStory,
+): void {
+  const conversation = conversationOf(site, accountId, from, to);
+  const keep = (content: Uint8Array | undefined, name: string) =>
+    content &&
+    keepFile(site, from, conversation.id, { name: `${name}.wav`, mediaType: 'audio/wav', content }).id;
+  const data: MessageData = {
+    call_id: callId,
+    from_jid: from,
+    to_jid: to,
+    log_type: answeredAt && !message ? 'OUTGOING' : 'MISSED',
+    call_duration: answeredAt ? Math.round((site.now() - answeredAt) / 1000) : 0,
+    ...(isNumber(from) && { from_number: localPart(from) }),
+    ...(isNumber(to) && { to_number: localPart(to) }),
+    call_recording_id: keep(recording, 'recording'),
+    voice_mail_id: keep(message, 'voicemail'),
+  };
+  post(site, conversation, { id: newId(), author: from, body: '', channel: 'call', data });
+}

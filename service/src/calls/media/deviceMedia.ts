@@ -1,0 +1,113 @@
+import { isIPv4 } from 'node:net';
+import {
+  type MediaStreamTrack,
+  type PeerConfig,
+  RTCPeerConnection,
+  RTCRtpCodecParameters,
+  type RTCRtpTransceiver,
+} from 'werift';
+import type { Media } from './media.ts';
+
+/** Everybody gets the same encodings, so that one device's packets can be handed to any other as they are. */
+const codecs = {
+  audio: [new RTCRtpCodecParameters({ mimeType: 'audio/OPUS', clockRate: 48_000, channels: 2 })],
+  video: [
+    new RTCRtpCodecParameters({
+      mimeType: 'video/VP8',
+      clockRate: 90_000,
+      rtcpFeedback: [{ type: 'nack' }, { type: 'nack', parameter: 'pli' }, { type: 'goog-remb' }],
+    }),
+  ],
+};
+
+/** `host`: where the service listens. Media come to the same address; "0.0.0.0" stands for all of this machine. */
+function settingsFor(host: string): Partial<PeerConfig> {
+  return {
+    codecs,
+    iceServers: [],
+    iceUseDefaultStunServer: false,
+    iceUseIpv6: false,
+    ...(isIPv4(host) && host !== '0.0.0.0'
+      ? { iceInterfaceAddresses: { udp4: host } }
+      : { iceAdditionalHostAddresses: ['127.0.0.1'] }),
+  };
+}
+
+/** The microphone, camera and ears of one device. */
+export class DeviceMedia implements Media {
+  readonly #connection: RTCPeerConnection;
+  readonly #sound: RTCRtpTransceiver;
+  readonly #picture: RTCRtpTransceiver | undefined;
+  #seen: DeviceMedia | undefined;
+  #lastPacket = performance.now();
+
+  /** Yields the answer to the device's offer. `onLost`: nothing has come through for long. */
+  static async open(offer: string, host: string, onLost: () => void): Promise<[DeviceMedia, string]> {
+    const connection = new RTCPeerConnection(settingsFor(host));
+    try {
+      await connection.setRemoteDescription({ type: 'offer', sdp: offer });
+      const media = new DeviceMedia(connection);
+      await connection.setLocalDescription(await connection.createAnswer());
+      connection.connectionStateChange.subscribe((state) => state === 'failed' && onLost());
+      return [media, connection.localDescription!.sdp];
+    } catch (error) {
+      connection.close();
+      throw error;
+    }
+  }
+
+  private constructor(connection: RTCPeerConnection) {
+    this.#connection = connection;
+    const transceivers = connection.getTransceivers();
+    const ofKind = (kind: string) => transceivers.find((transceiver) => transceiver.kind === kind);
+    const sound = ofKind('audio');
+    if (!sound) throw new Error('The offer has no sound.');
+    this.#sound = sound;
+    this.#picture = ofKind('video');
+    for (const transceiver of transceivers) {
+      transceiver.setDirection('sendrecv');
+      transceiver.receiver.track.onReceiveRtp.subscribe(() => {
+        this.#lastPacket = performance.now();
+      });
+    }
+    this.#picture?.sender.onPictureLossIndication.subscribe(() => this.#seen?.askForWholePicture());
+  }
+
+  get voice(): MediaStreamTrack {
+    return this.#sound.receiver.track;
+  }
+
+  get picture(): MediaStreamTrack | undefined {
+    return this.#picture?.receiver.track;
+  }
+
+  get silentFor(): number {
+    return performance.now() - this.#lastPacket;
+  }
+
+  hear(voice: MediaStreamTrack | undefined): void {
+    replace(this.#sound, voice);
+  }
+
+  see(other: Media | undefined): void {
+    this.#seen = other instanceof DeviceMedia ? other : undefined;
+    if (this.#picture) replace(this.#picture, this.#seen?.picture);
+    this.#seen?.askForWholePicture();
+  }
+
+  close(): void {
+    this.#seen = undefined;
+    this.#connection.close();
+  }
+
+  /** Between whole pictures cameras send only what has changed. */
+  askForWholePicture(): void {
+    const receiver = this.#picture?.receiver;
+    if (receiver?.track.ssrc) receiver.sendRtcpPLI(receiver.track.ssrc).catch(() => {});
+  }
+}
+
+function replace({ sender }: RTCRtpTransceiver, track: MediaStreamTrack | undefined): void {
+  if (sender.track === (track ?? null)) return;
+  sender.replaceTrack(track?.stopped ? null : (track ?? null));
+}

@@ -1,0 +1,49 @@
+import { Decoder } from '@evan/opus';
+import type { MediaStreamTrack } from 'werift';
+import { RATE } from '../../sound/wav.ts';
+
+/** Packets that came early and wait for their turn; more than this would only be heard late. */
+const MOST_WAITING = 10;
+
+/** Turns what comes over a track into samples, a packet's worth at a time. */
+export class Ear {
+  readonly #decoder = new Decoder({ channels: 1, sample_rate: RATE });
+  readonly #stop: () => void;
+  #waiting: Int16Array[] = [];
+
+  constructor(track: MediaStreamTrack) {
+    const { unSubscribe } = track.onReceiveRtp.subscribe(({ payload }) => this.#take(payload));
+    this.#stop = unSubscribe;
+  }
+
+  next(): Int16Array | undefined {
+    return this.#waiting.shift();
+  }
+
+  close(): void {
+    this.#stop();
+    this.#waiting = [];
+  }
+
+  #take(payload: Uint8Array): void {
+    if (!payload.length) return;
+    try {
+      // The decoder gives its own memory, which the next packet overwrites.
+      this.#waiting.push(new Int16Array(this.#decoder.decode(payload).slice().buffer));
+      if (this.#waiting.length > MOST_WAITING) this.#waiting.shift();
+    } catch {
+      // A broken packet is a moment of silence.
+    }
+  }
+}
+
+/** What is heard when all of them sound at once. */
+export function mixed(sounds: Int16Array[], length: number): Int16Array {
+  const mix = new Int16Array(length);
+  for (let index = 0; index < length; index++) {
+    let value = 0;
+    for (const sound of sounds) value += sound[index] ?? 0;
+    mix[index] = Math.max(-32768, Math.min(32767, value));
+  }
+  return mix;
+}

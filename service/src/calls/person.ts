@@ -1,0 +1,146 @@
+import type { Addr, Id } from 'core-client';
+import type { MediaOffer, SentMedia } from 'core-client/calls/signals';
+import { act } from '../act.ts';
+import type { Connection } from '../connections.ts';
+import { portraitOf } from '../people/people.ts';
+import { Refusal } from '../refusal.ts';
+import { isSessionOpen } from '../sessions/sessions.ts';
+import type { Call } from './call.ts';
+import { callerId, type Introduction, Side, soundOnly } from './side.ts';
+import { openStudio } from './studio.ts';
+
+/** A device whose link was lost is still there as long as it was heard this many milliseconds ago. */
+const SILENCE = 2_000;
+
+/** A user or guest with all their devices, one of which has the media once they talk. */
+export class Person extends Side {
+  /** Of the device with the media. */
+  #device: Connection | undefined;
+  #isDeviceLost = false;
+  #isRinging = false;
+  #peerSends = soundOnly;
+
+  constructor(call: Call, callId: Id, jid: Addr, device?: Connection) {
+    super(call, callId, jid);
+    this.#device = device;
+  }
+
+  get #links(): Connection[] {
+    return this.#device ? [this.#device] : [];
+  }
+
+  override ring(): boolean {
+    const links = this.site.connections.of([this.jid]);
+    this.#isRinging = links.length > 0;
+    for (const link of links) this.ringOn(link);
+    return this.#isRinging;
+  }
+
+  /** Also for a device that comes online while the others ring. */
+  ringOn(link: Connection): void {
+    if (!this.#isRinging) return;
+    const introduction = this.call.otherThan(this)!.introduce(link.filesAddress);
+    this.site.connections.signal([link], 'call:incoming', { callId: this.callId, ...introduction });
+  }
+
+  override introduce(filesAddress: string): Introduction {
+    const { name, picture } = portraitOf(this.site, this.jid);
+    return {
+      peer: this.#device?.fullAddress.full ?? this.jid,
+      callerId: callerId(name, picture && filesAddress + picture),
+    };
+  }
+
+  override stopRinging(): void {
+    if (!this.#isRinging) return;
+    this.#isRinging = false;
+    const others = this.site.connections.of([this.jid], this.#device);
+    this.site.connections.signal(others, 'call:terminated', this.callId);
+  }
+
+  override onRinging(): void {
+    this.site.connections.signal(this.#links, 'call:ringing', this.callId);
+  }
+
+  override onAnswered(): void {
+    this.site.connections.signal(this.#links, 'call:accepted', this.callId);
+  }
+
+  override onPeerSends(sends: SentMedia): void {
+    const before = this.#peerSends;
+    this.#peerSends = sends;
+    if (sends.audio !== before.audio || sends.video !== before.video) {
+      this.site.connections.signal(this.#links, 'call:peer-sends', this.callId, sends);
+    }
+  }
+
+  override leave(): void {
+    super.leave();
+    this.stopRinging();
+    this.site.connections.signal(this.#links, 'call:terminated', this.callId);
+  }
+
+  isOn(device: Connection): boolean {
+    return this.#device === device;
+  }
+
+  /** Whether this device has the call, could answer it, or could take it over from one that has vanished. */
+  isOpenTo(device: Connection): boolean {
+    return this.isOn(device) || this.#isRinging || this.#isDeviceLost;
+  }
+
+  get hasDevice(): boolean {
+    return this.#device !== undefined;
+  }
+
+  /** The call is this device's from now on. */
+  moveTo(device: Connection): void {
+    this.#device = device;
+    this.#isDeviceLost = false;
+    this.stopRinging();
+  }
+
+  /** Yields the answer to the device's offer. */
+  async connect({ sdp, sends }: Omit<MediaOffer, 'callId'>): Promise<string> {
+    this.sends = sends;
+    const { DeviceMedia } = await openStudio();
+    const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host, () => {
+      if (this.media === media) act(this.site, () => this.call.end());
+    });
+    if (this.call.isOver || !this.call.sides.includes(this)) {
+      media.close();
+      throw new Refusal('The call is over.', 410);
+    }
+    this.media?.close();
+    this.media = media;
+    return answer;
+  }
+
+  get peerSends(): SentMedia {
+    return this.#peerSends;
+  }
+
+  /** For a device that may have missed what happened since. */
+  tellAgain(): void {
+    if (this.isConnected) {
+      this.site.connections.signal(this.#links, 'call:accepted', this.callId);
+      this.site.connections.signal(this.#links, 'call:peer-sends', this.callId, this.#peerSends);
+    }
+  }
+
+  /** The device's link is closed. Whoever still talks will be back, whoever has gone would leave the other one alone. */
+  onDeviceLost(hasLeft: boolean): void {
+    const device = this.#device;
+    this.#isDeviceLost = true;
+    const isSignedIn = () => device?.caller && isSessionOpen(this.site, device.caller.sessionId);
+    if (hasLeft || !isSignedIn()) {
+      this.call.end();
+      return;
+    }
+    this.site.switchboard.later(this.site.settings.callPatienceSeconds * 1000, () => {
+      if (!this.#isDeviceLost || this.call.isOver) return;
+      if (this.media && this.media.silentFor < SILENCE) this.onDeviceLost(false);
+      else this.call.end();
+    });
+  }
+}
