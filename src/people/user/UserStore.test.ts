@@ -8,7 +8,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { appRestart } from '../../platform/__mocks__/appRestart';
 import { credentials, storedCredentials } from '../../platform/__mocks__/credentials';
-import { storedEntries, storedTexts } from '../../platform/__mocks__/storage';
+import { storage, storedEntries, storedTexts } from '../../platform/__mocks__/storage';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import {
   getService,
@@ -220,8 +220,17 @@ test('a session that is renewed before the stores are there goes on with its new
   const user = JSON.parse(storedTexts.get('user')!);
   user.decodedTokens.accessToken.exp = 1;
   storedTexts.set('user', JSON.stringify(user));
+  const { read } = storage;
+  jest.spyOn(storage, 'read').mockImplementation(async (key) => {
+    if (key === 'people') {
+      const { Events } = await getCoreClient();
+      await new Promise((resolve) => Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, resolve));
+    }
+    return read(key);
+  });
   const { userStore } = await startApp();
-  await when(() => userStore.decodedTokens.accessToken!.exp > 1);
+  await nextTurn();
+  expect(userStore.decodedTokens.accessToken!.exp).toBeGreaterThan(1);
 });
 
 test('a session that the service has ended is over', async () => {
