@@ -74,7 +74,8 @@ const Messages = observer(({ screen, navigation }: PartProps & ScreenProps) => (
   <ConversationScrollView
     ref={screen.list}
     conversation={screen.conversation}
-    messages={screen.conversation.mergedMessages}
+    messages={screen.messages}
+    isUpToDate={screen.isUpToDate}
     initialArchiveId={screen.initialElementArchiveId}
     onStartReached={screen.onListStartReached}
     onEndReached={screen.onListEndReached}

@@ -25,14 +25,23 @@ async function signInToApp(member: string) {
   return { ...stores, open };
 }
 
+/** Somebody else writes "News". */
+async function write(email: string, { id, jid, XMPPMessageType: type }: Conversation): Promise<void> {
+  const chat = await (await signInElsewhere(email)).XMPP.getClient();
+  const message = { id: `news-${id}`, conv_id: id, to: jid!.bare, type, body: 'News', references: [] };
+  chat.sendMessage({ ...message, acknowledgedStatus: 'SENT' });
+}
+
 test.each([
-  ['is shown among its neighbours', true],
+  ['is shown among its neighbours, until the user comes to the newest one', true],
   ['that is gone gives way to the newest messages', false],
 ])('a searched message %s', async (_case, isThere) => {
   const { conversationsStore, globalSearchStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;
-  await conversationsStore.getMessagesForConversation({ conversation: group });
-  const { archiveId = '' } = group.messages[5]!;
+  const lower = open(group).screen;
+  await when(() => group.loadingStatus === 'LOADED' && !group.isUnread);
+  const newest = group.messages;
+  const { archiveId = '' } = newest[5]!;
   const found = isThere ? archiveId : archiveId.replace(/.$/, (digit) => String((Number(digit) + 1) % 10));
   globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
     convId: group.id,
@@ -40,12 +49,22 @@ test.each([
     convType: 'GROUP',
     archiveId: found,
   });
-  group.loadingStatus = 'NOT_LOADED';
   const { screen } = open(group, { messageParams: { archiveId: found } });
   expect(screen.view).toBe('loading');
-  await when(() => screen.view === 'messages' && group.loadingStatus === 'LOADED');
-  expect(group.messages.some((message) => message.archiveId === found)).toBe(isThere);
-  expect(group.isExploitedToEnd).toBe(!isThere);
+  await when(() => screen.view === 'messages');
+  expect(screen.messages.some((message) => message.archiveId === found)).toBe(isThere);
+  expect(screen.isUpToDate).toBe(!isThere);
+  expect(lower.messages).toBe(newest);
+
+  await write('agent@example.com', group);
+  await when(() => group.messages.length > newest.length);
+  // Nobody has seen it yet.
+  await when(() => group.isUnread === isThere);
+  while (!screen.isUpToDate) {
+    await screen.onListStartReached();
+  }
+  expect(screen.messages.at(-1)!.body).toBe('News');
+  await when(() => !group.isUnread);
 });
 
 test('without a connection the messages that are held can be read, and are loaded afresh later', async () => {
@@ -72,6 +91,22 @@ test('older messages that could not be loaded when the list came to them are loa
   expect(group.messages).toHaveLength(length);
   group.loadingStatus = 'LOADED';
   await when(() => group.messages.length > length);
+});
+
+test('older messages that could not be loaded are tried again, whatever has come meanwhile', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  const { screen } = open(group);
+  await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
+  group.olderMessagesBuffer.clear();
+  const load = jest.spyOn(conversationsStore, 'getConversationMessages').mockRejectedValue(new Error('No'));
+  const { length } = group.messages;
+  const isAsked = screen.onListEndReached();
+  await write('agent@example.com', group);
+  await isAsked;
+  await when(() => group.messages.length === length + 1);
+  load.mockRestore();
+  await when(() => group.messages.length > length + 1);
 });
 
 test('a new chat goes on in the conversation that the other one begins meanwhile', async () => {

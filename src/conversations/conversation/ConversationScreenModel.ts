@@ -34,11 +34,11 @@ export class ConversationScreenModel extends OpenConversationModel {
   @computed
   get view(): 'loading' | 'empty' | 'error' | 'messages' {
     const { peopleStore, userStore } = this.stores;
-    const { isEmpty, loadingStatus, mergedMessages } = this.conversation;
+    const { isEmpty, loadingStatus } = this.conversation;
     if (this.waitForInitialElement) {
       return 'loading';
     }
-    if (mergedMessages.length) {
+    if (this.messages.length) {
       return 'messages';
     }
     if (isEmpty) {

@@ -11,6 +11,8 @@ interface MessageListProps<Row> {
   renderRow: (entry: { item: Row; index: number }) => ReactElement;
   /** Stands above the oldest message. */
   header?: ReactElement;
+  /** The last row is the newest message: who has read it sees the next one come. */
+  isUpToDate: boolean;
   /** The newest message, at the bottom, comes near. */
   onStartReached?: () => void;
   /** The oldest message, at the top, comes near. */
@@ -28,6 +30,7 @@ export function MessageList<Row extends GroupedMessage>({
   rows,
   renderRow,
   header,
+  isUpToDate,
   onStartReached,
   onEndReached,
   initialArchiveId,
@@ -48,7 +51,7 @@ export function MessageList<Row extends GroupedMessage>({
       drawDistance={DRAWN_BEYOND_EDGE}
       alignItemsAtEnd={rows.length > 0}
       maintainVisibleContentPosition
-      maintainScrollAtEnd
+      maintainScrollAtEnd={isUpToDate}
       maintainScrollAtEndThreshold={0.02}
       {...(initialPlace >= 0
         ? { initialScrollIndex: { index: initialPlace, viewPosition: 0.5 } }

@@ -1,13 +1,16 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import type { ArchiveId, Id } from 'core-client';
-import { compareShallow, reaction } from 'mobx';
+import { action, compareShallow, reaction } from 'mobx';
 import { createRef } from 'react';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { retryActionIfConnected } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import { joinWindow } from '../../messaging/conversations/conversationWindow';
+import type { Message } from '../../messaging/messages/Message';
 import { appState } from '../../platform/appState';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
@@ -25,6 +28,8 @@ export abstract class OpenConversationModel extends ScreenModel {
   @observed private accessor isAppInFront = appState.current !== 'background';
   /** The service counts messages as unread that the user has seen. */
   private isReadingUnconfirmed = false;
+  /** Where a search has led back to, until the user comes to the newest message again. */
+  @observed private accessor past: Conversation | undefined;
   /** Whether newer or older messages were asked for and could not be loaded. */
   private readonly missedPages = new Set<boolean>();
 
@@ -34,6 +39,20 @@ export abstract class OpenConversationModel extends ScreenModel {
   }
 
   abstract get conversation(): Conversation;
+
+  /** What is loaded of it for this screen. */
+  get window(): Conversation {
+    return this.past ?? this.conversation;
+  }
+
+  get messages(): readonly Message[] {
+    return this.past?.messages ?? this.conversation.mergedMessages;
+  }
+
+  /** The newest message is among them. */
+  get isUpToDate(): boolean {
+    return !this.past;
+  }
 
   protected get isOnTop(): boolean {
     return this.navigation.isOnTop;
@@ -57,10 +76,12 @@ export abstract class OpenConversationModel extends ScreenModel {
 
   private async load(): Promise<void> {
     const { messageParams } = this.navigation.params;
-    if (messageParams && !this.isLoading) {
+    if (messageParams) {
       await this.scrollToSearchedMessage(messageParams.archiveId);
     }
-    this.loadFirstPage();
+    if (!this.past) {
+      this.loadFirstPage();
+    }
   }
 
   private get isLoading(): boolean {
@@ -82,9 +103,21 @@ export abstract class OpenConversationModel extends ScreenModel {
     const { searchedMessageSelectedByUserMessage } = globalSearchStore;
     if (searchedMessageSelectedByUserMessage) {
       this.waitForInitialElement = true;
-      await conversationsStore.getSpecificMessageAndNeighbors(searchedMessageSelectedByUserMessage);
+      this.past = await conversationsStore.getSpecificMessageAndNeighbors(
+        searchedMessageSelectedByUserMessage,
+        this.conversation,
+      );
+      this.returnToPresentIfReached();
       this.initialElementArchiveId = archiveId;
       this.waitForInitialElement = false;
+    }
+  }
+
+  @action
+  private returnToPresentIfReached(): void {
+    if (this.past?.isExploitedToEnd) {
+      joinWindow(this.conversation, this.past);
+      this.past = undefined;
     }
   }
 
@@ -93,32 +126,33 @@ export abstract class OpenConversationModel extends ScreenModel {
   onListEndReached = (): Promise<void> => this.expand(false);
 
   private async expand(expandToNewestMessage: boolean): Promise<void> {
-    const { conversation } = this;
-    const { loadingStatus, messages } = conversation;
+    const conversation = this.window;
     // One page after the other.
-    if (loadingStatus === LOADED) {
-      const { conversationsStore } = this.stores;
-      await conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage });
-    }
-    if (conversation.messages === messages) {
+    if (conversation.loadingStatus !== LOADED) {
       this.missedPages.add(expandToNewestMessage);
+      return;
+    }
+    const { conversationsStore } = this.stores;
+    if (await conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage })) {
+      this.returnToPresentIfReached();
+    } else {
+      this.missedPages.add(expandToNewestMessage);
+      this.untilGone(retryActionIfConnected(this.loadMissedPages) ?? (() => {}));
     }
   }
 
   /** The list asks once for what lies beyond its edge, and then waits for it. */
+  private loadMissedPages = (): void => {
+    const missed = [...this.missedPages];
+    this.missedPages.clear();
+    for (const isNewer of missed) {
+      this.expand(isNewer);
+    }
+  };
+
   private followMissedPages(): void {
-    this.untilGone(
-      reaction(
-        () => this.conversation.loadingStatus === LOADED && ConnectionStore.connectedOverXMPP,
-        (canLoad) => {
-          if (canLoad) {
-            const missed = [...this.missedPages];
-            this.missedPages.clear();
-            missed.forEach((isNewer) => void this.expand(isNewer));
-          }
-        },
-      ),
-    );
+    const canLoad = () => this.window.loadingStatus === LOADED && ConnectionStore.connectedOverXMPP;
+    this.untilGone(reaction(canLoad, (isPossible) => isPossible && this.loadMissedPages()));
   }
 
   // Reading
@@ -160,9 +194,9 @@ export abstract class OpenConversationModel extends ScreenModel {
     );
   }
 
-  /** What the user has written is shown wherever they read. */
-  private onNewMessageAdded = ({ isExploitedToEnd, lastMessage }: Conversation): void => {
-    if (lastMessage?.isSentByMe && isExploitedToEnd) {
+  /** What the user has written comes into view, unless they read far back. */
+  private onNewMessageAdded = ({ lastMessage }: Conversation): void => {
+    if (lastMessage?.isSentByMe && this.isUpToDate) {
       // The list has to hold it first.
       setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
     }
@@ -170,7 +204,8 @@ export abstract class OpenConversationModel extends ScreenModel {
 
   private get isSeen(): boolean {
     const { loadingStatus } = this.conversation;
-    return this.isOnTop && this.isAppInFront && (loadingStatus === LOADED || loadingStatus === LOADING_MORE);
+    const isLoaded = loadingStatus === LOADED || loadingStatus === LOADING_MORE;
+    return this.isOnTop && this.isAppInFront && this.isUpToDate && isLoaded;
   }
 
   private markAsRead(): void {

@@ -34,13 +34,20 @@ export class SubConversationModel extends OpenConversationModel {
   }
 
   get rows(): GroupedMessage[] {
-    const { conversation } = this;
-    return getMessagesFromGroup(groupMessages({ conversation, messages: conversation.messages }));
+    const { conversation, messages } = this;
+    return getMessagesFromGroup(groupMessages({ conversation, messages }));
   }
 
   get view(): 'loading' | 'error' | 'messages' {
+    if (this.waitForInitialElement) {
+      return 'loading';
+    }
+    // What is there stays while it is brought up to date.
+    if (this.messages.length) {
+      return 'messages';
+    }
     const { loadingStatus } = this.conversation;
-    if (this.waitForInitialElement || loadingStatus === LOADING || loadingStatus === NOT_LOADED) {
+    if (loadingStatus === LOADING || loadingStatus === NOT_LOADED) {
       return 'loading';
     }
     return loadingStatus === ERROR ? 'error' : 'messages';

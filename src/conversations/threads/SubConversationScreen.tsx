@@ -79,7 +79,7 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
 });
 
 const Messages = observer(({ thread, heading }: { thread: SubConversationModel; heading: ReactElement }) => {
-  const { conversation, rows } = thread;
+  const { isUpToDate, rows, window } = thread;
   return (
     <MessageList
       ref={thread.list}
@@ -89,10 +89,11 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
           message={message}
           person={person}
           date={date}
-          isFirstMessage={index === 0 && conversation.isExploited}
+          isFirstMessage={index === 0 && window.isExploited}
         />
       )}
       header={heading}
+      isUpToDate={isUpToDate}
       initialArchiveId={thread.initialElementArchiveId}
       onStartReached={thread.onListStartReached}
       onEndReached={thread.onListEndReached}

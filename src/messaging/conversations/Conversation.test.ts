@@ -134,14 +134,6 @@ describe('a copy from newer data', () => {
     expect(chat).toMatchObject({ selectedLabelIds: ['1', '2'], firstMessage: { messageId: 'm1' } });
   });
 
-  test('leaves a window that lies in the past there', () => {
-    const chat = conversation({ id: 'c', type: 'chat', isExploitedToEnd: false });
-    chat.appendMessages([messageAt(1)]);
-    chat.replaceData(copy());
-    chat.addMessage({ message: messageAt(9) });
-    expect(chat.messages).toHaveLength(1);
-  });
-
   test('keeps the name and members of a group whose room could not be read', () => {
     const team = group(ANN, BEN);
     team.setGroupName('Team');

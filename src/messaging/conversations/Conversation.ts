@@ -38,7 +38,6 @@ export interface ConversationFields {
   labels?: LabelIds;
   type?: ConversationType;
   isExploited?: boolean;
-  isExploitedToEnd?: boolean;
   isLoaded?: boolean;
   name?: string;
   roomInfo?: Partial<Room>;
@@ -101,7 +100,6 @@ export class Conversation extends ConversationBase {
     conversation.parentConversationMsgId = fields.parentConversationMsgId ?? '';
     conversation.creatorJid = fields.creatorJid;
     conversation.isExploited = fields.isExploited ?? false;
-    conversation.isExploitedToEnd = fields.isExploitedToEnd ?? true;
     if (fields.isLoaded) {
       conversation.loadingStatus = LOAD_STATES.LOADED;
     }
@@ -326,10 +324,15 @@ export class Conversation extends ConversationBase {
       : [this];
   }
 
+  /** What is loaded here holds the older messages of the joined conversations as well; live ones come to them. */
   get mergedMessages(): readonly Message[] {
-    return this.mergeViewId
-      ? this.conversationsInMergeView.flatMap(({ messages }) => messages)
-      : this.messages;
+    const others = this.conversationsInMergeView.filter((one) => one !== this);
+    if (!others.length) {
+      return this.messages;
+    }
+    const start = (!this.isExploited && this.firstLoadedMessage?.timestampRaw) || 0;
+    const joined = others.flatMap(({ messages }) => messages);
+    return [...this.messages, ...joined.filter(({ timestampRaw }) => (timestampRaw ?? start) >= start)];
   }
 
   @action

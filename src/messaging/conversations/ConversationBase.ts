@@ -185,8 +185,6 @@ export abstract class ConversationBase extends ConversationMessages {
     this.jid = other.jid;
     this.type = other.type;
     this.isExploited = other.isExploited;
-    // A window that lies in the past has messages after it as before.
-    this.isExploitedToEnd ||= !this.messages.length;
     this.isPinned = other.isPinned;
     this.totalMessagesCount = other.totalMessagesCount;
     this.manuallyDownloaded = other.manuallyDownloaded;

@@ -114,22 +114,6 @@ describe('what the user has written stays until the service has it', () => {
     expect(ids(conversation.pendingMessages)).toEqual(['m2']);
   });
 
-  test('also while the messages around a searched one are shown', () => {
-    conversation.appendMessages([messageAt(50)]);
-    conversation.addMessage({ message: written(60) });
-    conversation.isExploitedToEnd = false;
-    conversation.appendMessages([messageAt(1), messageAt(2)], [], true);
-    conversation.addMessage({ message: written(61) });
-    conversation.addMessage({ message: messageAt(62) });
-    expect(ids()).toEqual(['m1', 'm2']);
-    expect(ids(conversation.pendingMessages)).toEqual(['m60', 'm61']);
-
-    conversation.acknowledgeMessage('m60', 'a0060');
-    conversation.isExploitedToEnd = true;
-    conversation.appendMessages([messageAt(50), messageAt(60), messageAt(62)]);
-    expect(ids()).toEqual(['m1', 'm2', 'm50', 'm60', 'm62', 'm61']);
-  });
-
   test('a page that holds it stands for the lost answer', () => {
     const message = written(2);
     conversation.addMessage({ message });
@@ -184,10 +168,6 @@ test('those have read a message who have seen it or a later one', () => {
   const readersOf = (id: string) => conversation.getPeopleWhoReadMessage(id).map(({ jid }) => jid);
   expect(readersOf('m3')).toEqual([ANN]);
   expect(readersOf('m2')).toEqual([ANN, BEN]);
-
-  conversation.isExploitedToEnd = false;
-  conversation.applyMarkers([markerAt(9, BEN, 'm3')]);
-  expect(readersOf('m3')).toEqual([ANN]);
 });
 
 test('the service is told when the user begins and stops to write, and ends with the latest', async () => {

@@ -31,8 +31,9 @@ function savedMessageClass({ messageId }: Record<string, unknown>): typeof Messa
 }
 
 /**
- * The messages of a conversation and who has read them. What is loaded is a window on the history, which may end
- * before the newest message; the buffers hold what was loaded ahead on both sides of it.
+ * The messages of a conversation and who has read them. What is loaded is a window on the history, up to the newest
+ * message; who reads further back gets a window apart (`openWindow`). The buffers hold what was loaded ahead on its
+ * sides.
  */
 export abstract class ConversationMessages extends LabelledModel {
   @saved accessor jid: PersistedJid | undefined;
@@ -40,18 +41,16 @@ export abstract class ConversationMessages extends LabelledModel {
   @saved accessor type: ConversationType | '' = '';
   /** The window, in the order in which the messages came. */
   @savedList(savedMessageClass) accessor messages: readonly Message[] = [];
-  /** Written while the window lies in the past; they join it once it reaches the newest message. */
-  @savedList(() => Message) accessor messagesAfterWindow: readonly Message[] = [];
   @savedModel(() => MessageBuffer) accessor olderMessagesBuffer = new MessageBuffer();
-  @savedModel(() => MessageBuffer) accessor newerMessagesBuffer = new MessageBuffer();
+  @observed accessor newerMessagesBuffer = new MessageBuffer();
   @savedModel(savedMessageClass) accessor firstMessage: Message | null | undefined;
   @savedModel(savedMessageClass) accessor lastMessage: Message | null | undefined;
   /** The last one that is no action line. */
   @savedModel(savedMessageClass) accessor lastRegularMessage: Message | null | undefined;
   /** The window reaches the oldest message. */
   @saved accessor isExploited = false;
-  /** The window reaches the newest message. */
-  @saved accessor isExploitedToEnd = true;
+  /** The window reaches the newest message. Only that of somebody who reads far back doesn't. */
+  @observed accessor isExploitedToEnd = true;
   /** Where the loaded messages ended when the connection was lost: what came since is asked for from there. */
   @saved accessor lastXmppMessageBeforeResetArchiveId: ArchiveId | null = null;
   @saved accessor unreadMessagesCount = 0;
@@ -98,10 +97,7 @@ export abstract class ConversationMessages extends LabelledModel {
   }
 
   getMessageById(messageId: Id): Message | undefined {
-    return (
-      this.messagesById.get(messageId) ??
-      this.messagesAfterWindow.find((message) => message.messageId === messageId)
-    );
+    return this.messagesById.get(messageId);
   }
 
   get lastMessageInMessagesList(): Message | undefined {
@@ -135,7 +131,7 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** What the user has written here and the service may not have. */
   get pendingMessages(): Message[] {
-    return [...this.messages, ...this.messagesAfterWindow].filter((message) => message.isPending);
+    return this.messages.filter((message) => message.isPending);
   }
 
   get newestMarker(): ChatMarker | undefined {
@@ -178,11 +174,7 @@ export abstract class ConversationMessages extends LabelledModel {
     if (this.holdsMessage(message.messageId!, newConversationMessage)) {
       return false;
     }
-    if (this.isExploitedToEnd || newConversationMessage) {
-      this.appendMessage(message, temporaryMessage);
-    } else if (message.isPending) {
-      this.messagesAfterWindow = [...this.messagesAfterWindow, message];
-    }
+    this.appendMessage(message, temporaryMessage);
     if (!this.firstMessage || this.firstMessage === temporaryMessage) {
       this.firstMessage = message;
     }
@@ -222,21 +214,20 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /**
    * Takes a message out again that never reached the service. `formerLastMessage` was the last one before it, for
-   * a window that doesn't hold it.
+   * a conversation whose messages are not loaded.
    */
   @action
   removeMessage(message: Message, formerLastMessage?: Message | null): void {
     this.messages = this.messages.filter((held) => held !== message);
-    this.messagesAfterWindow = this.messagesAfterWindow.filter((held) => held !== message);
     this.totalMessagesCount -= 1;
     if (this.firstMessage === message) {
       this.firstMessage = undefined;
     }
     if (this.lastMessage === message) {
-      this.lastMessage = (this.isExploitedToEnd && findNewestMessage(this.messages)) || formerLastMessage;
+      this.lastMessage = findNewestMessage(this.messages) ?? formerLastMessage;
     }
     if (this.lastRegularMessage === message) {
-      this.lastRegularMessage = (this.isExploitedToEnd && this.lastLoadedMessage) || formerLastMessage;
+      this.lastRegularMessage = this.lastLoadedMessage ?? formerLastMessage;
     }
   }
 
@@ -254,19 +245,17 @@ export abstract class ConversationMessages extends LabelledModel {
       this.beginWindow();
       this.newestMarkers = NO_MARKERS;
     }
-    if (messages.length || replace || this.messagesAfterWindow.length) {
+    if (messages.length || replace) {
       this.mergeMessages(messages, replace);
     }
-    this.takeMarkers(markers);
+    this.applyMarkers(markers);
   }
 
   private mergeMessages(messages: readonly Message[], replace: boolean): void {
     const held = replace ? [] : this.messages.filter((message) => !message.isPending);
     const pending = this.settlePendingMessages(messages);
     const heldIds = new Set(held.map(({ messageId }) => messageId));
-    const window = [...held, ...messages.filter(({ messageId }) => !heldIds.has(messageId))];
-    this.messages = this.isExploitedToEnd ? [...window, ...pending] : window;
-    this.messagesAfterWindow = this.isExploitedToEnd ? [] : pending;
+    this.messages = [...held, ...messages.filter(({ messageId }) => !heldIds.has(messageId)), ...pending];
   }
 
   /** What the archive holds has arrived, also when its acknowledgement got lost. Yields the rest. */
@@ -319,8 +308,6 @@ export abstract class ConversationMessages extends LabelledModel {
 
   protected clearWindow(): void {
     this.messages = this.pendingMessages;
-    this.messagesAfterWindow = [];
-    this.isExploitedToEnd = true;
     this.beginWindow();
   }
 
@@ -336,15 +323,8 @@ export abstract class ConversationMessages extends LabelledModel {
 
   // Readers
 
-  /** Takes live markers. While the window lies in the past, they come with the messages that they belong to. */
   @action
   applyMarkers(markers: readonly ChatMarker[]): void {
-    if (this.isExploitedToEnd) {
-      this.takeMarkers(markers);
-    }
-  }
-
-  private takeMarkers(markers: readonly ChatMarker[]): void {
     const oldest = findOldestMessage(markers);
     if (!oldest) {
       return;

@@ -45,7 +45,6 @@ export interface CsgConversationFields {
   channel?: ConversationChannel;
   type?: ConversationType;
   isExploited?: boolean;
-  isExploitedToEnd?: boolean;
   unreadMessagesCount?: number;
   totalMessagesCount?: number;
   muted?: boolean;
@@ -112,7 +111,6 @@ export class CsgConversation extends ConversationBase {
     conversation.isFromInboxesQuery = fields.isFromInboxesQuery ?? false;
     conversation.manuallyDownloaded = fields.manuallyDownloaded ?? false;
     conversation.isExploited = fields.isExploited ?? false;
-    conversation.isExploitedToEnd = fields.isExploitedToEnd ?? true;
     conversation.setLabelsFromRecord(fields.labels);
     return conversation;
   }

@@ -4,6 +4,7 @@ import { setNetwork } from '../../platform/__mocks__/network';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
+import { joinWindow } from '../conversations/conversationWindow';
 import { Message } from '../messages/Message';
 import { sortMessagesByTimestamp } from '../messages/timeOrder';
 
@@ -21,7 +22,7 @@ beforeEach(async () => {
   store.activeConversationId = log.id;
 });
 
-const shown = () => sortMessagesByTimestamp(log.messages).map(({ messageId }) => messageId);
+const shown = ({ messages } = log) => sortMessagesByTimestamp(messages).map(({ messageId }) => messageId);
 
 async function readArchive(): Promise<ArchiveRecord[]> {
   const newest = await colleague.getMessages(log.jid!.bare, true, 1000);
@@ -31,10 +32,10 @@ async function readArchive(): Promise<ArchiveRecord[]> {
 
 const idsOf = (records: ArchiveRecord[]) => records.map(({ id }) => id);
 
-async function scrollToEnd(expandToNewestMessage = false): Promise<void> {
-  for (let size = -1; size !== log.messages.length; ) {
-    size = log.messages.length;
-    await store.expandConversationByBuffer({ conversation: log, expandToNewestMessage });
+async function scrollToEnd(conversation = log, expandToNewestMessage = false): Promise<void> {
+  for (let size = -1; size !== conversation.messages.length; ) {
+    size = conversation.messages.length;
+    await store.expandConversationByBuffer({ conversation, expandToNewestMessage });
   }
 }
 
@@ -69,18 +70,24 @@ test('a thousand messages page back and forth without a gap or a double', async 
   const archive = await readArchive();
   const { archiveId } = archive[500]!;
   const { id: convId, jid, type: convType } = log;
-  await store.getSpecificMessageAndNeighbors(
-    Message.deserialize({ convId, convJid: jid!.bare, convType, archiveId }),
-  );
-  expect(shown()).toEqual(idsOf(archive).slice(480, 521));
+  const found = Message.deserialize({ convId, convJid: jid!.bare, convType, archiveId });
+  const past = (await store.getSpecificMessageAndNeighbors(found, log))!;
+  expect(shown(past)).toEqual(idsOf(archive).slice(480, 521));
+  expect(shown()).toEqual(idsOf(archive));
 
   await receive('later');
-  expect(shown()).toHaveLength(41);
-  await store.expandConversationByBuffer({ conversation: log, expandToNewestMessage: true });
+  await store.expandConversationByBuffer({ conversation: past, expandToNewestMessage: true });
   await missFiftyMessages('missed-too');
-  await when(() => !!log.getMessageById('missed-too-49'));
-  await scrollToEnd(true);
+  await scrollToEnd(past, true);
+  expect(past.isExploitedToEnd).toBe(true);
+  const whole = shown();
+  joinWindow(log, past);
+  expect(shown()).toEqual(whole);
+
+  log.reset();
+  joinWindow(log, past);
   await receive('latest');
+  expect(shown()).toEqual(idsOf(await readArchive()).slice(480));
   await scrollToEnd();
   expect(shown()).toEqual(idsOf(await readArchive()));
 });

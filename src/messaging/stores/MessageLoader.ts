@@ -5,6 +5,7 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
+import { openWindow } from '../conversations/conversationWindow';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
 import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
@@ -171,8 +172,8 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
         runInAction(() => {
           buffer.pushMessages(page.messages);
           buffer.pushMarkers(page.markers);
-          // Behind the newest message live ones are to follow, so the window itself must have come there.
-          conversation.isExploited ||= isEnd && side === OLDER;
+          // Behind the newest message live ones follow: the window itself must have come there.
+          conversation[side.isReached] ||= isEnd && (side === OLDER || isEmpty(buffer));
         });
       }
       buffer.loadingStatus = LOADED;
@@ -180,25 +181,11 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
       handleApiError({ error, errorHandled: true });
       buffer.loadingStatus = buffer.messages.length ? LOADED : ERROR;
     }
-    if (isEnd && side === NEWER && isEmpty(buffer) && buffer === conversation.newerMessagesBuffer) {
-      await this.reachNewestMessage(conversation);
-    }
-  }
-
-  /** From now on the window takes live messages; those that came in between are fetched. */
-  private async reachNewestMessage(conversation: Kind): Promise<void> {
-    const last = conversation.lastLoadedXmppMessage?.archiveId;
-    runInAction(() => {
-      conversation.isExploitedToEnd = true;
-      conversation.appendMessages();
-    });
-    await this.syncNewerMessages(conversation, last);
   }
 
   /** Takes in what has come since that item. Never fails. */
   async syncNewerMessages(conversation: Kind, archiveId: ArchiveId | null | undefined): Promise<void> {
-    // Meanwhile the user may have gone back into the past.
-    if (!archiveId || !conversation.isExploitedToEnd) {
+    if (!archiveId) {
       return;
     }
     const { windowKey } = conversation;
@@ -206,7 +193,7 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
       const page = await this.loadPage({ conversation, limit: ALL_MESSAGES, after: archiveId });
       if (windowKey === conversation.windowKey) {
         runInAction(() => {
-          this.takeNewerPage(conversation, page);
+          conversation.appendMessages(page.messages, page.markers);
           conversation.lastXmppMessageBeforeResetArchiveId = null;
         });
       }
@@ -215,25 +202,19 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
     }
   }
 
-  takeNewerPage(conversation: Kind, { messages, markers, resultsExploited }: LoadedPage): void {
-    conversation.isExploitedToEnd = resultsExploited ?? true;
-    conversation.appendMessages(messages, markers);
-    conversation.newerMessagesBuffer = new MessageBuffer();
-  }
-
-  /** Takes the next messages into the window as the user comes to its end. Never fails. */
+  /** Takes the next messages into the window as the user comes to its end. Never fails; yields whether it was done. */
   async expandConversationByBuffer({
     conversation,
     expandToNewestMessage = false,
   }: {
     conversation: Kind;
     expandToNewestMessage?: boolean;
-  }): Promise<void> {
+  }): Promise<boolean> {
     const side = expandToNewestMessage ? NEWER : OLDER;
     const buffer = conversation[side.buffer];
     const isNothingLeft = conversation[side.isReached] && isEmpty(buffer);
     if (isNothingLeft || !conversation.firstLoadedXmppMessage) {
-      return;
+      return true;
     }
     const { windowKey } = conversation;
     conversation.loadingStatus = LOADING_MORE;
@@ -246,54 +227,51 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
         handleApiError({ error, errorHandled: true });
       }
     }
-    if (windowKey === conversation.windowKey) {
-      this.takeFromBuffer(conversation, side);
-    }
+    return windowKey !== conversation.windowKey || this.takeFromBuffer(conversation, side);
   }
 
   @action
-  private takeFromBuffer(conversation: Kind, side: Side): void {
-    stage(
-      conversation,
-      conversation[side.buffer].popMessagesAndMarkers({ getOldestMessages: side === NEWER }),
-    );
+  private takeFromBuffer(conversation: Kind, side: Side): boolean {
+    const page = conversation[side.buffer].popMessagesAndMarkers({ getOldestMessages: side === NEWER });
+    const isDone = !isEmpty(page) || conversation[side.isReached];
+    stage(conversation, page);
     this.fillBuffer(side, { conversation });
     conversation.appendMessagesFromBuffer();
     conversation.loadingStatus = LOADED;
+    return isDone;
   }
 
   // A message that a search has found
 
-  /** Shows a message with its neighbours. Never fails. */
-  async getSpecificMessageAndNeighbors(message: Message): Promise<void> {
+  /**
+   * Opens a window on a message and its neighbours, in the conversation that is on screen: the message may stand in one
+   * that is shown together with it. Yields nothing when the message can't be had. Never fails.
+   */
+  async getSpecificMessageAndNeighbors(message: Message, conversation: Kind): Promise<Kind | undefined> {
     try {
-      const conversation = this.store.getConversationById(message.convId);
-      if (!conversation) {
-        throw new Error(`The conversation ${message.convId} of a searched message isn't there`);
-      }
       const record = await getMessageDetailsByArchiveId(message);
       if (!record) {
-        return;
+        return undefined;
       }
       const { archiveId } = record;
-      const older = await this.loadPage({ conversation, limit: FOUND_MESSAGE_NEIGHBOURS, before: archiveId });
-      const newer = await this.loadPage({ conversation, limit: FOUND_MESSAGE_NEIGHBOURS, after: archiveId });
-      const found = readPage({ messages: [record] }, conversation);
+      const window = openWindow(conversation);
+      const limit = FOUND_MESSAGE_NEIGHBOURS;
+      const older = await this.loadPage({ conversation: window, limit, before: archiveId });
+      const newer = await this.loadPage({ conversation: window, limit, after: archiveId });
+      const home = this.store.getConversationById(message.convId);
+      const found = readPage({ messages: [record] }, window, home && [home]);
       runInAction(() => {
-        conversation.isExploited = older.resultsExploited ?? true;
-        conversation.isExploitedToEnd = newer.resultsExploited ?? true;
-        conversation.loadingStatus = LOADING;
-        conversation.appendMessages(
+        window.isExploited = older.resultsExploited ?? true;
+        window.isExploitedToEnd = newer.resultsExploited ?? true;
+        window.appendMessages(
           [...older.messages, ...found.messages, ...newer.messages],
           [...older.markers, ...newer.markers],
-          true,
         );
       });
-      await loadSuggestedAnswers(conversation);
-      conversation.loadingStatus = LOADED;
-      await this.syncNewerMessages(conversation, conversation.lastLoadedXmppMessage?.archiveId);
+      return window;
     } catch (error) {
       console.error("The searched message can't be shown in its place", error);
+      return undefined;
     }
   }
 

@@ -51,7 +51,7 @@ export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
         return;
       }
       runInAction(() => {
-        this.store.loader.takeNewerPage(conversation, page);
+        conversation.appendMessages(page.messages, page.markers);
         if (isAfterReset) {
           const newest = findNewestMessage<ArchiveItem>([...page.messages, ...page.markers]);
           conversation.lastXmppMessageBeforeResetArchiveId = newest?.archiveId ?? remembered;

@@ -107,7 +107,7 @@ export function savedParams(params: GivenParams | RouteParams): Record<string, u
  * The messages of a conversation are saved with its store, and the living one is shown after a restart. Only one that
  * the service doesn't know yet may have no other place.
  */
-const SAVED_ELSEWHERE = ['messages', 'messagesAfterWindow', 'olderMessagesBuffer', 'newerMessagesBuffer'];
+const SAVED_ELSEWHERE = ['messages', 'olderMessagesBuffer'];
 
 function toSaved(value: unknown): unknown {
   return value instanceof ConversationMessages && !value.isNew
