@@ -99,13 +99,22 @@ export const routes = {
     header: 'invisible',
     screen: () => require('../directory/person/PersonDetailsScreen').PersonDetailsScreen,
   },
-  EditPersonDetails: { header: 'invisible' },
-  ChoosePhoneLabel: { header: 'invisible' },
+  EditPersonDetails: {
+    header: 'invisible',
+    screen: () => require('../directory/profile/EditPersonDetailsScreen').EditPersonDetailsScreen,
+  },
+  ChoosePhoneLabel: {
+    header: 'invisible',
+    screen: () => require('../directory/profile/ChoosePhoneLabelScreen').ChoosePhoneLabelScreen,
+  },
   VerifyPhoneNumber: {
     header: 'invisible',
     screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
   },
-  VerifyPhoneNumberResult: { header: 'invisible' },
+  VerifyPhoneNumberResult: {
+    header: 'invisible',
+    screen: () => require('../directory/profile/VerifyPhoneNumberResultScreen').VerifyPhoneNumberResultScreen,
+  },
   GroupDetails: {
     header: 'invisible',
     screen: () => require('../directory/groups/GroupDetailsScreen').GroupDetailsScreen,

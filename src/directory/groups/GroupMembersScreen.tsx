@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
@@ -24,17 +24,19 @@ export const GroupMembersScreen = observer(({ navigation }: ScreenProps) => {
         text={formatMessage(groupMembersMessages.buttonAddPeople)}
         onPress={group.addPeoplePress}
       />
-      {group.orderedPeopleList.map(({ jid, data }) => (
-        <PersonListRow
-          key={jid}
-          person={data}
-          showLetter={false}
-          useLetterPadding={false}
-          selectable={group.isGuest ? 'none' : 'single'}
-          isGuest={data.isMemberTypeGuest}
-          onPress={() => group.onPeopleListItemPress(data)}
-        />
-      ))}
+      <View>
+        {group.orderedPeopleList.map(({ jid, data }) => (
+          <PersonListRow
+            key={jid}
+            person={data}
+            showLetter={false}
+            useLetterPadding={false}
+            selectable={group.isGuest ? 'none' : 'single'}
+            isGuest={data.isMemberTypeGuest}
+            onPress={() => group.onPeopleListItemPress(data)}
+          />
+        ))}
+      </View>
     </FormScrollContainer>
   );
 });

@@ -157,10 +157,12 @@ export class Person extends Member {
     if (!this.id) {
       return;
     }
-    if (imagesStore.getAvatar(this.id).url) {
-      imagesStore.reloadAvatar(this.id);
-    } else {
+    const { state, url } = imagesStore.getAvatar(this.id);
+    if (!url) {
       imagesStore.makeAvatar({ id: this.id });
+    } else if (state !== LOAD_STATES.NOT_LOADED) {
+      // A picture that nobody has looked at yet is loaded when somebody does.
+      imagesStore.reloadAvatar(this.id);
     }
   }
 }

@@ -1,12 +1,8 @@
-import { actionSheet } from '../../platform/actionSheet';
+import { actionSheet, type ActionSheetOption as SystemOption } from '../../platform/actionSheet';
 import { Palette } from '../tokens/Palette';
 
-interface ActionSheetOption {
-  text: string;
+interface ActionSheetOption extends SystemOption {
   callback?: () => void;
-  /** Closes the sheet and does nothing. */
-  cancel?: boolean;
-  destructive?: boolean;
 }
 
 /** Lets the user choose one of a few actions, in the platform's own way. */

@@ -1,0 +1,146 @@
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { passesRules } from '../../app/passesRules';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import { EMAIL } from '../../app/validationPatterns';
+import { UserPhone } from '../../people/phones/UserPhone';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { OwnPicture } from './OwnPicture';
+import { LABELS } from './phoneLabels';
+import { editPersonDetailsMessages } from './texts';
+
+/** The user's own profile on a form, which works on copies until it is saved. */
+export class EditPersonDetailsScreenModel extends ScreenModel {
+  @observed accessor userRole = '';
+  @observed accessor userPosition = '';
+  @observed accessor userEmail = '';
+  @observed accessor userPhones: readonly UserPhone[] = [];
+  @observed accessor userEmailValid = true;
+  /** By the phone's id. A phone that was just added has no verdict, so that nothing is wrong with it yet. */
+  @observed accessor userPhonesValid: Readonly<Record<Id, boolean>> = {};
+
+  readonly picture = new OwnPicture();
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    this.reloadData();
+  }
+
+  get isValid(): boolean {
+    return this.userEmailValid && !Object.values(this.userPhonesValid).includes(false);
+  }
+
+  get isSaving(): boolean {
+    return this.stores.userStore.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
+  }
+
+  goBack = (): void => this.navigation.goBack();
+
+  @action
+  reloadData(): void {
+    const { email, phones, position, role } = this.stores.userStore;
+    this.userRole = role;
+    this.userPosition = position;
+    this.userEmail = email;
+    this.userPhones = phones.map((phone) => UserPhone.deserialize(phone.serialize()));
+    this.userEmailValid = isValidEmail(email);
+    this.userPhonesValid = Object.fromEntries(
+      this.userPhones.map((phone) => [phone.id, isValidNumber(phone.number)]),
+    );
+    if (!this.userPhones.length) {
+      this.onAddPhoneClick();
+    }
+  }
+
+  onPositionChangeText = (text: string): void => {
+    this.userPosition = text;
+  };
+
+  onEmailAddressChangeText = action((text: string): void => {
+    this.userEmail = text;
+    this.userEmailValid = isValidEmail(text);
+  });
+
+  // Phones
+
+  @action
+  onPhoneNumberChangeText(phone: UserPhone, text: string): void {
+    phone.setNumber(text);
+    this.userPhonesValid = { ...this.userPhonesValid, [phone.id]: isValidNumber(text) };
+  }
+
+  /** Takes the first label that no other phone has. */
+  onAddPhoneClick = (): void => {
+    const labels = LABELS(intl);
+    const taken = this.userPhones.map(({ label }) => label);
+    const phone = new UserPhone();
+    phone.label = labels.find((label) => !taken.includes(label)) ?? labels[0]!;
+    this.userPhones = [...this.userPhones, phone];
+  };
+
+  onPhoneLabelClick(phone: UserPhone): void {
+    this.navigation.navigate('ChoosePhoneLabel', { phone });
+  }
+
+  /** A number that was typed isn't thrown away by a slip of the finger. */
+  onPhoneRemoveClick(phone: UserPhone): void {
+    if (!phone.number.trim()) {
+      this.removePhone(phone);
+      return;
+    }
+    const { optionCancel, optionConfirmDeletePhoneNumber } = editPersonDetailsMessages;
+    showActionSheet([
+      {
+        text: intl.formatMessage(optionConfirmDeletePhoneNumber),
+        callback: () => this.removePhone(phone),
+        destructive: true,
+      },
+      { text: intl.formatMessage(optionCancel), cancel: true },
+    ]);
+  }
+
+  @action
+  removePhone(phone: UserPhone): void {
+    const { [phone.id]: _, ...others } = this.userPhonesValid;
+    this.userPhones = this.userPhones.filter((held) => held !== phone);
+    this.userPhonesValid = others;
+  }
+
+  // Saving
+
+  onSavePersonDetailsClick = async (): Promise<void> => {
+    if (this.isSaving) {
+      return;
+    }
+    try {
+      await this.stores.userStore.saveUserProfile({
+        position: this.userPosition,
+        email: this.userEmail,
+        phones: this.userPhones.filter(({ number }) => number),
+      });
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        deferredAlert(
+          intl.formatMessage(commonMessages.errorTitle),
+          intl.formatMessage(editPersonDetailsMessages.errorSaveUserData),
+        );
+      }
+      return;
+    }
+    if (this.navigation.isOnTop) {
+      this.goBack();
+    }
+  };
+}
+
+const isValidEmail = (email: string) => passesRules(email, EMAIL);
+const isValidNumber = (number: string) => passesRules(number, 'required');

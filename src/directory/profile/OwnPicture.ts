@@ -1,0 +1,79 @@
+import { AVATAR_UPLOAD_STATUS } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { permissions } from '../../app/permissions/permissions';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { files, type LocalFile } from '../../platform/files';
+import { photoPicker } from '../../platform/photoPicker';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { icon_camera, icon_close, icon_grid } from '../../ui/images/icons';
+import { editPersonDetailsMessages as messages } from './texts';
+
+/** Some cameras give their photos no name, and an upload needs one. */
+const UNNAMED = 'photo';
+
+/** The signed-in user's picture. It is changed at once, whatever becomes of the form around it. */
+export class OwnPicture extends StoreAwareModel {
+  get isBusy(): boolean {
+    return this.stores.userStore.uploadAvatarStatus === AVATAR_UPLOAD_STATUS.LOADING;
+  }
+
+  /** Whether the user has one isn't known here, so removing it is always offered. */
+  onEditAvatarClick = (): void => {
+    const { formatMessage } = intl;
+    showActionSheet([
+      {
+        text: formatMessage(messages.optionRemovePhoto),
+        icon: icon_close,
+        callback: this.onDeletePhoto,
+        destructive: true,
+      },
+      { text: formatMessage(messages.optionTakePhoto), icon: icon_camera, callback: this.onTakePhoto },
+      { text: formatMessage(messages.optionChoosePhoto), icon: icon_grid, callback: this.onChoosePhoto },
+      { text: formatMessage(messages.optionCancel), cancel: true },
+    ]);
+  };
+
+  onTakePhoto = (): Promise<void> =>
+    this.pick(permissions.checkForCameraPickerPermissions, photoPicker.takePhoto);
+
+  onChoosePhoto = (): Promise<void> =>
+    this.pick(permissions.checkWriteStoragePermission, photoPicker.choosePhoto);
+
+  onPhotoSelected = (photo: LocalFile): Promise<void> =>
+    this.change(
+      async () => this.stores.userStore.uploadAvatar(await files.toForm(photo)),
+      messages.errorUpdateAvatar,
+    );
+
+  onDeletePhoto = (): Promise<void> =>
+    this.change(() => this.stores.userStore.deleteAvatar(), messages.errorRemoveAvatar);
+
+  /** Does nothing when the permission is refused, or no photo comes of it. */
+  private async pick(
+    askPermission: () => Promise<void>,
+    openPicker: () => Promise<LocalFile | undefined>,
+  ): Promise<void> {
+    const photo = await askPermission()
+      .then(openPicker)
+      .catch(() => undefined);
+    if (photo) {
+      await this.onPhotoSelected({ ...photo, name: photo.name || UNNAMED });
+    }
+  }
+
+  private async change(
+    request: () => Promise<void>,
+    failure: (typeof messages)[keyof typeof messages],
+  ): Promise<void> {
+    try {
+      await request();
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        deferredAlert(intl.formatMessage(commonMessages.errorTitle), intl.formatMessage(failure));
+      }
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import { useIntl } from 'react-intl';
+import { StyleSheet } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { verifyPhoneNumberResultMessages } from './texts';
+
+/** The user has proved that a number is theirs. */
+export function VerifyPhoneNumberResultScreen() {
+  const { formatMessage } = useIntl();
+  const onBackPress = () =>
+    StoreAwareModel.stores.navigationStore.goBackOrNavigateTo('PersonDetails', { isUserItself: true });
+
+  return (
+    <FormScrollContainer header={<HeaderButton icon="close" onPress={onBackPress} />}>
+      <ScreenTitle
+        title={formatMessage(verifyPhoneNumberResultMessages.title)}
+        subtitle={formatMessage(verifyPhoneNumberResultMessages.subtitle)}
+        style={styles.title}
+      />
+    </FormScrollContainer>
+  );
+}
+
+const styles = StyleSheet.create({ title: { padding: 24 } });
