@@ -40,7 +40,7 @@ test('a sign-up is complete with the right PIN alone, and a PIN wears out', asyn
 });
 
 test('somebody who was invited into a team signs up as its member', async () => {
-  const { client } = await signIn('agent');
+  const { client } = await signIn('admin');
   await client.InviteService.sendInvite({
     team_id: 'brightwater',
     invitee_list: [{ invitee_email: 'new.person@example.com' }],

@@ -1,4 +1,4 @@
-import type { Addr, ConversationInvitee, ConversationInviteResult } from 'core-client';
+import type { Addr, ConversationInvitee, ConversationInviteResult, TeamInvitation } from 'core-client';
 import { action } from 'mobx';
 import { createCustomError, handleApiError } from '../app/errors/apiErrors';
 import { getCoreClient } from '../app/session/coreClient';
@@ -27,6 +27,22 @@ export class InviteStore extends StoreAwareModel {
     if (failed.length === values.length) {
       throw createCustomError({});
     }
+  }
+
+  async cancelInvite({ id }: Pick<TeamInvitation, 'id'>): Promise<void> {
+    const { InviteService } = await getCoreClient();
+    await InviteService.cancelInvite(id);
+  }
+
+  async resendInvite({ id }: Pick<TeamInvitation, 'id'>): Promise<void> {
+    const { InviteService } = await getCoreClient();
+    await InviteService.resendInvite(id);
+  }
+
+  /** Recommends the service to people by their e-mail addresses. */
+  async referFriends(emails: readonly string[]): Promise<void> {
+    const { InviteService } = await getCoreClient();
+    await InviteService.referFriends([...emails]);
   }
 
   /**

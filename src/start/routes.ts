@@ -63,8 +63,14 @@ export const routes = {
     header: 'openHeaderStyle',
     screen: () => require('../directory/people/PeopleScreen').PeopleScreen,
   },
-  InvitePeople: { header: 'invisible' },
-  InviteContacts: { header: 'openHeaderStyle' },
+  InvitePeople: {
+    header: 'invisible',
+    screen: () => require('../directory/invitations/InvitePeopleScreen').InvitePeopleScreen,
+  },
+  InviteContacts: {
+    header: 'openHeaderStyle',
+    screen: () => require('../directory/invitations/InviteContactsScreen').InviteContactsScreen,
+  },
   Settings: { header: 'invisible' },
   PersonalSettings: { header: 'invisible' },
   SettingsConnectedAccounts: { header: 'invisible' },
@@ -174,7 +180,10 @@ export const routes = {
     header: 'nativeHeaderStyle',
     screen: () => require('../shell/links/InAppWebPage').InAppWebPage,
   },
-  AddFreeCredit: { header: 'openHeaderStyle' },
+  AddFreeCredit: {
+    header: 'openHeaderStyle',
+    screen: () => require('../directory/credit/AddFreeCreditScreen').AddFreeCreditScreen,
+  },
 } satisfies Record<string, Route>;
 
 export type RouteName = keyof typeof routes;

@@ -61,11 +61,20 @@ export interface TeamMember {
   title?: string;
 }
 
+/** Of somebody who hasn't signed up yet: by e-mail, or by SMS. */
+export interface TeamInvitation {
+  id: Id;
+  invitee_email?: string;
+  invitee_mobile?: string;
+}
+
 export interface Team {
   team_id: Id;
   team_jid: Addr;
   /** Includes the user. */
   member_list: TeamMember[];
+  /** Only admins are told of them. */
+  invitation_list?: TeamInvitation[];
 }
 
 /** The little that is known of a person outside the user's team. */

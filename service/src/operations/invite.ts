@@ -1,5 +1,6 @@
 import type { ConversationInviteResult, InviteResult } from 'core-client';
 import * as v from 'valibot';
+import { sendEmail } from '../letters.ts';
 import { isCustomer } from '../messaging/addresses.ts';
 import { conversationAt } from '../messaging/conversations.ts';
 import {
@@ -8,12 +9,15 @@ import {
   invitationById,
   inviteToConversation,
   inviteToTeam,
+  repeatTeamInvitation,
+  withdrawTeamInvitation,
 } from '../people/invitations.ts';
-import { companyName, userAt } from '../people/people.ts';
+import { companyName, isAdmin, userAt, userById } from '../people/people.ts';
 import { e164, homeOf, ownersOf } from '../people/reachable.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { openToken } from '../sessions/secrets.ts';
-import { openSession } from '../sessions/sessions.ts';
+import { type Caller, openSession } from '../sessions/sessions.ts';
+import type { Site } from '../site.ts';
 import { address, email, id, list, optional, text } from './arguments.ts';
 import { forAnyone, forSession, forUser, type Handlers } from './operation.ts';
 
@@ -23,6 +27,12 @@ const emailIn = (typed: string | undefined) => {
   const checked = v.safeParse(email, typed);
   return checked.success ? checked.output : undefined;
 };
+
+const referralLink = ({ id }: Caller, page: string) => `https://www.kalvora.example/${page}/${id}`;
+
+function checkAdmin(site: Site, caller: Caller): void {
+  if (!isAdmin(site, caller)) throw new Refusal('Only admins can invite people to the team.', 403);
+}
 
 export const invite: Handlers<'InviteService'> = {
   sendInvite: forUser(
@@ -34,6 +44,7 @@ export const invite: Handlers<'InviteService'> = {
     ],
     ({ site, caller }, { team_id, invitee_list }) => {
       if (team_id !== caller.accountId) throw notFound('team');
+      checkAdmin(site, caller);
       const home = homeOf(site, caller.id);
       return invitee_list.map(({ invitee_email, invitee_mobile }): InviteResult => {
         const typed = invitee_email ?? invitee_mobile ?? '';
@@ -47,6 +58,16 @@ export const invite: Handlers<'InviteService'> = {
       });
     },
   ),
+
+  cancelInvite: forUser([id], ({ site, caller }, invitationId) => {
+    checkAdmin(site, caller);
+    withdrawTeamInvitation(site, caller, invitationId);
+  }),
+
+  resendInvite: forUser([id], ({ site, caller }, invitationId) => {
+    checkAdmin(site, caller);
+    repeatTeamInvitation(site, caller, invitationId);
+  }),
 
   sendConversationInvite: forUser(
     [
@@ -102,6 +123,29 @@ export const invite: Handlers<'InviteService'> = {
       conversation_id: invitation.conversation_id ?? undefined,
       company_name: companyName(site, invitation.account_id),
       conversation_type: invitation.conversation_id ? 'GROUP' : 'ONE_ONE',
+    };
+  }),
+
+  referFriends: forUser([list(email)], ({ site, caller }, friends) => {
+    const { first_name, last_name } = userById(site, caller.id);
+    for (const friend of friends) {
+      sendEmail(
+        site,
+        friend,
+        `${first_name} ${last_name} recommends Kalvora: ${referralLink(caller, 'join')}`,
+      );
+    }
+  }),
+
+  getReferralUrl: forUser([v.object({ type: optional(v.literal('AFFILIATE')) })], ({ caller }, { type }) => {
+    const url = referralLink(caller, type ? 'partner' : 'join');
+    // Signs that not every client's letters have come as numeric character references.
+    return {
+      offer_string: type
+        ? 'Earn 20 &#37; of what everybody pays who joins through your link.'
+        : 'Get &#36;5 for every friend who joins, and give them &#36;5 too.',
+      url,
+      message_to_share: `I chat and call with Kalvora &#128222; Join me: ${url}`,
     };
   }),
 

@@ -1,7 +1,9 @@
 import type { CallSettings, Id } from 'core-client';
 import * as v from 'valibot';
 import { teamAddress } from '../messaging/addresses.ts';
+import { teamInvitations } from '../people/invitations.ts';
 import {
+  isAdmin,
   phonesOf,
   shortPerson,
   teamMember,
@@ -154,6 +156,7 @@ export const user: Handlers<'User'> = {
     team_id: caller.accountId,
     team_jid: teamAddress(caller.accountId),
     member_list: teamOf(site, caller.accountId).map((member) => teamMember(site, member)),
+    ...(isAdmin(site, caller) && { invitation_list: teamInvitations(site, caller.accountId) }),
   })),
 
   getLimitedConversationPeople: forSession([list(address)], ({ site, caller, connection }, addresses) =>

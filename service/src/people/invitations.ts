@@ -1,4 +1,4 @@
-import type { Addr, Id } from 'core-client';
+import type { Addr, Id, TeamInvitation } from 'core-client';
 import type { Connection } from '../connections.ts';
 import { newId } from '../ids.ts';
 import { sendEmail, sendSms } from '../letters.ts';
@@ -43,15 +43,56 @@ function addInvitation(site: Site, inviter: Caller, invitation: Partial<Invitati
   return id;
 }
 
-/** Whoever signs up with this e-mail address or number becomes a member of the team. */
-export function inviteToTeam(site: Site, inviter: Caller, recipient: string): void {
-  addInvitation(site, inviter, { kind: 'team', recipient });
+function sendTeamLetter(site: Site, inviter: Caller, recipient: string): void {
+  const { webApp } = site.settings;
   const company = companyName(site, inviter.accountId);
+  const inBrowser = webApp && `\nIn the browser: ${webApp}`;
   sendLetter(
     site,
     recipient,
-    `Join the team of ${company} in Kalvora: sign up in the app with ${recipient}.`,
+    `Join the team of ${company} in Kalvora: sign up with ${recipient} at kalvora://${inBrowser}`,
   );
+}
+
+const isPending = "kind = 'team' AND status = 'sent' AND account_id = ?";
+
+/** Whoever signs up with this e-mail address or number becomes a member of the team. */
+export function inviteToTeam(site: Site, inviter: Caller, recipient: string): void {
+  const known = site.db.one(
+    `SELECT 1 FROM invitations WHERE ${isPending} AND recipient = ?`,
+    inviter.accountId,
+    recipient,
+  );
+  if (!known) addInvitation(site, inviter, { kind: 'team', recipient });
+  sendTeamLetter(site, inviter, recipient);
+}
+
+/** Those who haven't signed up yet. */
+export function teamInvitations(site: Site, accountId: Id): TeamInvitation[] {
+  return site.db
+    .all<InvitationRow>(`SELECT * FROM invitations WHERE ${isPending} ORDER BY recipient`, accountId)
+    .map(({ id, recipient }) => ({
+      id,
+      ...(recipient.includes('@') ? { invitee_email: recipient } : { invitee_mobile: recipient }),
+    }));
+}
+
+function teamInvitation(site: Site, { accountId }: Caller, id: Id): InvitationRow {
+  const invitation = site.db.one<InvitationRow>(
+    `SELECT * FROM invitations WHERE ${isPending} AND id = ?`,
+    accountId,
+    id,
+  );
+  if (!invitation) throw notFound('invitation');
+  return invitation;
+}
+
+export function withdrawTeamInvitation(site: Site, caller: Caller, id: Id): void {
+  site.db.run('DELETE FROM invitations WHERE id = ?', teamInvitation(site, caller, id).id);
+}
+
+export function repeatTeamInvitation(site: Site, caller: Caller, id: Id): void {
+  sendTeamLetter(site, caller, teamInvitation(site, caller, id).recipient);
 }
 
 interface Invitee {

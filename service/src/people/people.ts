@@ -65,6 +65,9 @@ export const userAt = (site: Site, jid: Addr) =>
 export const customerAt = (site: Site, jid: Addr) =>
   site.db.one<CustomerRow>('SELECT * FROM customers WHERE jid = ?', jid);
 
+/** Of the caller's own company. */
+export const isAdmin = (site: Site, caller: Caller) => userAt(site, caller.jid)?.type === 'admin';
+
 export function phonesOf(site: Site, userId: Id): Phone[] {
   return site.db
     .all<PhoneRow>('SELECT * FROM phones WHERE user_id = ? ORDER BY rowid', userId)

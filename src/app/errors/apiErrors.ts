@@ -7,7 +7,7 @@ import { deferredAlert } from './deferredAlert';
 
 /** What the service and its client say when they have nothing to say. */
 const EMPTY_DETAIL = 'unknown error';
-const EMPTY_MESSAGES = ['UNDEFINED ERROR MESSAGE', 'Promise timed out.'];
+const EMPTY_MESSAGES = ['', 'UNDEFINED ERROR MESSAGE', 'Promise timed out.'];
 
 export interface CustomErrorFields {
   /** The work was superseded, so nobody needs to hear of it. */

@@ -1,12 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
 import { useIntl } from 'react-intl';
+import { View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { icon_add_people } from '../../ui/images/icons';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { ActionRow } from '../ActionRow';
+import { inviteContactsMessages } from '../invitations/texts';
 import { LetterList } from './LetterList';
 import { ListPlaceholder } from './ListPlaceholder';
 import { TeamListModel } from './TeamListModel';
@@ -39,18 +41,35 @@ export const TeamList = observer(({ navigation }: { navigation: ScreenNavigation
       people={list.people}
       keyOf={keyOf}
       renderRow={renderRow}
-      header={
-        list.canInvite ? (
-          <ActionRow
-            icon={icon_add_people}
-            text={formatMessage(teamListMessages.invitePeopleText)}
-            useLetterPadding
-            onPress={list.showInviteOptions}
-          />
-        ) : undefined
-      }
+      header={list.canInvite ? <Invitations list={list} /> : undefined}
     />
   );
 });
 
 const keyOf = ({ id, jid }: Person) => id ?? jid ?? '';
+
+/** Invites people, and shows who has not come yet. */
+const Invitations = observer(({ list }: { list: TeamListModel }) => {
+  const { formatMessage } = useIntl();
+  return (
+    <View>
+      <ActionRow
+        icon={icon_add_people}
+        text={formatMessage(teamListMessages.invitePeopleText)}
+        useLetterPadding
+        onPress={list.showInviteOptions}
+      />
+      {list.invitations.map((invitation) => (
+        <PersonListRow
+          key={invitation.id}
+          person={invitation.invitee}
+          subText={formatMessage(inviteContactsMessages.invitedButtonText)}
+          showLetter={false}
+          useLetterPadding
+          onPress={() => list.showInvitationOptions(invitation)}
+          onLongPress={() => list.showInvitationOptions(invitation)}
+        />
+      ))}
+    </View>
+  );
+});

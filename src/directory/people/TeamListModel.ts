@@ -1,9 +1,11 @@
 import { Keyboard } from 'react-native';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { ScreenModel } from '../../app/ScreenModel';
+import type { TeamInvitation } from '../../people/team/PeopleStore';
 import type { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
@@ -30,6 +32,10 @@ export class TeamListModel extends ScreenModel {
 
   get canInvite(): boolean {
     return this.stores.userStore.isAdmin;
+  }
+
+  get invitations(): readonly TeamInvitation[] {
+    return this.stores.peopleStore.invitations;
   }
 
   onPersonPress(conversationPerson: Person): void {
@@ -62,4 +68,34 @@ export class TeamListModel extends ScreenModel {
       this.navigation.navigate('InviteContacts');
     }
   };
+
+  /** Sends the invitation once more, or takes it back. */
+  showInvitationOptions(invitation: TeamInvitation): void {
+    const { inviteStore, peopleStore } = this.stores;
+    Keyboard.dismiss();
+    const options = [
+      {
+        text: intl.formatMessage(teamListMessages.invitedPeopleOptionsResend),
+        callback: () => attempt(() => inviteStore.resendInvite(invitation)),
+      },
+      {
+        text: intl.formatMessage(teamListMessages.invitedPeopleOptionsRemove),
+        callback: () =>
+          attempt(async () => {
+            await inviteStore.cancelInvite(invitation);
+            peopleStore.invitations = peopleStore.invitations.filter(({ id }) => id !== invitation.id);
+          }),
+      },
+      { text: intl.formatMessage(commonMessages.cancel), cancel: true },
+    ];
+    showActionSheet(options);
+  }
+}
+
+async function attempt(request: () => Promise<void>): Promise<void> {
+  try {
+    await request();
+  } catch (error) {
+    handleApiError({ error });
+  }
 }

@@ -37,7 +37,7 @@ export const PersonDetailsScreen = observer(({ navigation }: ScreenProps) => {
           src={userToRender?.avatar}
           text={userToRender?.name}
           status={userToRender?.presenceStatus}
-          uniqueValue={userToRender?.jid}
+          uniqueValue={details.contact?.mobileId ?? userToRender?.jid}
         />
         <ScreenTitle title={userToRender?.name ?? ''} style={styles.title} />
         <DetailRows details={details} />

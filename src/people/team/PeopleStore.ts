@@ -1,22 +1,39 @@
-import { type Addr, EVENTS, type Id, type Presence, type TeamMember } from 'core-client';
+import {
+  type Addr,
+  EVENTS,
+  type Id,
+  type TeamInvitation as InvitationRecord,
+  type Presence,
+  type TeamMember,
+} from 'core-client';
 import { action, computed, runInAction, untracked } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import { saved, savedList } from '../../app/state/model';
+import { observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import { Contact } from '../contacts/Contact';
 import { membersByJid } from '../members/membersByJid';
 import { sortByKey } from '../members/sortByKey';
 import { XmppPersonData } from '../presence/XmppPersonData';
 import { Person } from './Person';
 import { convertPersonPresenceToShowStatus, matchesFilters, type PeopleFilters } from './peopleHelpers';
 
+/** Somebody whom an admin has invited to the team, by the address or number that was typed. */
+export interface TeamInvitation {
+  id: Id;
+  invitee: Contact;
+}
+
 /** The user's team, and the presence of everybody who tells the app of it. */
 export class PeopleStore extends PersistedStore {
   /** The team's members, the user included, by name. */
   @savedList(() => Person) accessor people: readonly Person[] = [];
   @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
+
+  /** Who is still to come; only admins are told. */
+  @observed accessor invitations: readonly TeamInvitation[] = [];
 
   /** Presence by bare address. It may come before the team is loaded, and outlives each load. */
   private readonly xmppPeopleData = new Map<Addr, XmppPersonData>();
@@ -97,7 +114,10 @@ export class PeopleStore extends PersistedStore {
     this.state = this.state === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
     try {
       const team = await accountStore.getTeamData();
-      this.people = this.readPeople(team.member_list);
+      runInAction(() => {
+        this.people = this.readPeople(team.member_list);
+        this.invitations = readRecords(team.invitation_list, readInvitation);
+      });
       await this.getTeamPresence();
       this.state = LOAD_STATES.LOADED;
     } catch (error) {
@@ -151,6 +171,7 @@ export class PeopleStore extends PersistedStore {
     }
     this.xmppPeopleData.clear();
     this.people = [];
+    this.invitations = [];
     this.state = LOAD_STATES.NOT_LOADED;
   }
 
@@ -190,6 +211,11 @@ export class PeopleStore extends PersistedStore {
     );
     return sortByKey(people, ({ name }) => name.toUpperCase());
   }
+}
+
+function readInvitation({ id, invitee_email, invitee_mobile }: InvitationRecord): TeamInvitation {
+  const ways = { email: invitee_email, phone: invitee_mobile };
+  return { id, invitee: Contact.deserializeManuallyEnteredContact(ways) };
 }
 
 function placeholder({ id = null, jid = null }: { id?: Id | null; jid?: Addr | null }): Person {

@@ -14,7 +14,7 @@ import {
 } from '../../messaging/conversations.ts';
 import { setAffiliation, tellAffiliations } from '../../messaging/rooms.ts';
 import { openSubConversation } from '../../messaging/subConversations.ts';
-import { canWriteTo, userAt } from '../../people/people.ts';
+import { canWriteTo, isAdmin } from '../../people/people.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Site } from '../../site.ts';
 import { address, id, list, longText, optional, text } from '../arguments.ts';
@@ -77,7 +77,8 @@ export const rooms: Handlers<'chat'> = {
     const { site, caller } = request;
     const room = roomAt(request, to, 'group', 'thread', 'note');
     const known = new Map(occupantsOf(site, room).map(({ jid, affiliation }) => [jid, affiliation]));
-    const mayRemove = known.get(caller.jid) === 'owner' || userAt(site, caller.jid)?.type === 'admin';
+    const isOwnAdmin = room.account_id === caller.accountId && isAdmin(site, caller);
+    const mayRemove = known.get(caller.jid) === 'owner' || isOwnAdmin;
     const changed: Occupant[] = [];
     for (const { jid, affiliation } of changes) {
       if (!jid || (affiliation === 'none') === !known.has(jid)) continue;

@@ -1,0 +1,74 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { Platform, StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { Button } from '../../ui/buttons/Button';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { AddFreeCreditScreenModel } from './AddFreeCreditScreenModel';
+import { InputWithActionButton } from './InputWithActionButton';
+import { addFreeCreditMessages as messages } from './texts';
+
+const isIOS = Platform.OS === 'ios';
+
+export const AddFreeCreditScreen = observer(({ navigation }: ScreenProps) => {
+  const credit = useScreenModel(() => new AddFreeCreditScreenModel());
+  const { formatMessage } = useIntl();
+
+  return (
+    <>
+      <ScreenHeader
+        left={<HeaderButton onPress={() => navigation.goBack()} />}
+        right={!isIOS && <HeaderTextButton title={formatMessage(messages.info)} onPress={credit.openInfo} />}
+      />
+      <FormScrollContainer hasNavigationHeader>
+        {credit.isLoading ? (
+          <PictureView src={icon_progress_color} style={styles.progress} />
+        ) : (
+          <Offer credit={credit} />
+        )}
+      </FormScrollContainer>
+    </>
+  );
+});
+
+const Offer = observer(({ credit }: { credit: AddFreeCreditScreenModel }) => {
+  const { formatMessage } = useIntl();
+  const { affiliateTitle, regularReferTitle, title } = messages;
+  return (
+    <View style={styles.content}>
+      <ScreenTitle
+        title={formatMessage(isIOS ? regularReferTitle : credit.isAffiliate ? affiliateTitle : title)}
+      />
+      <View style={styles.information}>
+        <ListRow text={formatMessage(messages.tellFriendsAboutKalvora)} selectable="none" underline={false} />
+        <Text style={styles.offer}>{credit.freeCreditInfoText}</Text>
+      </View>
+      <View style={styles.sharing}>
+        {!isIOS && <InputWithActionButton text={credit.referralUrl} />}
+        <Button
+          componentStyle="success"
+          title={formatMessage(messages.shareWithFriends)}
+          onPress={credit.shareReferalUrl}
+        />
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+  content: { flex: 1, padding: 24 },
+  information: { flex: 1, marginTop: 16 },
+  offer: { ...Typography.Regular2, color: Palette.DarkGrey },
+  sharing: { gap: 16, marginTop: 24 },
+});

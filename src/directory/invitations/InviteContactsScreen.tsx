@@ -1,0 +1,83 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { observer } from 'mobx-react-lite';
+import { useDeferredValue, useMemo } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { Contact } from '../../people/contacts/Contact';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_progress_grey } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { SearchInput } from '../../ui/inputs/SearchInput';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { ContactInviteRow } from './ContactInviteRow';
+import { InviteContactsScreenModel } from './InviteContactsScreenModel';
+import { inviteContactsMessages } from './texts';
+
+export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
+  const invitation = useScreenModel(() => new InviteContactsScreenModel(navigation));
+  const { formatMessage } = useIntl();
+  // The letter shows at once, and the contacts follow.
+  const searchText = useDeferredValue(invitation.searchText);
+  const header = useMemo(
+    () => (
+      <View style={styles.listHeader}>
+        <ScreenTitle title={formatMessage(inviteContactsMessages.headerText)} />
+        <SearchInput
+          placeholder={formatMessage(inviteContactsMessages.searchPlaceholderText)}
+          onTextUpdate={invitation.updateSearchText}
+          onTextClear={invitation.resetSearchText}
+          displaySearchIcon
+          containerStyle={styles.search}
+        />
+      </View>
+    ),
+    [formatMessage, invitation],
+  );
+
+  return (
+    <>
+      <ScreenHeader left={<HeaderButton icon="close" onPress={invitation.goBack} />} />
+      <LegendList
+        data={invitation.find(searchText)}
+        keyExtractor={keyOf}
+        renderItem={renderRow}
+        ListHeaderComponent={header}
+        estimatedItemSize={64}
+        recycleItems
+        keyboardShouldPersistTaps="handled"
+        style={styles.list}
+      />
+      {invitation.isGathering && (
+        <View style={styles.gathering}>
+          <PictureView src={icon_progress_grey} style={styles.progress} />
+          <Text style={styles.gatheringText}>
+            {formatMessage(inviteContactsMessages.gatheringContactsText)}
+          </Text>
+        </View>
+      )}
+    </>
+  );
+});
+
+const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
+const renderRow = ({ item }: { item: Contact }) => <ContactInviteRow contact={item} />;
+
+const styles = StyleSheet.create({
+  list: { flex: 1, backgroundColor: Palette.White },
+  listHeader: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16, gap: 16 },
+  search: { height: 48, paddingHorizontal: 12, borderRadius: 6, backgroundColor: Palette.LightGrey },
+  gathering: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    pointerEvents: 'none',
+  },
+  progress: { width: 24, height: 24 },
+  gatheringText: { ...Typography.Regular2, color: Palette.VeryLightGrey },
+});

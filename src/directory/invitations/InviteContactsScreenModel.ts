@@ -1,0 +1,43 @@
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { Contact } from '../../people/contacts/Contact';
+import { CONTACT_STATES } from '../../people/contacts/contactConstants';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** The phone's contacts, each of whom can be invited to the team with one tap. */
+export class InviteContactsScreenModel extends ScreenModel {
+  @observed accessor searchText = '';
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override async onShown(): Promise<void> {
+    const state = await this.stores.contactsStore.refreshContactsPermission();
+    if (state === CONTACT_STATES.NOT_PERMITTED && this.navigation.isOnTop) {
+      this.goBack();
+    }
+  }
+
+  get isGathering(): boolean {
+    return this.stores.contactsStore.state === CONTACT_STATES.GATHERING;
+  }
+
+  find(text: string): readonly Contact[] {
+    const { contactsStore } = this.stores;
+    return this.isGathering ? [] : contactsStore.filterContacts(contactsStore.renderedContacts, text);
+  }
+
+  goBack = (): void => this.navigation.goBack();
+
+  updateSearchText = (text: string): void => {
+    this.searchText = text;
+  };
+
+  resetSearchText = (): void => {
+    this.searchText = '';
+  };
+}

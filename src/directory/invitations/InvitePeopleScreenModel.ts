@@ -1,0 +1,128 @@
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { BackHandler, Platform } from 'react-native';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { makeLocalId } from '../../app/localId';
+import { passesRules } from '../../app/passesRules';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import { EMAIL } from '../../app/validationPatterns';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { invitePeopleMessages } from './texts';
+
+export interface InviteField {
+  readonly id: Id;
+  readonly text: string;
+}
+
+/** Invites people to the team, or friends to the service, by the addresses or numbers that are typed in. */
+export class InvitePeopleScreenModel extends ScreenModel {
+  /** The last one is empty, for the next address or number. */
+  @observed accessor fields: readonly InviteField[] = [newField()];
+  @observed accessor submitInProgress = false;
+  @observed accessor exitModalDialogVisible = false;
+
+  readonly isSms: boolean;
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    this.isSms = navigation.params.inviteBy === 'sms';
+  }
+
+  protected override onShown(): void {
+    if (Platform.OS === 'android') {
+      const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
+      this.untilGone(() => backButton.remove());
+    }
+  }
+
+  // The form
+
+  isFieldValid({ text }: InviteField): boolean {
+    return !text || passesRules(text, this.isSms ? 'required' : EMAIL);
+  }
+
+  /** Whether there is something to send, and nothing that could not be sent. */
+  get isValid(): boolean {
+    return this.values.length > 0 && this.fields.every((field) => this.isFieldValid(field));
+  }
+
+  private get values(): string[] {
+    return this.fields.map(({ text }) => text).filter(Boolean);
+  }
+
+  @action
+  onChangeText(id: Id, text: string): void {
+    this.fields = this.fields.map((field) => (field.id === id ? { id, text } : field));
+    const last = this.fields.at(-1)!;
+    if (last.text && this.isFieldValid(last)) {
+      this.fields = [...this.fields, newField()];
+    }
+  }
+
+  // Sending
+
+  onSubmit = async (): Promise<void> => {
+    if (this.submitInProgress) {
+      return;
+    }
+    const { inviteStore, notificationsStore } = this.stores;
+    const { values } = this;
+    this.submitInProgress = true;
+    try {
+      await (this.navigation.params.inviteMode === 'refer'
+        ? inviteStore.referFriends(values)
+        : inviteStore.sendInvite(values, this.isSms ? 'sms' : 'email'));
+      notificationsStore.addTextNotification(
+        intl.formatMessage(invitePeopleMessages.notificationInviteSuccess),
+      );
+      if (this.navigation.isOnTop) {
+        this.navigation.goBack();
+      }
+      this.fields = [newField()];
+    } catch (error) {
+      handleApiError({
+        error,
+        message: intl.formatMessage(invitePeopleMessages.inviteFailedDefaultMessage),
+      });
+    }
+    this.submitInProgress = false;
+  };
+
+  // Leaving
+
+  onClosePress = (): void => {
+    if (!this.askBeforeExit()) {
+      this.navigation.goBack();
+    }
+  };
+
+  handleHardwareBackPress = (): boolean => this.askBeforeExit();
+
+  /** What is being sent needs no question. */
+  private askBeforeExit(): boolean {
+    this.exitModalDialogVisible = this.isValid && !this.submitInProgress;
+    return this.exitModalDialogVisible;
+  }
+
+  closeExitDialog = (): void => {
+    this.exitModalDialogVisible = false;
+  };
+
+  onExitWithoutInvitePress = (): void => {
+    this.closeExitDialog();
+    this.navigation.goBack();
+  };
+
+  onExitWithInvitePress = (): void => {
+    this.closeExitDialog();
+    this.onSubmit();
+  };
+}
+
+function newField(): InviteField {
+  return { id: makeLocalId(), text: '' };
+}
