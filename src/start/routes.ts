@@ -76,8 +76,14 @@ export const routes = {
   SettingsConnectedAccounts: { header: 'invisible' },
   SettingsLocationAndLanguage: { header: 'invisible' },
   SettingsCustomerService: { header: 'invisible' },
-  CsgAvailability: { header: 'invisible' },
-  CsgOptions: { header: 'invisible' },
+  CsgAvailability: {
+    header: 'invisible',
+    screen: () => require('../inbox/availability/CsgAvailabilityScreen').CsgAvailabilityScreen,
+  },
+  CsgOptions: {
+    header: 'invisible',
+    screen: () => require('../inbox/availability/CsgOptionsScreen').CsgOptionsScreen,
+  },
   SettingsNotifications: { header: 'invisible' },
   SettingsInAppNotifications: { header: 'invisible' },
   SettingsChangePassword: { header: 'invisible' },
@@ -136,13 +142,28 @@ export const routes = {
   },
   Call: { header: 'spacer', screen: () => require('../calls/screen/CallScreen').CallScreen },
   DialPad: { header: 'openHeaderStyle' },
-  CSG: { header: 'invisible' },
-  CSGConversations: { header: 'invisible' },
-  CSGConversationsFilters: { header: 'openHeaderStyle' },
-  CSGAssignTo: { header: 'openHeaderStyle' },
+  CSG: { header: 'invisible', screen: () => require('../inbox/inboxes/InboxesScreen').InboxesScreen },
+  CSGConversations: {
+    header: 'invisible',
+    screen: () => require('../inbox/inboxes/InboxScreen').InboxScreen,
+  },
+  CSGConversationsFilters: {
+    header: 'openHeaderStyle',
+    screen: () => require('../inbox/filters/FiltersScreen').FiltersScreen,
+  },
+  CSGAssignTo: {
+    header: 'openHeaderStyle',
+    screen: () => require('../inbox/assign/AssignToScreen').AssignToScreen,
+  },
   CSGConversation: { header: 'defaultHeaderStyle' },
-  Labels: { header: 'openHeaderStyle' },
-  LabelEdit: { header: 'openHeaderStyle' },
+  Labels: {
+    header: 'openHeaderStyle',
+    screen: () => require('../inbox/labels/LabelsScreen').LabelsScreen,
+  },
+  LabelEdit: {
+    header: 'openHeaderStyle',
+    screen: () => require('../inbox/labels/LabelEditScreen').LabelEditScreen,
+  },
   SubConversations: {
     header: 'invisible',
     screen: () => require('../conversations/threads/SubConversationsScreen').SubConversationsScreen,

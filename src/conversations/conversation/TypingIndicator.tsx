@@ -53,7 +53,7 @@ const TypingPerson = observer(({ person: { avatar, jid, name, presenceStatus } }
 const BEAT_MS = 1200;
 
 /** Three dots that swell one after the other. */
-function TypingDots() {
+export function TypingDots() {
   const [beat] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const loop = Animated.loop(

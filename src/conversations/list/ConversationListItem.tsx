@@ -1,21 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
-import { getDisplayDate, getDisplayDuration } from '../../app/dates/dateHelpers';
+import { getDisplayDate } from '../../app/dates/dateHelpers';
 import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Call } from '../../calls/call/Call';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { LimitedUser } from '../../people/members/LimitedUser';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
-import { icon_pause, icon_phone } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
 import { GuestBadge } from '../../ui/rows/GuestBadge';
 import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { CallIndicator } from './CallIndicator';
 import { ConversationLabelDots } from './ConversationLabelDots';
 import { showConversationOptions } from './conversationOptions';
 import { getLastMessageLine } from './lastMessageLine';
@@ -74,22 +72,6 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
   );
 });
 
-const CallIndicator = observer(({ call }: { call: Call }) => {
-  const { formatMessage } = useIntl();
-  const color = call.isOnHold ? Palette.Orange : Palette.Accent;
-  return (
-    <View style={styles.call}>
-      <PictureView
-        src={call.isOnHold ? icon_pause : icon_phone}
-        style={{ width: 16, height: 16, tintColor: color }}
-      />
-      <Text style={[Typography.Small3, { color }]}>
-        {call.isOnHold ? getDisplayDuration(call.duration ?? 0) : formatMessage(commonMessages.callNow)}
-      </Text>
-    </View>
-  );
-});
-
 /** Tells a guest for whom the other one works. */
 const CompanyName = observer(({ conversation }: { conversation: Conversation }) => {
   const { isGroup, recipient } = conversation;
@@ -110,6 +92,5 @@ const styles = StyleSheet.create({
   badge: { marginLeft: 4 },
   read: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
   toRead: { ...Typography.Small3, color: Palette.DarkBlue, textAlign: 'left' },
-  call: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   company: { ...Typography.UPPERCASE, fontSize: 10, color: Palette.DarkGrey, marginTop: 5 },
 });

@@ -57,8 +57,8 @@ test.each([
           ? [
               ['createLabel', 't1'],
               [`${owner}.addLabelToMessage`, name, 'm', 'l1'],
-              ['deleteLabel', 'l1'],
               [`${owner}.removeLabelFromMessage`, name, 'm', 'l1'],
+              ['deleteLabel', 'l1'],
             ]
           : [
               ['setLabelTypeProperty', 't1', Object.keys(properties)[0]],

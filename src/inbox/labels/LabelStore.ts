@@ -1,39 +1,151 @@
-import type { Id, Label } from 'core-client';
-import { action } from 'mobx';
+import type { Id, Label, LabelOwner } from 'core-client';
+import { action, computed, runInAction } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import { emptyMap } from '../../app/state/model';
+import { emptyMap, observed } from '../../app/state/model';
 import { Store } from '../../app/stores/Store';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { LabelType } from './LabelType';
 
-/** The labels that the app has met since its start, and their use on conversations and messages. */
+interface LabelTypeInput {
+  /** Nothing: a new one. */
+  labelType?: LabelType | null;
+  name: string;
+  color: string;
+  isPrivate: boolean;
+  isVisible: boolean;
+  /** The user for a private one, else the account. */
+  ownerId: Id;
+}
+
+/**
+ * The labels that the app has met since its start, and their use on conversations and messages. Failures are the
+ * callers'.
+ */
 export class LabelStore extends Store {
-  /** By label id the type of the label. */
+  @observed accessor labelTypesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+  /** In the order in which the app has met them. */
+  readonly labelTypes = emptyMap<LabelType>();
+  /** By label id the type of the label: the same object as in `labelTypes`. */
   readonly labels = emptyMap<LabelType>();
 
   @action
   resetState(): void {
+    this.labelTypesLoadState = LOAD_STATES.NOT_LOADED;
+    this.labelTypes.clear();
     this.labels.clear();
   }
+
+  // Label types
+
+  @computed get labelTypesArray(): readonly LabelType[] {
+    return [...this.labelTypes.values()];
+  }
+
+  /** Downloads those of one owner, or of all with "". The company's come with those of its integrations. */
+  async getLabelTypes(owner_type: LabelOwner | '', visibility: boolean): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    this.labelTypesLoadState = LOAD_STATES.LOADING;
+    try {
+      const { LabelService } = await getCoreClient();
+      const records = await LabelService.getLabelTypes({ owner_type, visibility });
+      if (owner_type === 'account') {
+        records.push(...(await LabelService.getLabelTypes({ owner_type: 'plugin', visibility })));
+      }
+      userStore.throwIfOtherUser(session);
+      runInAction(() => {
+        this.appendLabelTypes(readRecords(records, LabelType.deserialize));
+        this.labelTypesLoadState = LOAD_STATES.LOADED;
+      });
+    } catch (error) {
+      if (session === userStore.uniqueLocalId) {
+        this.labelTypesLoadState = LOAD_STATES.ERROR;
+      }
+      throw error;
+    }
+  }
+
+  /** Keeps nothing here. */
+  async getLabelTypeById(id: Id): Promise<LabelType> {
+    const { LabelService } = await getCoreClient();
+    return LabelType.deserialize(await LabelService.getLabelTypeById(id));
+  }
+
+  /** One that is held stays the same object, which labels and screens hold on to. */
+  @action
+  appendLabelTypes(labelTypes: readonly LabelType[]): void {
+    for (const labelType of labelTypes) {
+      const held = this.labelTypes.get(labelType.id);
+      if (held) {
+        held.replaceData(labelType);
+      } else if (labelType.id) {
+        this.labelTypes.set(labelType.id, labelType);
+      }
+    }
+  }
+
+  async saveLabelType({ labelType, name, color, ...input }: LabelTypeInput): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const isPrivate = labelType ? labelType.private : input.isPrivate;
+    const record = {
+      color,
+      name: { default: name },
+      owner_id: input.ownerId,
+      owner_type: isPrivate ? ('user' as const) : ('account' as const),
+      visibility: { default: input.isVisible },
+      category: labelType?.category || 'general',
+    };
+    const { LabelService } = await getCoreClient();
+    const saved = await (labelType
+      ? LabelService.updateLabelType(labelType.id, record)
+      : LabelService.createLabelType(record));
+    userStore.throwIfOtherUser(session);
+    this.appendLabelTypes([LabelType.deserialize(saved)]);
+  }
+
+  /** With all its labels. */
+  async removeLabelType({ id }: LabelType): Promise<void> {
+    const { LabelService } = await getCoreClient();
+    await LabelService.deleteLabelType(id);
+    runInAction(() => {
+      for (const labelId of this.getLabelIdsByLabelTypeId(id)) {
+        this.labels.delete(labelId);
+      }
+      this.labelTypes.delete(id);
+    });
+  }
+
+  // Labels
 
   getLabelIdsByLabelTypeId(labelTypeId: Id): Id[] {
     return [...this.labels].flatMap(([labelId, type]) => (type.id === labelTypeId ? labelId : []));
   }
 
+  /** Some may be gone, or be somebody else's own. Fails when none can be had. */
   async addLabelTypesByLabelsId(labelIds: readonly Id[]): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { LabelService } = await getCoreClient();
-    const labels = await Promise.all(labelIds.map((id) => LabelService.getLabelById(id)));
+    const answers = await Promise.allSettled(labelIds.map((id) => LabelService.getLabelById(id)));
     userStore.throwIfOtherUser(session);
+    const labels = answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
+    const [first] = answers;
+    if (!labels.length && first?.status === 'rejected') {
+      throw first.reason;
+    }
     this.appendLabels(labels);
   }
 
   @action
   appendLabels(labels: readonly Label[]): void {
+    this.appendLabelTypes(readRecords(labels, ({ label_type }) => LabelType.deserialize(label_type)));
     for (const { id, label_type } of labels) {
-      if (id && !this.labels.has(id)) {
-        this.labels.set(id, LabelType.deserialize(label_type));
+      const labelType = this.labelTypes.get(label_type?.id);
+      if (id && labelType && !this.labels.has(id)) {
+        this.labels.set(id, labelType);
       }
     }
   }
@@ -76,10 +188,11 @@ export class LabelStore extends Store {
   async removeLabelFromMessage(conversation: ConversationBase, messageId: Id, labelId: Id): Promise<void> {
     const { LabelService } = await getCoreClient();
     const chat = await getChatClient();
-    await LabelService.deleteLabel(labelId);
+    // In the other order a label that could only be deleted would stay on the message for ever.
     await (conversation.isCSG
       ? chat.CSG.removeLabelFromMessage(conversation.jid?.bare ?? '', messageId, labelId)
       : chat.removeLabelFromMessage(conversation.id, messageId, labelId));
+    await LabelService.deleteLabel(labelId);
     this.labels.delete(labelId);
   }
 }

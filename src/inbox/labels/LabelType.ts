@@ -1,4 +1,5 @@
 import type { Id, LabelType as LabelTypeRecord } from 'core-client';
+import { action } from 'mobx';
 import { saved } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
@@ -26,5 +27,17 @@ export class LabelType extends StoreAwareModel {
     type.external = record.owner_type === 'plugin';
     type.url = record.redirect_url;
     return type;
+  }
+
+  /** Takes over what another one of the same id says. */
+  @action
+  replaceData(other: LabelType): void {
+    this.category = other.category;
+    this.color = other.color;
+    this.name = other.name;
+    this.hidden = other.hidden;
+    this.private = other.private;
+    this.external = other.external;
+    this.url = other.url;
   }
 }

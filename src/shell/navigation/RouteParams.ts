@@ -12,6 +12,7 @@ import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
 import { Contact } from '../../people/contacts/Contact';
 import { Company } from '../../people/customers/Company';
 import { Participant } from '../../people/customers/Participant';
+import type { Csg } from '../../people/groups/Csg';
 import { conversationPersonDeserializer } from '../../people/members/conversationPersonSerializers';
 import type { Member } from '../../people/members/Member';
 import { UserPhone } from '../../people/phones/UserPhone';
@@ -82,6 +83,8 @@ export interface PassingParams {
   message?: Message;
   /** Chosen from the start. */
   user?: Person;
+  /** Whose availability is set. */
+  csg?: Csg;
   isOpen?: boolean;
   /** Where the user was before. */
   previousRoute?: StackRoute;

@@ -1,0 +1,56 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { Platform, StyleSheet } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { SearchInput } from '../../ui/inputs/SearchInput';
+import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { AssignToScreenModel } from './AssignToScreenModel';
+import { assignMessages } from './texts';
+
+export const AssignToScreen = observer(({ navigation }: ScreenProps) => {
+  const assign = useScreenModel(() => new AssignToScreenModel(navigation));
+  const { formatMessage } = useIntl();
+
+  return (
+    <>
+      <ScreenHeader
+        title={formatMessage(assignMessages.title)}
+        left={<HeaderButton icon={Platform.OS === 'ios' ? 'close' : 'back'} onPress={assign.goBack} />}
+      />
+      <SearchInput
+        displaySearchIcon
+        placeholder={formatMessage(assignMessages.searchPlaceholder)}
+        onTextUpdate={assign.updateSearchText}
+        onTextClear={assign.resetSearchText}
+        containerStyle={styles.search}
+      />
+      <LegendList
+        data={assign.people}
+        keyExtractor={({ id, jid }) => id ?? jid!}
+        renderItem={({ item: person, index }) => (
+          <PersonListRow
+            person={person}
+            optionalPersonName={
+              index === 0 ? formatMessage(assignMessages.assignToMePersonMyself) : undefined
+            }
+            showLetter={false}
+            useLetterPadding={false}
+            onPress={() => assign.onPersonPress(person)}
+          />
+        )}
+        estimatedItemSize={64}
+        keyboardShouldPersistTaps="handled"
+        style={styles.list}
+      />
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  search: { paddingHorizontal: 16, paddingVertical: 8 },
+  list: { flex: 1 },
+});

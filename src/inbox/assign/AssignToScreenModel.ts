@@ -1,0 +1,60 @@
+import { handleApiError } from '../../app/errors/apiErrors';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { Person } from '../../people/team/Person';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** Hands a customer's conversation on: to the user at once, to a teammate as an offer. */
+export class AssignToScreenModel extends ScreenModel {
+  @observed accessor searchText = '';
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  private getConversation(): CsgConversation {
+    const conversation = this.navigation.params.csgConversation!;
+    return this.stores.csgConversationsStore.getConversationById(conversation.id) ?? conversation;
+  }
+
+  get user(): Person {
+    const { peopleStore, userStore } = this.stores;
+    return peopleStore.getPersonByJid(userStore.jid);
+  }
+
+  /** The user first, whatever is searched for. */
+  get people(): Person[] {
+    const { csgStore, peopleStore } = this.stores;
+    const text = this.searchText.toLowerCase();
+    const found = peopleStore.filterPeople(csgStore.getPeopleInCsg(this.getConversation()), {
+      name: text,
+      email: text,
+    });
+    return [this.user, ...found.filter(({ jid }) => jid !== this.user.jid)];
+  }
+
+  updateSearchText = (text: string): void => {
+    this.searchText = text;
+  };
+
+  resetSearchText = (): void => this.updateSearchText('');
+
+  onPersonPress = async (person: Person): Promise<void> => {
+    const { csgConversationsStore } = this.stores;
+    const conversation = this.getConversation();
+    try {
+      await (person.jid === this.user.jid
+        ? csgConversationsStore.assignConversation(conversation)
+        : csgConversationsStore.suggestConversation(conversation, person));
+      this.goBack();
+    } catch (error) {
+      handleApiError({ error });
+    }
+  };
+
+  goBack = (): void => this.navigation.goBack();
+}

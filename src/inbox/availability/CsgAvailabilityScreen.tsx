@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { IconAvatar } from '../../ui/avatars/IconAvatar';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_csg, icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { availabilityMessages } from './texts';
+
+/** The customer-service groups for which the user can be available. */
+export const CsgAvailabilityScreen = observer(({ navigation }: ScreenProps) => {
+  const { formatMessage } = useIntl();
+  const { isInitiallyLoaded, myCsgs } = StoreAwareModel.stores.csgStore;
+
+  return (
+    <FormScrollContainer header={<HeaderButton onPress={() => navigation.goBack()} />}>
+      <View style={styles.content}>
+        <ScreenTitle
+          title={formatMessage(availabilityMessages.groupsTitle)}
+          subtitle={formatMessage(availabilityMessages.groupsSubtitle)}
+          style={styles.title}
+        />
+        {isInitiallyLoaded ? (
+          myCsgs.map((csg) => (
+            <ListRow
+              key={csg.csgId}
+              text={csg.name}
+              image={<IconAvatar size="small" src={icon_csg} style={styles.icon} />}
+              onPress={() => navigation.navigate('CsgOptions', { csg })}
+            />
+          ))
+        ) : (
+          <PictureView src={icon_progress_color} style={styles.progress} />
+        )}
+      </View>
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({
+  content: { paddingLeft: 16 },
+  title: { marginTop: 16, marginBottom: 16 },
+  icon: { marginRight: 16 },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+});

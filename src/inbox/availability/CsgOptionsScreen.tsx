@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { CsgOptionsScreenModel } from './CsgOptionsScreenModel';
+import { availabilityMessages } from './texts';
+
+export const CsgOptionsScreen = observer(({ navigation }: ScreenProps) => {
+  const options = useScreenModel(() => new CsgOptionsScreenModel(navigation));
+  const { formatMessage } = useIntl();
+  const { calls, chat } = options.myCsgOptions;
+
+  return (
+    <FormScrollContainer header={<HeaderButton onPress={options.goBack} />}>
+      <View style={styles.content}>
+        <ScreenTitle title={options.csg?.name ?? ''} style={styles.title} />
+        <ListRow
+          text={formatMessage(availabilityMessages.chatOption)}
+          switchable
+          checked={chat}
+          onPress={options.setCsgChat}
+        />
+        <ListRow
+          text={formatMessage(availabilityMessages.callOption)}
+          switchable
+          checked={calls}
+          onPress={options.setCsgCalls}
+        />
+      </View>
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({ content: { paddingLeft: 16 }, title: { marginVertical: 16 } });

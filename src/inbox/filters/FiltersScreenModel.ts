@@ -1,0 +1,65 @@
+import type { Channel, Id } from 'core-client';
+import { ScreenModel } from '../../app/ScreenModel';
+import type { Csg } from '../../people/groups/Csg';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { CsgInboxFilters } from './CsgInboxFilters';
+
+/** Narrows one inbox down. What is chosen counts for nothing before the user asks for the results. */
+export class FiltersScreenModel extends ScreenModel {
+  readonly filters = new CsgInboxFilters();
+  readonly isUserInbox: boolean;
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    this.isUserInbox = !!navigation.params.userInbox;
+    this.filters.applyFilters(this.filtersOfInbox);
+  }
+
+  private get filtersOfInbox(): CsgInboxFilters {
+    const { myConversationsFilters, unassignedConversationsFilters } = this.stores.csgConversationsStore;
+    return this.isUserInbox ? myConversationsFilters : unassignedConversationsFilters;
+  }
+
+  get areCsgsLoaded(): boolean {
+    return this.stores.csgStore.isInitiallyLoaded;
+  }
+
+  get csgs(): Csg[] {
+    const name = (csg: Csg) => csg.name.toLowerCase();
+    return [...this.stores.csgStore.myCsgs].sort((one, other) => name(one).localeCompare(name(other)));
+  }
+
+  toggleSelectedChannel(channel: Channel): void {
+    if (this.filters.isChannelSelected(channel)) {
+      this.filters.removeChannel(channel);
+    } else {
+      this.filters.addChannel(channel);
+    }
+  }
+
+  toggleSelectedCsg(csgId: Id): void {
+    if (this.filters.isCsgSelected(csgId)) {
+      this.filters.removeCsg(csgId);
+    } else {
+      this.filters.addCsg(csgId);
+    }
+  }
+
+  clearFilters = (): void => this.filters.clear();
+
+  showResultsButtonPress = (): void => {
+    const { csgConversationsStore } = this.stores;
+    this.filtersOfInbox.applyFilters(this.filters);
+    const download = this.isUserInbox
+      ? csgConversationsStore.getMyConversations()
+      : csgConversationsStore.getUnassignedConversations();
+    // The user may sign out while it waits.
+    download.catch(() => {});
+    this.goBack();
+  };
+
+  goBack = (): void => this.navigation.goBack();
+}

@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { InboxesScreenModel } from './InboxesScreenModel';
+import { inboxesMessages } from './texts';
+
+export const InboxesScreen = observer(({ navigation }: ScreenProps) => {
+  const inboxes = useScreenModel(() => new InboxesScreenModel(navigation));
+  const { formatMessage } = useIntl();
+
+  return (
+    <FormScrollContainer>
+      <View style={styles.content}>
+        <ScreenTitle title={formatMessage(inboxesMessages.title)} style={styles.title} />
+        <ListRow
+          text={formatMessage(inboxesMessages.optionMyInbox)}
+          rightText={inboxes.myInboxNumber}
+          onPress={inboxes.onUserOptionClick}
+        />
+        <ListRow
+          text={formatMessage(inboxesMessages.optionUnassigned)}
+          rightText={inboxes.unassignedNumber}
+          onPress={inboxes.onUnassignedOptionClick}
+        />
+      </View>
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({ content: { paddingLeft: 16 }, title: { marginBottom: 16 } });

@@ -1,0 +1,117 @@
+import type { Id } from 'core-client';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { LabelType } from './LabelType';
+import { labelEditMessages } from './texts';
+
+type Failure = 'errorChangeVisibility' | 'errorDelete' | 'errorSave';
+
+/** Makes a label type, or changes one. */
+export class LabelEditScreenModel extends ScreenModel {
+  @observed accessor name = '';
+  /** Empty while none is chosen. */
+  @observed accessor color = '';
+  @observed accessor saveInProgress = false;
+  @observed accessor confirmDeleteDialogVisible = false;
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    this.name = this.labelType?.name ?? '';
+    this.color = this.labelType?.color ?? '';
+  }
+
+  /** Nothing for a new one. After a restart the route has only a copy of it. */
+  get labelType(): LabelType | undefined {
+    const { labelType } = this.navigation.params;
+    return this.stores.labelStore.labelTypes.get(labelType?.id ?? '') ?? labelType ?? undefined;
+  }
+
+  get isVisible(): boolean {
+    return !this.labelType?.hidden;
+  }
+
+  get isFormValid(): boolean {
+    return this.name !== '' && this.color !== '';
+  }
+
+  private get isPrivate(): boolean {
+    return this.labelType?.private ?? !!this.navigation.params.isPrivate;
+  }
+
+  private get ownerId(): Id {
+    const { id, accountId } = this.stores.userStore;
+    return (this.isPrivate ? id : accountId) ?? '';
+  }
+
+  onNameChange = (name: string): void => {
+    this.name = name;
+  };
+
+  onColorPress(color: string): void {
+    this.color = color;
+  }
+
+  onSavePress = async (): Promise<void> => {
+    const { color, isVisible, name } = this;
+    if (await this.carryOut('errorSave', () => this.save({ color, isVisible, name }))) {
+      this.goBack();
+    }
+  };
+
+  /** What is being edited waits for "Done". */
+  onLabelVisibilityTogglePress = async (): Promise<void> => {
+    const { color, name } = this.labelType!;
+    const isVisible = !this.isVisible;
+    await this.carryOut('errorChangeVisibility', () => this.save({ color, isVisible, name }));
+  };
+
+  private save(input: { name: string; color: string; isVisible: boolean }): Promise<void> {
+    const { isPrivate, labelType, ownerId } = this;
+    return this.stores.labelStore.saveLabelType({ ...input, isPrivate, labelType, ownerId });
+  }
+
+  onRemoveLabelPress = (): void => {
+    this.confirmDeleteDialogVisible = true;
+  };
+
+  closeConfirmDeleteDialog = (): void => {
+    this.confirmDeleteDialogVisible = false;
+  };
+
+  onRemoveLabel = async (): Promise<void> => {
+    const { labelType } = this;
+    this.closeConfirmDeleteDialog();
+    if (await this.carryOut('errorDelete', () => this.stores.labelStore.removeLabelType(labelType!))) {
+      this.goBack();
+    }
+  };
+
+  /** One thing after the other. Yields whether it was done; else the user is told. */
+  private async carryOut(failure: Failure, change: () => Promise<void>): Promise<boolean> {
+    if (this.saveInProgress) {
+      return false;
+    }
+    this.saveInProgress = true;
+    try {
+      await change();
+      return true;
+    } catch {
+      deferredAlert(
+        intl.formatMessage(commonMessages.errorTitle),
+        intl.formatMessage(labelEditMessages[failure]),
+      );
+      return false;
+    } finally {
+      this.saveInProgress = false;
+    }
+  }
+
+  goBack = (): void => this.navigation.goBack();
+}

@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useIntl } from 'react-intl';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Button } from '../../ui/buttons/Button';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import type { LabelsScreenModel } from './LabelsScreenModel';
+import { LabelTypeRow } from './LabelTypeRow';
+import { labelsMessages } from './texts';
+
+interface LabelTypeListProps {
+  screen: LabelsScreenModel;
+  /** The user's own, and not the team's. */
+  isPrivate?: boolean;
+}
+
+export const LabelTypeList = observer(({ screen, isPrivate = false }: LabelTypeListProps) => {
+  const { formatMessage } = useIntl();
+  const [hiddenLabelsVisible, setHiddenLabelsVisible] = useState(false);
+  const labelTypes = screen.getLabelTypes(isPrivate);
+
+  const showHidden = async () => {
+    try {
+      await StoreAwareModel.stores.labelStore.getLabelTypes(isPrivate ? 'user' : 'account', false);
+      setHiddenLabelsVisible(true);
+    } catch {
+      // The button is still there.
+    }
+  };
+
+  if (screen.isLoading || !labelTypes.length) {
+    return (
+      <View style={styles.middle}>
+        {screen.isLoading ? (
+          <PictureView src={icon_progress_color} style={styles.progress} />
+        ) : (
+          <Text style={styles.empty}>{formatMessage(labelsMessages.noLabels)}</Text>
+        )}
+      </View>
+    );
+  }
+  return (
+    <ScrollView contentContainerStyle={styles.rows}>
+      {labelTypes.map((labelType) => (
+        <LabelTypeRow
+          key={labelType.id}
+          labelType={labelType}
+          isSelected={screen.isSelected(labelType.id)}
+          onPress={() => screen.toggle(labelType.id)}
+          onEditPress={() => screen.onEditPress(labelType)}
+        />
+      ))}
+      {!hiddenLabelsVisible && (
+        <Button
+          title={formatMessage(labelsMessages.showHidden)}
+          onPress={showHidden}
+          style={styles.showHidden}
+          textStyle={styles.showHiddenText}
+        />
+      )}
+    </ScrollView>
+  );
+});
+
+const styles = StyleSheet.create({
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 16 },
+  progress: { width: 26, height: 26 },
+  empty: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center' },
+  rows: { paddingVertical: 16 },
+  showHidden: { alignSelf: 'flex-start', paddingHorizontal: 16, height: 44 },
+  showHiddenText: { ...Typography.Small1, color: Palette.DarkGrey },
+});

@@ -1,0 +1,91 @@
+import type { Id } from 'core-client';
+import { LOAD_STATES } from '../../app/appConstants';
+import { ScreenModel } from '../../app/ScreenModel';
+import { emptyMap, observed } from '../../app/state/model';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { LabelType } from './LabelType';
+
+/** Puts labels on a conversation, or on one of its messages, and takes them off. */
+export class LabelsScreenModel extends ScreenModel {
+  /** The user's own labels, and not those of the team. */
+  @observed private accessor isPrivateTab = false;
+  /** Label types that are just being put on or taken off: a second tap would be one for the other. */
+  private readonly busyTypes = emptyMap<true>();
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    // Without an answer the lists show what is known.
+    this.stores.labelStore.getLabelTypes('', true).catch(() => {});
+  }
+
+  get isLoading(): boolean {
+    return this.stores.labelStore.labelTypesLoadState === LOAD_STATES.LOADING;
+  }
+
+  getLabelTypes(isPrivate: boolean): LabelType[] {
+    return this.stores.labelStore.labelTypesArray.filter((type) => type.private === isPrivate);
+  }
+
+  // What is labelled
+
+  /** After a restart the route has only a copy of it. */
+  private get conversation(): ConversationBase | undefined {
+    const { conversation, csgConversation, subConversation } = this.navigation.params;
+    const { conversationsStore, csgConversationsStore } = this.stores;
+    const given = conversation ?? csgConversation ?? subConversation;
+    const store = given?.isCSG ? csgConversationsStore : conversationsStore;
+    return store.getConversationById(given?.id) ?? given ?? undefined;
+  }
+
+  private get target() {
+    return this.navigation.params.message ?? this.conversation;
+  }
+
+  isSelected(labelTypeId: Id): boolean {
+    return !!this.target?.isLabelTypeSelected(labelTypeId);
+  }
+
+  async toggle(labelTypeId: Id): Promise<void> {
+    const { conversation, target } = this;
+    if (!conversation || !target || this.busyTypes.has(labelTypeId)) {
+      return;
+    }
+    this.busyTypes.set(labelTypeId, true);
+    try {
+      await (target.isLabelTypeSelected(labelTypeId)
+        ? target.removeLabel(conversation, labelTypeId)
+        : target.addLabel(conversation, labelTypeId));
+    } catch {
+      // The mark still tells how it is.
+    } finally {
+      this.busyTypes.delete(labelTypeId);
+    }
+  }
+
+  // Label types
+
+  /** The team's own are made by its admins. */
+  get showCreateButton(): boolean {
+    return this.stores.userStore.isAdmin || this.isPrivateTab;
+  }
+
+  onTabChange = (index: number): void => {
+    this.isPrivateTab = index === 1;
+  };
+
+  onNewLabelPress = (): void =>
+    this.navigation.navigate('LabelEdit', { transition: 'modal', isPrivate: this.isPrivateTab });
+
+  onEditPress(labelType: LabelType): void {
+    this.navigation.navigate('LabelEdit', { transition: 'modal', labelType });
+  }
+
+  goBack = (): void => this.navigation.goBack();
+}
