@@ -6,6 +6,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { clipboard } from '../../platform/clipboard';
+import { startGroupCall } from '../options/groupCalls';
 import { groupJoinInfoMessages } from './texts';
 
 interface JoinInfo {
@@ -28,11 +29,8 @@ export class JoinInfoModel extends StoreAwareModel {
     this.loading = true;
     try {
       const { Call: service } = await getCoreClient();
-      const { sip_token } = await service.startGroupCall({
-        userid: this.stores.userStore.id!,
-        conversationid: conversationId,
-      });
-      const { country_code, display_number, pin } = await service.getGroupCallJoinInstructions(sip_token);
+      const token = await startGroupCall(conversationId);
+      const { country_code, display_number, pin } = await service.getGroupCallJoinInstructions(token);
       runInAction(() => {
         if (isLast()) {
           this.joinInfo = { displayNumber: display_number, countryCode: country_code, pin };

@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { ConversationCallDialogs } from '../../calls/options/ConversationCallDialogs';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_graph, icon_progress_color } from '../../ui/images/icons';
@@ -37,6 +38,7 @@ export const ConversationScreen = observer(({ navigation }: ScreenProps) => {
       </View>
       <Composer screen={screen} />
       <KeyboardSpacer />
+      <CallOptions screen={screen} navigation={navigation} />
     </View>
   );
 });
@@ -81,6 +83,15 @@ const Messages = observer(({ screen, navigation }: PartProps & ScreenProps) => (
     onEndReached={screen.onListEndReached}
     onShowCallOptions={screen.onCallButtonPress}
     navigate={navigation.navigate}
+  />
+));
+
+const CallOptions = observer(({ screen, navigation }: PartProps & ScreenProps) => (
+  <ConversationCallDialogs
+    conversation={screen.conversation}
+    navigate={navigation.navigate}
+    visible={screen.callOptionsVisible}
+    onClose={screen.onCallOptionsClose}
   />
 ));
 

@@ -18,6 +18,7 @@ export class ConversationScreenModel extends OpenConversationModel {
   readonly composer: ConversationComposer;
   /** The days that the service has looked through; without any there is no timeline to show. */
   @observed accessor dailyTimelineData: readonly Segment[] = [];
+  @observed accessor callOptionsVisible = false;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -152,7 +153,11 @@ export class ConversationScreenModel extends OpenConversationModel {
   }
 
   onCallButtonPress = (): void => {
-    this.navigation.navigate('Call', { recipientJid: this.conversation.jid?.bare });
+    this.callOptionsVisible = true;
+  };
+
+  onCallOptionsClose = (): void => {
+    this.callOptionsVisible = false;
   };
 
   onConversationDetailsPress = (): void => {

@@ -7,6 +7,7 @@ import { intl } from '../../app/language/intl';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
+import { ActiveCallGuard } from '../../calls/options/ActiveCallGuard';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
 import { Contact } from '../../people/contacts/Contact';
@@ -14,12 +15,14 @@ import type { Csg } from '../../people/groups/Csg';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { CONVERSATION_MODE } from '../list/conversationMode';
 import type { Candidate } from '../peopleSelector/PeopleSearch';
+import { callTogether } from './callTogether';
 
 /** Begins a conversation with the people who are chosen: the chat with one of them, or a new group with several. */
 export class CreateConversationModel extends ScreenModel {
   @observed accessor selectedUsers: readonly Candidate[] = [];
   @observed accessor creatingConvInProgress = false;
 
+  readonly activeCallGuard = new ActiveCallGuard({ hasSheet: false });
   private readonly navigation: ScreenNavigation;
   private isGone = false;
 
@@ -65,7 +68,7 @@ export class CreateConversationModel extends ScreenModel {
     }
     Keyboard.dismiss();
     if (this.isCall) {
-      this.navigation.navigate('Call');
+      this.activeCallGuard.checkForActiveCall(() => this.call(people));
       return;
     }
     const [first, ...others] = people;
@@ -84,6 +87,17 @@ export class CreateConversationModel extends ScreenModel {
       this.navigation.navigate('Conversation', { conversation });
     } else {
       this.creatingConvInProgress = false;
+    }
+  }
+
+  private async call(people: readonly Candidate[]): Promise<void> {
+    this.creatingConvInProgress = true;
+    try {
+      const recipientJid = await callTogether(people);
+      this.navigation.navigate('Call', { recipientJid });
+    } catch (error) {
+      this.creatingConvInProgress = false;
+      handleApiError({ error, message: intl.formatMessage(commonMessages.errorCreateCall) });
     }
   }
 

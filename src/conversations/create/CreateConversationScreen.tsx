@@ -3,6 +3,7 @@ import { useIntl } from 'react-intl';
 import { StyleSheet } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { ActiveCallDialog } from '../../calls/options/ActiveCallDialog';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
@@ -39,6 +40,7 @@ export const CreateConversationScreen = observer(({ navigation }: ScreenProps) =
         />
       </ScreenContainer>
       <KeyboardSpacer />
+      <ActiveCallDialog guard={creation.activeCallGuard} onClose={creation.activeCallGuard.reset} />
     </>
   );
 });

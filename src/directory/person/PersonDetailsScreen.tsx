@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
+import { CallOptionsDialog } from '../../calls/options/CallOptionsDialog';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { Button } from '../../ui/buttons/Button';
@@ -43,6 +44,7 @@ export const PersonDetailsScreen = observer(({ navigation }: ScreenProps) => {
         <DetailRows details={details} />
       </View>
       <GroupAction details={details} />
+      <CallOptions details={details} />
     </FormScrollContainer>
   );
 });
@@ -86,6 +88,16 @@ const HeaderActions = observer(({ details }: PartProps) => {
     </View>
   );
 });
+
+const CallOptions = observer(({ details }: PartProps) => (
+  <CallOptionsDialog
+    person={details.contact ?? details.conversationPerson}
+    contact={details.relatedContact}
+    navigate={details.navigation.navigate}
+    visible={details.callOptionsVisible}
+    onClose={details.onCallOptionsClose}
+  />
+));
 
 const DetailRows = observer(({ details }: PartProps) => {
   const { formatMessage } = useIntl();

@@ -25,6 +25,7 @@ export class PersonDetailsScreenModel extends ScreenModel {
   /** The conversation with the person is on its way. */
   @observed accessor creatingConvInProgress = false;
   @observed accessor confirmLeaveConversationDialogVisible = false;
+  @observed accessor callOptionsVisible = false;
 
   readonly navigation: ScreenNavigation;
   /** What the phone's address book says of the person. */
@@ -104,7 +105,11 @@ export class PersonDetailsScreenModel extends ScreenModel {
   }
 
   onCallClick = (): void => {
-    this.navigation.navigate('Call', { recipientJid: this.userToRender?.jid ?? undefined });
+    this.callOptionsVisible = true;
+  };
+
+  onCallOptionsClose = (): void => {
+    this.callOptionsVisible = false;
   };
 
   onChatClick = async (): Promise<void> => {

@@ -44,6 +44,10 @@ export class PhoneNumberPerson extends Member {
     return related ? related.avatar : PHONE_AVATAR_SRC;
   }
 
+  override get canBeCalled(): boolean {
+    return true;
+  }
+
   /**
    * Shows the phone conversation and the chat with the person who has the number as one. The service doesn't
    * know of it.

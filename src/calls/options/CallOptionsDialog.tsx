@@ -1,0 +1,144 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactElement, useEffect, useState } from 'react';
+import { useIntl } from 'react-intl';
+import { commonMessages } from '../../app/language/commonMessages';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
+import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
+import { ModalDialog } from '../../ui/dialogs/ModalDialog';
+import { Palette } from '../../ui/tokens/Palette';
+import { CALL_MODES } from '../callConstants';
+import { ActiveCallDialog } from './ActiveCallDialog';
+import { CallIcon } from './CallIcon';
+import { CallOptionsModel, type CallOptionsProps } from './CallOptionsModel';
+import { callOptionsMessages } from './texts';
+
+/** The sheet from which one person or number is called. It stays mounted and is shown by `visible`. */
+export const CallOptionsDialog = observer((props: CallOptionsProps) => {
+  const { formatMessage } = useIntl();
+  const [options] = useState(() => new CallOptionsModel(props));
+  options.props = props;
+  const { visible = false } = props;
+  useEffect(() => {
+    if (visible) {
+      options.callOptionsTriggered();
+    }
+  }, [visible, options]);
+
+  const callType = useCallType();
+  const title = options.shortOptionsVisible
+    ? formatMessage(callOptionsMessages.mainTitle, { name: options.callName })
+    : options.currentCallMode === CALL_MODES.MOBILE
+      ? formatMessage(callOptionsMessages.mobileTitle, { callType })
+      : formatMessage(callOptionsMessages.internetTitle);
+
+  return (
+    <>
+      <ModalDialog
+        bottomSheet
+        name="new-call-options"
+        visible={visible && options.isSheetVisible}
+        title={title}
+        progress={options.loading}
+        bottomSheetOptions={useRows(options)}
+        onClose={options.closeDialog}
+        onHide={options.onCallOptionsHide}
+      />
+      <ModalDialog
+        name="call-different-sim-country"
+        visible={visible && options.differentSimCountryDialogVisible}
+        body={formatMessage(callOptionsMessages.differentSimCountryBody)}
+        buttons={[
+          { id: 1, text: formatMessage(commonMessages.cancel), callback: options.closeDialog },
+          {
+            id: 2,
+            text: formatMessage(commonMessages.continue),
+            callback: options.continueDifferentSimCountry,
+          },
+        ]}
+        onClose={options.closeDialog}
+        onHide={options.onDifferentSimCountryDialogHide}
+      />
+      <ActiveCallDialog guard={options.guard} onClose={options.closeDialog} />
+    </>
+  );
+});
+
+/** The way in which the user calls over the mobile network. */
+function useCallType(): string {
+  const { formatMessage } = useIntl();
+  const isCallBack = StoreAwareModel.stores.callsStore.defaultMobileCallMode === CALL_MODES.MOBILE_CALL_BACK;
+  return formatMessage(isCallBack ? commonMessages.callBackOption : commonMessages.callThruOption);
+}
+
+function useRows(options: CallOptionsModel): ReactElement[] {
+  const { formatMessage } = useIntl();
+  const callType = useCallType();
+  const { currentCallMode, detailsVisible, isCallBackImpossible, phones, shortOptionsVisible } = options;
+  const isInternet = currentCallMode === CALL_MODES.WEBRTC;
+  const hasFreeCall = (shortOptionsVisible || isInternet) && options.isFreeCallPossible;
+  const hasPhones = phones.size > 0;
+  const canSwitchMode =
+    (!isInternet || hasPhones) && !(isInternet && !StoreAwareModel.stores.userStore.callBackPhone);
+  const rows: ReactElement[] = [];
+
+  if (hasFreeCall) {
+    rows.push(
+      <BottomSheetOption
+        key="free-call"
+        text={formatMessage(callOptionsMessages.freeCallTitle)}
+        subText={formatMessage(callOptionsMessages.freeCallBody)}
+        image={<CallIcon color={Palette.Madang} />}
+        onPress={options.onStartUserCall}
+      />,
+    );
+  }
+  if (!isCallBackImpossible && !(shortOptionsVisible && hasFreeCall)) {
+    for (const [number, price] of phones) {
+      rows.push(
+        <BottomSheetOption
+          key={number}
+          text={number}
+          subText={price}
+          image={<CallIcon color={Palette.Pink} />}
+          onPress={() => options.onStartPhoneCall(number)}
+        />,
+      );
+    }
+  }
+  if (!shortOptionsVisible && !detailsVisible && canSwitchMode) {
+    rows.push(
+      <BottomSheetOption
+        expandable
+        key="call-options-details"
+        text={isInternet ? callType : formatMessage(callOptionsMessages.internetTitle)}
+        subText={isInternet ? formatMessage(callOptionsMessages.mobileSubtitle) : undefined}
+        image={<CallIcon />}
+        onPress={options.showDetails}
+      />,
+    );
+  }
+  if (shortOptionsVisible && hasPhones && !isCallBackImpossible) {
+    rows.push(
+      <BottomSheetOption
+        expandable
+        key="call-show-more-options"
+        text={formatMessage(callOptionsMessages.moreCallOptions)}
+        image={<CallIcon />}
+        onPress={hasFreeCall ? options.showMoreOptions : options.showDetails}
+      />,
+    );
+  }
+  if (rows.length === 0) {
+    const { person } = options.props;
+    const { noContactNumber, noContactPerson } = callOptionsMessages;
+    const isPerson = person && !(person instanceof PhoneNumberPerson);
+    rows.push(
+      <BottomSheetOption
+        key="no-contact"
+        text={formatMessage(isPerson ? noContactPerson : noContactNumber)}
+      />,
+    );
+  }
+  return rows;
+}

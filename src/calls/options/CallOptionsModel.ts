@@ -1,0 +1,281 @@
+import { action, runInAction } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { permissions } from '../../app/permissions/permissions';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Contact } from '../../people/contacts/Contact';
+import type { Member } from '../../people/members/Member';
+import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
+import { PhoneNumber } from '../../people/phones/PhoneNumber';
+import { getUniquePhoneNumbers } from '../../people/phones/phoneNumberHelpers';
+import { Person } from '../../people/team/Person';
+import { sim } from '../../platform/sim';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { OutgoingCall } from '../CallsStore';
+import { Call } from '../call/Call';
+import { CALL_MODES, CALL_RECIPIENT_TYPES, type CallMode } from '../callConstants';
+import { ActiveCallGuard } from './ActiveCallGuard';
+import { callOptionsMessages } from './texts';
+
+const { WEBRTC, MOBILE, MOBILE_CALL_BACK } = CALL_MODES;
+
+export interface CallOptionsProps {
+  /** Whom to call; without anybody it is the number. */
+  person?: Member | Contact | null;
+  /** The same person in the phone's address book. */
+  contact?: Contact | null;
+  phoneNumber?: string;
+  isFromDialpad?: boolean;
+  navigate: ScreenNavigation['navigate'];
+  /** The sheet is to go; `true` after a call was begun. */
+  onClose?: (isCalling?: boolean) => void;
+  /** It has gone, maybe only to make room for a question. */
+  onHide?: () => void;
+  visible?: boolean;
+}
+
+/** The ways in which one person or number can be called, and what they cost. */
+export class CallOptionsModel extends StoreAwareModel {
+  readonly guard = new ActiveCallGuard({ hasSheet: true });
+  @observed accessor differentSimCountryDialogVisible = false;
+  @observed accessor differentSimCountryDialogHidden = true;
+  /** Only what is nearest: the free call, or the numbers in the way that the user prefers. */
+  @observed accessor shortOptionsVisible = true;
+  /** The other way than the user prefers. */
+  @observed accessor detailsVisible = false;
+  @observed accessor loading = false;
+  /** What each number costs. */
+  @observed accessor phones: ReadonlyMap<string, string> = new Map();
+
+  private lastReload = 0;
+  /** As they were given last. */
+  props: CallOptionsProps;
+
+  constructor(props: CallOptionsProps) {
+    super();
+    this.props = props;
+  }
+
+  get callName(): string {
+    const { person } = this.props;
+    return person instanceof PhoneNumberPerson ? '' : (person?.name ?? '');
+  }
+
+  get currentCallMode(): CallMode {
+    const isPreferred = !this.detailsVisible;
+    return (this.stores.callsStore.defaultCallMode === WEBRTC) === isPreferred ? WEBRTC : MOBILE;
+  }
+
+  private get isCallBack(): boolean {
+    return (
+      this.currentCallMode === MOBILE && this.stores.callsStore.defaultMobileCallMode === MOBILE_CALL_BACK
+    );
+  }
+
+  /** The service has no phone to call back. */
+  get isCallBackImpossible(): boolean {
+    return this.isCallBack && !this.stores.userStore.callBackPhone;
+  }
+
+  get isFreeCallPossible(): boolean {
+    const { person } = this.props;
+    return (
+      (person instanceof Person && !person.isUnknown) ||
+      Boolean(person && 'hasOnlineResources' in person && person.hasOnlineResources) ||
+      Boolean(person && 'isFreeToCall' in person && person.isFreeToCall)
+    );
+  }
+
+  get isSheetVisible(): boolean {
+    return (
+      Boolean(this.props.visible) &&
+      this.guard.allowsSheet &&
+      !this.differentSimCountryDialogVisible &&
+      this.differentSimCountryDialogHidden
+    );
+  }
+
+  /** The opener wants the sheet. */
+  @action callOptionsTriggered(): void {
+    this.guard.reset();
+    this.differentSimCountryDialogHidden = true;
+    this.shortOptionsVisible = true;
+    this.detailsVisible = false;
+    this.phones = new Map();
+    const { isDifferent } = this.stores.userStore.simCountry;
+    this.differentSimCountryDialogVisible = isDifferent;
+    this.loading = !isDifferent;
+    if (!isDifferent) {
+      this.reloadPhonesAndPrices();
+    }
+  }
+
+  // Numbers and prices
+
+  async reloadPhonesAndPrices(): Promise<void> {
+    const reload = ++this.lastReload;
+    const isLast = () => reload === this.lastReload;
+    this.loading = true;
+    try {
+      const phones = await this.getPhonesAndPrices(await this.collectPhones());
+      runInAction(() => {
+        if (isLast()) {
+          this.phones = phones ?? this.phones;
+        }
+      });
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+    if (isLast()) {
+      this.loading = false;
+    }
+  }
+
+  private async collectPhones(): Promise<PhoneNumber[]> {
+    const { contact, person, phoneNumber = '' } = this.props;
+    if (!person || person instanceof PhoneNumberPerson) {
+      const phone = new PhoneNumber();
+      phone.setNumber(person ? person.phoneNumber : phoneNumber);
+      return checkPhones([phone]);
+    }
+    const { contactsStore } = this.stores;
+    const [related] = contactsStore.filterContactsByJid(contactsStore.renderedContacts, person.jid);
+    const phonesOf = (one: object | null | undefined) =>
+      one && 'phones' in one ? (one.phones as PhoneNumber[]).filter(({ isRegular }) => isRegular) : [];
+    return checkPhones(getUniquePhoneNumbers(phonesOf(person), phonesOf(contact ?? related)));
+  }
+
+  /** Nothing when no price is of use. */
+  private async getPhonesAndPrices(phones: PhoneNumber[]): Promise<Map<string, string> | undefined> {
+    if (this.isCallBackImpossible) {
+      return undefined;
+    }
+    const numbers = phones.map(({ normalizedNumber, number }) => normalizedNumber || number);
+    if (numbers.length === 0) {
+      return new Map();
+    }
+    const ownPhone = this.isCallBack ? [this.stores.userStore.callBackPhone!.number] : [];
+    const { Call: service } = await getCoreClient();
+    const { currency, prices } = await service.prices({ numbers: [...numbers, ...ownPhone] });
+    // The service calls the user's own phone, too.
+    const ownPrice = this.isCallBack ? Number(prices.at(-1)) : 0;
+    return new Map(
+      numbers.map((number, place) => [number, this.priceText(Number(prices[place]) + ownPrice, currency)]),
+    );
+  }
+
+  private priceText(amount: number, currency: string): string {
+    const money = intl.formatNumber(amount, { style: 'currency', currency, maximumFractionDigits: 4 });
+    const price = `${money}/${intl.formatMessage(commonMessages.minuteShort)}`;
+    if (this.isCallBack) {
+      return price;
+    }
+    const { callThruPrice, internetPrice } = callOptionsMessages;
+    return intl.formatMessage(this.currentCallMode === MOBILE ? callThruPrice : internetPrice, { price });
+  }
+
+  // Calling
+
+  onStartUserCall = (): void => {
+    const person = this.props.person!;
+    const type = Call.getCallTypeBasedOnConversationPerson(person);
+    this.guard.checkForActiveCall(() => this.startInternetCall({ jid: person.jid!, type }));
+  };
+
+  onStartPhoneCall = (number: string): void => {
+    this.guard.checkForActiveCall(() => this.callNumber(number));
+  };
+
+  private startInternetCall(call: OutgoingCall): void {
+    const { isFromDialpad, navigate } = this.props;
+    this.stores.callsStore.initiateCall(call);
+    this.closeDialogWhenCallInitiated();
+    navigate('Call', { recipientJid: call.jid, isFromDialpad });
+  }
+
+  private async callNumber(number: string): Promise<void> {
+    const { callsStore, notificationsStore, userStore } = this.stores;
+    const ownNumber = userStore.callBackPhone?.number;
+    try {
+      if (this.currentCallMode === WEBRTC || !ownNumber) {
+        const jid = (await getChatClient()).getPhoneNumberJid(number);
+        this.startInternetCall({ jid, type: CALL_RECIPIENT_TYPES.NUMBER });
+        return;
+      }
+      this.loading = true;
+      const { Call: service } = await getCoreClient();
+      if (this.isCallBack) {
+        await callsStore.activeCall?.hold();
+        await service.makeCallBackCall(ownNumber, number);
+        notificationsStore.addTextNotification(intl.formatMessage(callOptionsMessages.callingYourMobile));
+      } else {
+        await permissions.checkDialerDirectCallPermission();
+        const accessNumber = await this.getAccessNumber();
+        await callsStore.activeCall?.hold();
+        await service.makeCallThruCall(ownNumber, number);
+        await sim.makeDirectCall(accessNumber);
+      }
+      this.closeDialogWhenCallInitiated();
+    } catch (error) {
+      this.loading = false;
+      handleApiError({ error });
+    }
+  }
+
+  private async getAccessNumber(): Promise<string> {
+    const { callsStore } = this.stores;
+    await callsStore.getCallThruAccessNumbers();
+    // Nothing but a number may go to the dialler, which knows other codes, too.
+    const number = callsStore.localCallThruNumber?.replace(/[^\d+]/g, '');
+    if (!number) {
+      throw new Error();
+    }
+    return number;
+  }
+
+  // Sheets and dialogs
+
+  showMoreOptions = (): void => {
+    this.shortOptionsVisible = false;
+  };
+
+  showDetails = action((): void => {
+    this.shortOptionsVisible = false;
+    this.detailsVisible = true;
+    this.reloadPhonesAndPrices();
+  });
+
+  continueDifferentSimCountry = action((): void => {
+    this.differentSimCountryDialogVisible = false;
+    this.differentSimCountryDialogHidden = false;
+    this.reloadPhonesAndPrices();
+  });
+
+  onDifferentSimCountryDialogHide = (): void => {
+    this.differentSimCountryDialogHidden = true;
+  };
+
+  closeDialog = action((): void => {
+    this.differentSimCountryDialogVisible = false;
+    this.guard.reset();
+    this.props.onClose?.();
+  });
+
+  private closeDialogWhenCallInitiated(): void {
+    this.props.onClose?.(true);
+  }
+
+  onCallOptionsHide = (): void => {
+    this.guard.onCallOptionsHide();
+    this.props.onHide?.();
+  };
+}
+
+/** The phones that can be called. Those whose country is not known yet are looked up in one go. */
+async function checkPhones(phones: PhoneNumber[]): Promise<PhoneNumber[]> {
+  await PhoneNumber.updateBasicPhonesLocationData(phones.filter(({ isNormalized }) => !isNormalized));
+  return phones.filter(({ isValid }) => isValid);
+}

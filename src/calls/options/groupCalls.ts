@@ -1,0 +1,37 @@
+import type { Addr, CallInvitee, Id, SipToken } from 'core-client';
+import { getConferenceJidFromSipToken } from '../../app/addresses/jidUtils';
+import { getCoreClient } from '../../app/session/coreClient';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { CALL_RECIPIENT_TYPES } from '../callConstants';
+
+/** How those who are called into a group's conference are named. */
+export const GROUP_CALL_PARTICIPANT_TYPES = {
+  USER: 'user jid',
+  PARTICIPANT: 'participant jid',
+  NUMBER: 'phone number',
+} as const;
+
+/** Yields the token of the group's conference, which begins with it unless it is running. */
+export async function startGroupCall(
+  conversationId: Id,
+  participant?: readonly CallInvitee[],
+): Promise<SipToken> {
+  const { Call: service } = await getCoreClient();
+  const { sip_token } = await service.startGroupCall({
+    userid: StoreAwareModel.stores.userStore.id!,
+    conversationid: conversationId,
+    ...(participant && { participant: [...participant] }),
+  });
+  return sip_token;
+}
+
+/** Brings the user into a conference. Yields the address under which the call is shown. */
+export function enterConference(token: SipToken, groupConversationId: Id): Addr {
+  const jid = getConferenceJidFromSipToken(token);
+  StoreAwareModel.stores.callsStore.initiateCall({
+    jid,
+    type: CALL_RECIPIENT_TYPES.CONFERENCE,
+    groupConversationId,
+  });
+  return jid;
+}

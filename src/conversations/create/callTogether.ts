@@ -1,0 +1,36 @@
+import type { Addr, CallInvitee } from 'core-client';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import {
+  enterConference,
+  GROUP_CALL_PARTICIPANT_TYPES,
+  startGroupCall,
+} from '../../calls/options/groupCalls';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import { Contact } from '../../people/contacts/Contact';
+import { Participant } from '../../people/customers/Participant';
+import type { Candidate } from '../peopleSelector/PeopleSearch';
+
+const { USER, PARTICIPANT, NUMBER } = GROUP_CALL_PARTICIPANT_TYPES;
+
+/** Makes a group of the people and calls all of them into it. Yields the address under which the call is shown. */
+export async function callTogether(people: readonly Candidate[]): Promise<Addr> {
+  const { conversationsStore } = StoreAwareModel.stores;
+  const members = people.flatMap((person) => memberOf(person) ?? []);
+  const group = await conversationsStore.initOutgoingGroupConversation(members);
+  return enterConference(await startGroupCall(group.id, people.flatMap(inviteeOf)), group.id);
+}
+
+function memberOf(person: Candidate): ConversationPerson | undefined {
+  const member = person instanceof Contact ? person.conversationPerson : person;
+  return member && (member === person || member.canBeCalled) ? member : undefined;
+}
+
+function inviteeOf(person: Candidate): CallInvitee | [] {
+  const member = memberOf(person);
+  if (member?.jid) {
+    const participant_type = member instanceof Participant ? PARTICIPANT : USER;
+    return { participant_type, participantid: member.jid };
+  }
+  const number = person instanceof Contact && person.dataToConversationInvite.phoneNumber;
+  return number ? { participant_type: NUMBER, participantid: number } : [];
+}
