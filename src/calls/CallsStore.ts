@@ -201,14 +201,22 @@ export class CallsStore extends CallModes {
     userStore.throwIfOtherUser(session);
     // The answer may be older than the end of a call.
     const ended = calls.filter(({ hasEnded }) => hasEnded).map(({ serviceId }) => serviceId);
-    runInAction(() =>
+    runInAction(() => {
       readRecords(records, (record) => {
         const { call_id } = record;
         if ((!callId || call_id === callId) && !ended.includes(call_id)) {
           this.merge(record, chat);
         }
-      }),
-    );
+      });
+      const isOver = ({ runsHere, serviceId }: Call) =>
+        !runsHere &&
+        (!callId || serviceId === callId) &&
+        !records.some(({ call_id }) => call_id === serviceId);
+      for (const call of calls.filter(isOver)) {
+        // Its end was told while this device was not connected.
+        call.end({ terminatedFromEvent: true });
+      }
+    });
   }
 
   private merge(record: CallRecord, chat: ChatClient): void {

@@ -69,6 +69,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
       store.endCall(call.jid, { terminatedByPeer: true });
     } else {
       call.leaveToOtherDevice();
+      loadDetails(call.serviceId);
     }
   });
 

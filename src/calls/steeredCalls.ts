@@ -65,6 +65,17 @@ export const service = {
   getGroupCallInfo: jest.fn(async (): Promise<object> => ({})),
   muteGroupCallParticipant: answer(),
   unmuteGroupCallParticipant: answer(),
+  getCallThruAccessNumbers: jest.fn(async () => []),
+  makeCallBackCall: answer(),
+  makeCallThruCall: answer(),
+  prices: jest.fn(async (_: { numbers: string[] }) => ({ currency: 'USD', prices: [0] })),
+};
+
+/** Takes every number for a wrong one, unless the test says otherwise. */
+export const locationService = {
+  getPhoneNumbersLocation: jest.fn(async (numbers: string[]) =>
+    numbers.map(() => ({ country_code: '', formats: { e164: '' }, valid: false })),
+  ),
 };
 
 /** The sessions that the app has made. */
@@ -94,6 +105,7 @@ const chat = {
 export const coreClient = {
   getCoreClient: async () => ({
     Call: service,
+    LocationService: locationService,
   }),
   getChatClient: async () => chat,
 };
@@ -119,4 +131,8 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
 }
 
 /** Lets everything run that waits for nothing but its turn. */
-export const settle = () => new Promise((resolve) => setImmediate(resolve));
+export async function settle(): Promise<void> {
+  for (let turn = 0; turn < 5; turn++) {
+    await new Promise((resolve) => setImmediate(resolve));
+  }
+}

@@ -50,6 +50,7 @@ beforeEach(async () => {
   csgConversationsStore = conversations('inbox', ['i1']);
   StoreAwareModel.stores = {
     commonStore: { storesInitialized: true },
+    callsStore: { sortedCallsToRenderOnLists: [] },
     notificationsStore: { loadXmppNotifications: load('notices') },
     conversationsStore,
     csgConversationsStore,

@@ -1,6 +1,7 @@
 import { EVENTS } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../appConstants';
+import { buildSettings } from '../buildSettings';
 import { ConnectionStore } from '../connection/ConnectionStore';
 import { untilDone } from '../connection/untilDone';
 import { handleApiError } from '../errors/apiErrors';
@@ -154,6 +155,15 @@ class DataLoader extends StoreAwareModel {
       }
     }
     this.removeOrphans();
+    await this.loadCalls();
+  }
+
+  /** Calls on the user's other devices; those that are shown may have ended since. */
+  private async loadCalls(): Promise<void> {
+    const { callsStore } = this.stores;
+    if (buildSettings.DOWNLOAD_INITIAL_CALLS || callsStore.sortedCallsToRenderOnLists.length > 0) {
+      await callsStore.getCallsDetails().catch((error) => handleApiError({ error, errorHandled: true }));
+    }
   }
 
   /** The conversation on screen stays while the lists are loaded anew, and is refreshed first. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactElement, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useIntl } from 'react-intl';
 import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -10,7 +10,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { CALL_MODES } from '../callConstants';
 import { ActiveCallDialog } from './ActiveCallDialog';
 import { CallIcon } from './CallIcon';
-import { CallOptionsModel, type CallOptionsProps } from './CallOptionsModel';
+import { type CallOption, CallOptionsModel, type CallOptionsProps } from './CallOptionsModel';
 import { callOptionsMessages } from './texts';
 
 /** The sheet from which one person or number is called. It stays mounted and is shown by `visible`. */
@@ -40,7 +40,13 @@ export const CallOptionsDialog = observer((props: CallOptionsProps) => {
         visible={visible && options.isSheetVisible}
         title={title}
         progress={options.loading}
-        bottomSheetOptions={useRows(options)}
+        bottomSheetOptions={options.options.map((option) => (
+          <Option
+            key={typeof option === 'string' ? option : option.number}
+            option={option}
+            options={options}
+          />
+        ))}
         onClose={options.closeDialog}
         onHide={options.onCallOptionsHide}
       />
@@ -71,74 +77,58 @@ function useCallType(): string {
   return formatMessage(isCallBack ? commonMessages.callBackOption : commonMessages.callThruOption);
 }
 
-function useRows(options: CallOptionsModel): ReactElement[] {
+interface OptionProps {
+  option: CallOption;
+  options: CallOptionsModel;
+}
+
+const Option = observer(({ option, options }: OptionProps) => {
   const { formatMessage } = useIntl();
   const callType = useCallType();
-  const { currentCallMode, detailsVisible, isCallBackImpossible, phones, shortOptionsVisible } = options;
-  const isInternet = currentCallMode === CALL_MODES.WEBRTC;
-  const hasFreeCall = (shortOptionsVisible || isInternet) && options.isFreeCallPossible;
-  const hasPhones = phones.size > 0;
-  const canSwitchMode =
-    (!isInternet || hasPhones) && !(isInternet && !StoreAwareModel.stores.userStore.callBackPhone);
-  const rows: ReactElement[] = [];
-
-  if (hasFreeCall) {
-    rows.push(
-      <BottomSheetOption
-        key="free-call"
-        text={formatMessage(callOptionsMessages.freeCallTitle)}
-        subText={formatMessage(callOptionsMessages.freeCallBody)}
-        image={<CallIcon color={Palette.Madang} />}
-        onPress={options.onStartUserCall}
-      />,
-    );
-  }
-  if (!isCallBackImpossible && !(shortOptionsVisible && hasFreeCall)) {
-    for (const [number, price] of phones) {
-      rows.push(
+  const isInternet = options.currentCallMode === CALL_MODES.WEBRTC;
+  switch (option) {
+    case 'free-call':
+      return (
         <BottomSheetOption
-          key={number}
-          text={number}
-          subText={price}
-          image={<CallIcon color={Palette.Pink} />}
-          onPress={() => options.onStartPhoneCall(number)}
-        />,
+          text={formatMessage(callOptionsMessages.freeCallTitle)}
+          subText={formatMessage(callOptionsMessages.freeCallBody)}
+          image={<CallIcon color={Palette.Madang} />}
+          onPress={options.onStartUserCall}
+        />
       );
+    case 'call-options-details':
+      return (
+        <BottomSheetOption
+          expandable
+          text={isInternet ? callType : formatMessage(callOptionsMessages.internetTitle)}
+          subText={isInternet ? formatMessage(callOptionsMessages.mobileSubtitle) : undefined}
+          image={<CallIcon />}
+          onPress={options.showDetails}
+        />
+      );
+    case 'call-show-more-options':
+      return (
+        <BottomSheetOption
+          expandable
+          text={formatMessage(callOptionsMessages.moreCallOptions)}
+          image={<CallIcon />}
+          onPress={options.showMoreOptions}
+        />
+      );
+    case 'no-contact': {
+      const { person } = options.props;
+      const { noContactNumber, noContactPerson } = callOptionsMessages;
+      const isPerson = person && !(person instanceof PhoneNumberPerson);
+      return <BottomSheetOption text={formatMessage(isPerson ? noContactPerson : noContactNumber)} />;
     }
+    default:
+      return (
+        <BottomSheetOption
+          text={option.number}
+          subText={option.price}
+          image={<CallIcon color={Palette.Pink} />}
+          onPress={() => options.onStartPhoneCall(option.number)}
+        />
+      );
   }
-  if (!shortOptionsVisible && !detailsVisible && canSwitchMode) {
-    rows.push(
-      <BottomSheetOption
-        expandable
-        key="call-options-details"
-        text={isInternet ? callType : formatMessage(callOptionsMessages.internetTitle)}
-        subText={isInternet ? formatMessage(callOptionsMessages.mobileSubtitle) : undefined}
-        image={<CallIcon />}
-        onPress={options.showDetails}
-      />,
-    );
-  }
-  if (shortOptionsVisible && hasPhones && !isCallBackImpossible) {
-    rows.push(
-      <BottomSheetOption
-        expandable
-        key="call-show-more-options"
-        text={formatMessage(callOptionsMessages.moreCallOptions)}
-        image={<CallIcon />}
-        onPress={hasFreeCall ? options.showMoreOptions : options.showDetails}
-      />,
-    );
-  }
-  if (rows.length === 0) {
-    const { person } = options.props;
-    const { noContactNumber, noContactPerson } = callOptionsMessages;
-    const isPerson = person && !(person instanceof PhoneNumberPerson);
-    rows.push(
-      <BottomSheetOption
-        key="no-contact"
-        text={formatMessage(isPerson ? noContactPerson : noContactNumber)}
-      />,
-    );
-  }
-  return rows;
-}
+});

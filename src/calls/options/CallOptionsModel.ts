@@ -37,6 +37,14 @@ export interface CallOptionsProps {
   visible?: boolean;
 }
 
+/** A number with its price, or one of the sheet's other options by its name. */
+export type CallOption =
+  | { number: string; price: string }
+  | 'free-call'
+  | 'call-options-details'
+  | 'call-show-more-options'
+  | 'no-contact';
+
 /** The ways in which one person or number can be called, and what they cost. */
 export class CallOptionsModel extends StoreAwareModel {
   readonly guard = new ActiveCallGuard({ hasSheet: true });
@@ -87,6 +95,24 @@ export class CallOptionsModel extends StoreAwareModel {
       Boolean(person && 'hasOnlineResources' in person && person.hasOnlineResources) ||
       Boolean(person && 'isFreeToCall' in person && person.isFreeToCall)
     );
+  }
+
+  get options(): CallOption[] {
+    const { detailsVisible, isCallBackImpossible, phones, shortOptionsVisible } = this;
+    const isInternet = this.currentCallMode === WEBRTC;
+    const hasFreeCall = (shortOptionsVisible || isInternet) && this.isFreeCallPossible;
+    const hasPhones = phones.size > 0 && !isCallBackImpossible;
+    const hasOtherMode = isInternet ? phones.size > 0 && this.stores.userStore.callBackPhone : true;
+    const options: (CallOption | false)[] = [
+      hasFreeCall && 'free-call',
+      ...(hasPhones && !(shortOptionsVisible && hasFreeCall)
+        ? Array.from(phones, ([number, price]) => ({ number, price }))
+        : []),
+      Boolean(!shortOptionsVisible && !detailsVisible && hasOtherMode) && 'call-options-details',
+      shortOptionsVisible && hasPhones && 'call-show-more-options',
+    ];
+    const offered = options.filter((option) => option !== false);
+    return offered.length ? offered : ['no-contact'];
   }
 
   get isSheetVisible(): boolean {
@@ -238,12 +264,15 @@ export class CallOptionsModel extends StoreAwareModel {
 
   // Sheets and dialogs
 
+  /** Where the short view has no free call, it has shown the numbers already. */
   showMoreOptions = (): void => {
     this.shortOptionsVisible = false;
+    if (!this.isFreeCallPossible) {
+      this.showDetails();
+    }
   };
 
   showDetails = action((): void => {
-    this.shortOptionsVisible = false;
     this.detailsVisible = true;
     this.reloadPhonesAndPrices();
   });

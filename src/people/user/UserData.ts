@@ -1,4 +1,4 @@
-import type { CallSettings, CoreClient, Id, TokenSet, User } from 'core-client';
+import type { CoreClient, Id, TokenSet, User } from 'core-client';
 import { action } from 'mobx';
 import {
   AVATAR_UPLOAD_STATUS,
@@ -22,6 +22,7 @@ import type { Participant } from '../customers/Participant';
 import { UserPhone } from '../phones/UserPhone';
 import { VirtualNumber } from '../phones/VirtualNumber';
 import { Person } from '../team/Person';
+import type { CallSettings } from './CallSettings';
 import { NotificationSettings } from './NotificationSettings';
 import { SimCountry } from './SimCountry';
 import { UserLocation } from './UserLocation';

@@ -6,6 +6,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { SocialAccount } from '../../app/session/SocialAccount';
 import type { UserPhone } from '../phones/UserPhone';
 import { Person } from '../team/Person';
+import { CallSettings } from './CallSettings';
 import { phoneChanges } from './phoneChanges';
 import { UserData } from './UserData';
 
@@ -110,11 +111,13 @@ export abstract class UserSettings extends UserData {
   }
 
   async loadCallSettingsData(): Promise<void> {
-    this.callSettingsData = await this.ask(({ User }) => User.getUserCallSettingsData(this.id!));
+    this.callSettingsData = CallSettings.deserialize(
+      await this.ask(({ User }) => User.getUserCallSettingsData(this.id!)),
+    );
   }
 
   async setCallSettingsData(): Promise<void> {
-    const data = this.callSettingsData;
+    const data = this.callSettingsData?.toJSON();
     if (data) {
       await this.ask(({ User }) => User.setUserCallSettingsData({ data, userId: this.id! }));
     }

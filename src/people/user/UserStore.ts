@@ -102,6 +102,7 @@ export class UserStore extends UserSettings {
       () => locationStore.downloadCountries(),
       () => locationStore.fetchSupportedLanguagesForTranslation(),
       () => virtualNumbersStore.getVirtualNumbers(this.id!),
+      () => this.checkCallThru(),
     ];
     if (this.isAdmin) {
       loads.push(() => accountStore.getAccountData());
@@ -111,6 +112,15 @@ export class UserStore extends UserSettings {
       await Promise.all(loads.map(untilDone));
     } catch (error) {
       handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** The user's own choice stays as long as it works. */
+  private async checkCallThru(): Promise<void> {
+    const { callsStore } = this.stores;
+    await callsStore.getCallThruAccessNumbers(true);
+    if (callsStore.defaultMobileCallMode === 'MOBILE_CALL_THRU') {
+      await callsStore.checkCallThruSupportForPhoneCountry(this.callBackPhone);
     }
   }
 

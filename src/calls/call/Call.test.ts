@@ -1,0 +1,254 @@
+import type { StatsReport } from 'core-client';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/__mocks__/callMedia';
+import { phoneAudio } from '../../platform/__mocks__/inCallAudio';
+import type { CallsStore } from '../CallsStore';
+import {
+  ANN,
+  outgoing,
+  raise,
+  type SteeredSession,
+  service,
+  sessionWith,
+  settle,
+  startCalls,
+} from '../steeredCalls';
+import { Call } from './Call';
+import { countPackets, isLossHigh } from './packetLoss';
+
+jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+
+const CONFERENCE = 'cr1@conference.kalvora.example';
+
+let store: CallsStore;
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  capturedTracks.length = 0;
+  store = await startCalls();
+});
+
+afterEach(() => {
+  store.endAllCalls();
+  jest.useRealTimers();
+});
+
+async function callAnn(): Promise<{ call: Call; session: SteeredSession }> {
+  await store.initiateCall({ jid: ANN });
+  return { call: store.getCallByJid(ANN)!, session: outgoing.at(-1)! };
+}
+
+test.each([
+  ['dn=Ann Lee ;;av=https://a.example/1;;', 'Ann Lee', 'https://a.example/1'],
+  ['"dn=Ann Lee;;"', 'Ann Lee', undefined],
+  ['dn=;;av=;;', 'before', undefined],
+  ['dn=John "Jack" Smith', 'John "Jack" Smith', undefined],
+  ['John "Jack" Smith', 'John "Jack" Smith', undefined],
+  ['', '', undefined],
+  [undefined, '', undefined],
+])('the caller-id text %j names "%s"', (text, name, avatarUrl) => {
+  const call = new Call({ jid: ANN, callerId: 'before' });
+  call.setCallerId(text);
+  expect(call).toMatchObject({ callerId: name, tempAvatarUrl: avatarUrl });
+});
+
+test.each([
+  [CONFERENCE, 'CONFERENCE', undefined],
+  ['team.r1@rooms.kalvora.example', 'CONFERENCE', 'r1'],
+  ['4670@number.kalvora.example', 'NUMBER', undefined],
+  ['craig@chat.kalvora.example', 'UNKNOWN', undefined],
+])('%s is a %s', (jid, type, groupConversationId) => {
+  const call = new Call({ jid, type: 'UNKNOWN' });
+  expect([call.type, call.groupConversationId]).toEqual([type, groupConversationId]);
+});
+
+test('the clock runs while the call is held, and stands still once it has ended', async () => {
+  const { call, session } = await callAnn();
+  jest.useFakeTimers();
+  raise('jingle:accepted', session);
+  jest.advanceTimersByTime(30_000);
+  call.setState('ON_HOLD');
+  jest.advanceTimersByTime(20_000);
+  call.setState('ACTIVE');
+  jest.advanceTimersByTime(15_800);
+  call.end();
+  expect(call.duration).toBe(65);
+  jest.advanceTimersByTime(10_000);
+  expect(call).toMatchObject({ duration: 65, wasConnected: true });
+});
+
+test('what is muted before the microphone is open stays muted', async () => {
+  const placing = store.initiateCall({ jid: ANN });
+  const call = store.getCallByJid(ANN)!;
+  call.toggleAudio();
+  await placing;
+  const [microphone] = liveTracks();
+  expect(microphone!.enabled).toBe(false);
+
+  await call.toggleVideo();
+  expect(liveTracks().map(({ enabled, kind }) => [kind, enabled])).toEqual([
+    ['audio', false],
+    ['video', true],
+  ]);
+  const [session] = outgoing;
+  raise('jingle:accepted', session!);
+  call.toggleAudio();
+  expect(session!.unmute).toHaveBeenCalledWith('initiator', 'audio');
+  expect(liveTracks()[0]!.enabled).toBe(true);
+});
+
+test('a camera that is switched while the phone rings is seen once there is a connection', async () => {
+  const { call, session } = await callAnn();
+  const [first] = session.streams;
+  await call.toggleVideo();
+  await call.toggleVideo();
+  await call.toggleVideo();
+  expect(session.streams).toEqual([first]);
+  raise('jingle:accepted', session);
+  session.connect();
+  await settle();
+  expect(session.streams).toEqual([call.localStream]);
+  expect(liveTracks()).toHaveLength(2);
+  expect(call.isActive).toBe(true);
+});
+
+test('a camera that opens after the end of its call is closed again', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:accepted', session);
+  const opened = Promise.withResolvers<MediaStream>();
+  callMedia.capture.mockReturnValueOnce(opened.promise);
+  const switching = call.toggleVideo();
+  store.endCall(ANN);
+  const late = fakeStream('audio', 'video');
+  opened.resolve(late);
+  await switching;
+  expect(late.getTracks().map(({ readyState }) => readyState)).toEqual(['ended', 'ended']);
+  expect(phoneAudio.isInCall).toBe(false);
+  expect(call.hasEndedGracefully).toBe(true);
+});
+
+test('without a camera the call ends with an error', async () => {
+  const { call } = await callAnn();
+  callMedia.capture.mockRejectedValueOnce(new Error('no camera'));
+  await call.toggleVideo();
+  expect(call.hasEndedWithError).toBe(true);
+  expect(liveTracks()).toEqual([]);
+});
+
+test('a call that was held and resumed here can be muted again, and leaves the phone as it was', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:accepted', session);
+  await call.hold();
+  expect(call.isConnectedToThisDevice).toBe(false);
+  await call.resume();
+  expect(call.isConnectedToThisDevice).toBe(true);
+  await call.hold();
+  call.end();
+  expect(phoneAudio.isInCall).toBe(false);
+});
+
+test('an account without transfers has no hold: the call ends', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:accepted', session);
+  Object.assign(StoreAwareModel.stores.appViewSettingsStore, { callsTransferHidden: true });
+  await call.hold();
+  expect(call.hasEndedGracefully).toBe(true);
+  expect(service.hold).not.toHaveBeenCalled();
+});
+
+describe('the loss of packets', () => {
+  const reports = (...list: object[]) => list as StatsReport[];
+
+  test.each([
+    [
+      reports(
+        { type: 'outbound-rtp', packetsSent: 900 },
+        { type: 'inbound-rtp', packetsLost: 3 },
+        { type: 'outboundrtp', packetsLost: 4 },
+        { type: 'candidate-pair', packetsSent: 5000 },
+      ),
+      { sent: 900, lost: 7 },
+    ],
+    [
+      reports(
+        { type: 'ssrc', id: '1_recv', values: [{ packetsLost: '90' }] },
+        { type: 'ssrc', id: '1_send', values: [{ packetsLost: '2' }, { packetsSent: '50' }] },
+      ),
+      { sent: 50, lost: 2 },
+    ],
+  ])('is counted in both forms of reports', (list, counts) => {
+    expect(countPackets(list)).toEqual(counts);
+  });
+
+  test.each([
+    [[100, 1000], [0, 30], true],
+    [[100, 1000], [0, 27], false],
+    [[100, 100], [0, 30], false],
+    [[100], [30], false],
+  ])('of %j sent and %j lost is high: %s', (sent, lost, isHigh) => {
+    expect(isLossHigh(sent, lost)).toBe(isHigh);
+  });
+});
+
+describe('in a group call', () => {
+  const member = (conf_participant_id: string, mutes: object = {}) => ({ conf_participant_id, ...mutes });
+  const ME = 'me@chat.kalvora.example';
+
+  async function join(...participants: object[]): Promise<Call> {
+    service.getGroupCallInfo.mockResolvedValue({ participants, sip_token: 'CR1' });
+    await store.initiateCall({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
+    raise('jingle:accepted', outgoing.at(-1)!);
+    await settle();
+    return store.activeCall!;
+  }
+
+  test('the user stands among the members, and is shown muted when an administrator has done that', async () => {
+    let call = await join(member(ANN, { admin_mute: 'yes' }));
+    expect(call.conferenceMembers).toEqual([
+      { id: ANN, userJid: ANN, muted: true },
+      { id: ME, userJid: ME, muted: false },
+    ]);
+    call.end();
+    call = await join(member(ME, { admin_mute: 'yes' }));
+    expect(call.useAudio).toBe(false);
+    call.toggleAudio();
+    await settle();
+    expect(service.unmuteGroupCallParticipant).toHaveBeenCalledWith({
+      sipToken: 'CR1',
+      conversationId: 'g1',
+      confParticipantId: ME,
+    });
+    expect(call.useAudio).toBe(true);
+  });
+
+  test('nobody stands there twice or comes back after leaving', async () => {
+    const call = await join(member(ME));
+    const customer = {
+      conversationId: 'g1',
+      participantId: 'c1@chat.example',
+      participantType: 'participant',
+    };
+    raise('kv:call:participant-joined', customer);
+    raise('kv:call:participant-joined', customer);
+    expect(call.conferenceMembers).toHaveLength(2);
+    raise('kv:call:participant-left', customer);
+    await settle();
+    expect(call.conferenceMembers).toHaveLength(1);
+  });
+
+  test('the user can be muted although the members could not be loaded', async () => {
+    service.getGroupCallInfo.mockRejectedValueOnce(new Error('not now'));
+    const call = await join(member(ME));
+    expect(call.conferenceMembersLoaded).toBe(false);
+    call.toggleAudio();
+    await settle();
+    expect(call.useAudio).toBe(false);
+  });
+});
+
+test('of a session without a call nothing is kept', () => {
+  raise('jingle:accepted', sessionWith(ANN, 's1'));
+  raise('jingle:terminated', sessionWith(ANN, 's1'));
+  raise('jingle:mute', sessionWith(ANN, 's1'), { name: 'video' });
+  expect(store.calls.size).toBe(0);
+});
