@@ -1,8 +1,9 @@
-import type { Addr, Id } from 'core-client';
+import type { Addr, CallRecord, Id } from 'core-client';
 import { newId } from '../ids.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
-import { holdMusic } from '../sound/tunes.ts';
+import { tune } from '../sound/tune.ts';
+import { notes } from '../sound/tunes.ts';
 import { type CallStory, writeCallLog } from './callLog.ts';
 import type { PlayedMedia } from './media/playedMedia.ts';
 import type { Recorder } from './media/recorder.ts';
@@ -28,6 +29,8 @@ export class Call {
   readonly accountId: Id;
   readonly id: Id;
   isOver = false;
+  /** Whether it stands in the conversation of the two afterwards. */
+  isLogged = true;
   #caller: Side;
   #callee: Side | undefined;
   #ringing: Side[] = [];
@@ -37,7 +40,16 @@ export class Call {
   #recorder: Recorder | undefined;
   #story: CallStory;
 
-  constructor(site: Site, accountId: Id, id: Id, caller: (call: Call) => Side) {
+  readonly mode: CallRecord['call_mode'];
+
+  constructor(
+    site: Site,
+    accountId: Id,
+    id: Id,
+    caller: (call: Call) => Side,
+    mode: CallRecord['call_mode'] = 'normal',
+  ) {
+    this.mode = mode;
     this.site = site;
     this.accountId = accountId;
     this.id = id;
@@ -69,6 +81,11 @@ export class Call {
 
   otherThan(side: Side): Side | undefined {
     return side === this.#caller ? this.#callee : this.#caller;
+  }
+
+  /** Whom this side has to do with, whoever has answered. */
+  partnerOf(side: Side): Addr {
+    return side === this.#caller ? this.#story.to : this.#caller.jid;
   }
 
   dial({ to, attempts }: Route, callId = this.id): void {
@@ -105,6 +122,7 @@ export class Call {
     if (this.isOver) return;
     if (this.#callee !== side) this.take(side);
     this.#story.answeredAt = this.site.now();
+    this.#story.isMissed = side.isStandIn;
     this.#caller.isConnected = true;
     side.isConnected = true;
     this.join();
@@ -164,7 +182,7 @@ export class Call {
   }
 
   /** What `side` has recorded by itself, such as a voicemail. */
-  keepMessage(message: Uint8Array): void {
+  keepMessage(message: Uint8Array | undefined): void {
     this.#story.message = message;
   }
 
@@ -200,7 +218,7 @@ export class Call {
   }
 
   #playMusic(isWanted: boolean): void {
-    if (isWanted) this.#music ??= new (studio().PlayedMedia)().say(holdMusic);
+    if (isWanted) this.#music ??= new (studio().PlayedMedia)().say(tune(notes.hold));
     else {
       this.#music?.close();
       this.#music = undefined;
@@ -216,8 +234,6 @@ export class Call {
     }
     this.#ringing = attempt.sides(this, callId);
     const ringing = this.#ringing.filter((side) => side.ring());
-    // Whoever is always there, such as a voicemail, has answered by now.
-    if (this.#callee || this.isOver) return;
     this.#ringing = ringing;
     if (!ringing.length) {
       this.#tryNext(callId);
@@ -234,7 +250,7 @@ export class Call {
   #finishStory(): void {
     const recording = this.#recorder?.finish();
     this.#recorder = undefined;
-    writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
+    if (this.isLogged) writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
   }
 
   #tell(

@@ -19,6 +19,7 @@ export interface CallStory {
   from: Addr;
   to: Addr;
   answeredAt?: number;
+  isMissed?: boolean;
   /** WAV files. */
   recording?: Uint8Array;
   message?: Uint8Array;
@@ -49,7 +50,7 @@ export function writeCallLog(
   site: Site,
   accountId: Id,
   callId: Id,
-  { from, to, answeredAt, recording, message }: CallStory,
+  { from, to, answeredAt, isMissed, recording, message }: CallStory,
 ): void {
   const conversation = conversationOf(site, accountId, from, to);
   const keep = (content: Uint8Array | undefined, name: string) =>
@@ -59,7 +60,7 @@ export function writeCallLog(
     call_id: callId,
     from_jid: from,
     to_jid: to,
-    log_type: answeredAt && !message ? 'OUTGOING' : 'MISSED',
+    log_type: answeredAt && !isMissed ? 'OUTGOING' : 'MISSED',
     call_duration: answeredAt ? Math.round((site.now() - answeredAt) / 1000) : 0,
     ...(isNumber(from) && { from_number: localPart(from) }),
     ...(isNumber(to) && { to_number: localPart(to) }),

@@ -2,7 +2,9 @@ import type { Addr, Id } from 'core-client';
 import type { MediaOffer, SentMedia } from 'core-client/calls/signals';
 import { act } from '../act.ts';
 import type { Connection } from '../connections.ts';
-import { portraitOf } from '../people/people.ts';
+import { smsNumberOf } from '../letters.ts';
+import { callSettingsOf } from '../people/callSettings.ts';
+import { portraitOf, userAt } from '../people/people.ts';
 import { Refusal } from '../refusal.ts';
 import { isSessionOpen } from '../sessions/sessions.ts';
 import type { Call } from './call.ts';
@@ -12,12 +14,16 @@ import { openStudio } from './studio.ts';
 /** A device whose link was lost is still there as long as it was heard this many milliseconds ago. */
 const SILENCE = 2_000;
 
+/** Milliseconds; the app waits longer for its answer. */
+const CALL_BACK_TIME = 20_000;
+
 /** A user or guest with all their devices, one of which has the media once they talk. */
 export class Person extends Side {
   /** Of the device with the media. */
   #device: Connection | undefined;
   #isDeviceLost = false;
   #isRinging = false;
+  #onBack = () => {};
   #peerSends = soundOnly;
 
   constructor(call: Call, callId: Id, jid: Addr, device?: Connection) {
@@ -41,6 +47,14 @@ export class Person extends Side {
     if (!this.#isRinging) return;
     const introduction = this.call.otherThan(this)!.introduce(link.filesAddress);
     this.site.connections.signal([link], 'call:incoming', { callId: this.callId, ...introduction });
+  }
+
+  override get shownNumber(): string {
+    const user = userAt(this.site, this.jid);
+    if (!user) return '';
+    const { show } = callSettingsOf(this.site, user.id).outgoing;
+    if (show === 'auto') return smsNumberOf(this.site, user.account_id);
+    return show === 'none' ? '' : show;
   }
 
   override introduce(filesAddress: string): Introduction {
@@ -114,6 +128,27 @@ export class Person extends Side {
     this.media?.close();
     this.media = media;
     return answer;
+  }
+
+  /** Rings again for a call that was put aside while it rang. Fails when nobody answers. */
+  callBack(): Promise<void> {
+    if (!this.ring()) throw new Refusal('None of your devices is online.');
+    return new Promise((resolve, reject) => {
+      const giveUp = this.site.switchboard.later(CALL_BACK_TIME, () => {
+        this.stopRinging();
+        reject(new Refusal('You have not answered.'));
+      });
+      this.#onBack = () => {
+        giveUp();
+        resolve();
+      };
+    });
+  }
+
+  /** With the device that has answered. */
+  comeBack(): void {
+    this.call.resume(this);
+    this.#onBack();
   }
 
   get peerSends(): SentMedia {

@@ -1,13 +1,127 @@
-import type { Addr } from 'core-client';
-import { canWriteTo } from '../people/people.ts';
-import { notFound } from '../refusal.ts';
+import type { Addr, CallSettings, Id, Phone as PhoneRecord } from 'core-client';
+import type { CountryCode } from 'libphonenumber-js/max';
+import { csgAddress, isNumber, localPart, numberAddress, userAddress } from '../messaging/addresses.ts';
+import { agentsOf } from '../messaging/conversations.ts';
+import { callSettingsOf } from '../people/callSettings.ts';
+import { canWriteTo, phonesOf, type UserRow, userAt } from '../people/people.ts';
+import { e164, homeOf } from '../people/reachable.ts';
+import { notFound, Refusal } from '../refusal.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
-import type { Route } from './call.ts';
+import type { Attempt, Route } from './call.ts';
+import { VoiceApp, Voicemail } from './machines.ts';
 import { Person } from './person.ts';
+import { Phone } from './phone.ts';
 
-/** Where a call to this address goes. */
+/** Seconds for which those ring who have no settings of their own. */
+const RING_TIME = 30;
+
+const people = (jids: Addr[], seconds = RING_TIME): Attempt => ({
+  seconds,
+  sides: (call, callId) => jids.map((jid) => new Person(call, callId, jid)),
+});
+
+const phones = (numbers: string[], seconds = RING_TIME, owner?: Addr): Attempt => ({
+  seconds,
+  sides: (call, callId) => numbers.map((number) => new Phone(call, callId, number, owner)),
+});
+
+export const voicemailOf = (owner: Addr): Route => ({
+  to: owner,
+  attempts: [{ seconds: RING_TIME, sides: (call, callId) => [new Voicemail(call, callId, owner)] }],
+});
+
+/** `home`: the country in which the number was dialled. */
+export function routeToNumber(text: string, home?: CountryCode): Route {
+  const number = e164(text, home);
+  if (!number) throw new Refusal(`${text} is no phone number.`);
+  return { to: numberAddress(number), attempts: [phones([number])] };
+}
+
+/** Rings in the app alone, whatever is set for other calls. */
+export const routeToPerson = (jid: Addr): Route => ({ to: jid, attempts: [people([jid])] });
+
+type Target = CallSettings['incoming']['first_action' | 'second_action'];
+
+/** A user's own phones are off until the control interface switches them on: else nobody would ever get further. */
+function ownPhones(site: Site, user: UserRow, isWanted: (phone: PhoneRecord) => boolean): string[] {
+  const numbers = phonesOf(site, user.id).filter(isWanted);
+  return numbers.map(({ phnum }) => phnum).filter((number) => site.switchboard.phones.has(number));
+}
+
+function attemptsAt(site: Site, user: UserRow, { to, id }: Target, seconds: number, asked: Id[]): Attempt[] {
+  const own = (isWanted: (phone: PhoneRecord) => boolean) => [
+    phones(ownPhones(site, user, isWanted), seconds, user.jid),
+  ];
+  switch (to) {
+    case 'myphones':
+      return own(({ receive_calls }) => receive_calls === 'yes');
+    case 'allphones':
+      return own(() => true);
+    case 'sipphones':
+      return own(({ phone_type }) => phone_type === 'sip');
+    case 'phone':
+      return own(({ phone_id }) => phone_id === id);
+    case 'voicemail':
+      return voicemailOf(user.jid).attempts;
+    case 'user':
+      return attemptsFor(site, userAddress(id), true, asked);
+    case 'phnum':
+      return [phones([e164(id, homeOf(site, user.id)) ?? id], seconds)];
+    case 'sip':
+      return [phones([id], seconds)];
+    case 'voiceapp':
+      return [{ seconds, sides: (call, callId) => [new VoiceApp(call, callId)] }];
+    default:
+      return [];
+  }
+}
+
+/** What the user has set for incoming calls. `asked`: who has forwarded the call already. */
+function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked: Id[] = []): Attempt[] {
+  const user = userAt(site, jid);
+  if (!user) return [people([jid])];
+  if (asked.includes(user.id)) return [];
+  const { first_action, second_action, standard_action } = callSettingsOf(site, user.id).incoming;
+  const isFirstInApp = isWebCall || standard_action.to === 'all_internet';
+  const path = [...asked, user.id];
+  return [
+    ...(isFirstInApp ? [people([jid], Number(standard_action.ring_time) || RING_TIME)] : []),
+    ...attemptsAt(site, user, first_action, Number(first_action.ring_time) || RING_TIME, path),
+    ...attemptsAt(site, user, second_action, RING_TIME, path),
+  ];
+}
+
+/** Where a call goes that comes from outside. */
+export const routeFromOutside = (site: Site, to: Addr): Route => ({
+  to,
+  attempts: attemptsFor(site, to, false),
+});
+
+/** Where a call from the app goes. */
 export function routeTo(site: Site, caller: Caller, to: Addr): Route {
   if (!canWriteTo(site, caller, to)) throw notFound('person');
-  return { to, attempts: [{ sides: (call, callId) => [new Person(call, callId, to)], seconds: 20 }] };
+  if (isNumber(to)) return routeToNumber(localPart(to), homeOf(site, caller.id));
+  return { to, attempts: attemptsFor(site, to, true) };
+}
+
+/** `destination`: an address, the id of a customer-service group or of a contact, or a number. */
+export function routeOfTransfer(site: Site, caller: Caller, destination: string): Route {
+  if (destination.includes('@')) return routeTo(site, caller, destination);
+  const group = site.db.one<{ id: Id }>(
+    'SELECT id FROM csgs WHERE id = ? AND account_id = ?',
+    destination,
+    caller.accountId,
+  );
+  if (group) {
+    const agents = agentsOf(site, group.id).filter((jid) => jid !== caller.jid);
+    return { to: csgAddress(group.id), attempts: [people(agents)] };
+  }
+  const contact = site.db.one<{ contact: string }>(
+    'SELECT contact FROM contacts WHERE id = ? AND user_id = ?',
+    destination,
+    caller.id,
+  );
+  const number = contact ? JSON.parse(contact.contact).phone_numbers[0]?.phone_number : destination;
+  return routeToNumber(number ?? '', homeOf(site, caller.id));
 }

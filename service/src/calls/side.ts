@@ -34,11 +34,19 @@ export abstract class Side {
   /** Music while it waits for the other one. */
   readonly likesMusic: boolean = true;
 
+  /** It answers for somebody who hasn't. */
+  readonly isStandIn: boolean = false;
+
   constructor(call: Call, callId: Id, jid: Addr) {
     this.site = call.site;
     this.call = call;
     this.callId = callId;
     this.jid = jid;
+  }
+
+  /** What phones show of it when it calls them. */
+  get shownNumber(): string {
+    return '';
   }
 
   abstract introduce(filesAddress: string): Introduction;

@@ -1,10 +1,19 @@
+import type { Id } from 'core-client';
 import { act } from '../act.ts';
 import type { Site } from '../site.ts';
-import type { Call } from './call.ts';
+import type { Call, Route } from './call.ts';
+import type { Conference } from './conference.ts';
+import type { Habit } from './phone.ts';
 
 /** The calls of this moment. They end with the service: nobody could hear anybody without it. */
 export class Switchboard {
   readonly calls = new Set<Call>();
+  /** Phones that do anything else than answer, or are a user's own and switched on. */
+  readonly phones = new Map<string, Habit>();
+  /** By the id of their group conversation. */
+  readonly conferences = new Map<Id, Conference>();
+  /** Call-through calls that wait for their caller's phone to dial in, by its number. */
+  readonly callThrus = new Map<string, { userId: Id; route: Route; until: number }>();
   readonly #site: () => Site;
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
 

@@ -3,10 +3,11 @@ import type { Action } from './action.ts';
 import * as customers from './customers.ts';
 import * as inbox from './inbox.ts';
 import * as messages from './messages.ts';
+import * as phones from './phones.ts';
 import * as service from './service.ts';
 
 /** What no client can cause: names of events, each with its input. */
-const actions = { ...customers, ...inbox, ...messages, ...service };
+const actions = { ...customers, ...inbox, ...messages, ...phones, ...service };
 
 type Actions = typeof actions;
 type ActionName = keyof Actions;

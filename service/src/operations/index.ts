@@ -6,7 +6,9 @@ import { session, signIn } from './auth/signIn.ts';
 import { signUp } from './auth/signUp.ts';
 import { singleSignOn } from './auth/singleSignOn.ts';
 import { social } from './auth/social.ts';
-import { calls } from './calls.ts';
+import { callServices } from './call/callServices.ts';
+import { calls } from './call/calls.ts';
+import { groupCalls } from './call/groupCalls.ts';
 import { archive } from './chat/archive.ts';
 import { chatLabels } from './chat/labels.ts';
 import { link } from './chat/link.ts';
@@ -39,7 +41,7 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   User: user,
   Account: account,
   Conversations: conversations,
-  Call: calls,
+  Call: { ...calls, ...groupCalls, ...callServices },
   Csg: csg,
   LabelService: labels,
   InviteService: invite,

@@ -1,10 +1,17 @@
 import * as v from 'valibot';
 import { act } from '../act.ts';
 import { Call, sideOf } from '../calls/call.ts';
+import {
+  conferenceOf,
+  conversationOfConference,
+  isConference,
+  routeToConference,
+} from '../calls/conference.ts';
 import { Person } from '../calls/person.ts';
 import { routeTo } from '../calls/routes.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { address, id, list } from './arguments.ts';
+import { groupFor } from './call/groupCalls.ts';
 import { type CallerRequest, forSession, type Handlers } from './operation.ts';
 
 const sends = v.object({ audio: v.boolean(), video: v.boolean() });
@@ -32,7 +39,9 @@ export const media: Handlers<'media'> = {
   call: forSession([v.object({ ...offer.entries, peer: address })], async (request, { peer, ...own }) => {
     const { site, caller, connection } = request;
     if (sideOf(site, caller.jid, own.callId)) throw new Refusal('This call has begun already.', 409);
-    const route = routeTo(site, caller, peer);
+    const route = isConference(peer)
+      ? routeToConference(conferenceOf(site, groupFor(request, conversationOfConference(peer)), caller.jid))
+      : routeTo(site, caller, peer);
     const calling = (call: Call) => new Person(call, own.callId, caller.jid, connection);
     const call = new Call(site, caller.accountId, own.callId, calling);
     call.dial(route);
@@ -44,11 +53,13 @@ export const media: Handlers<'media'> = {
     if (!side) throw notFound('call');
     const { call } = side;
     const isAnswer = call.isRinging(side);
+    const isReturn = !isAnswer && !side.hasDevice;
     // Before any waiting, so that the first device to answer is the only one.
     if (isAnswer) call.take(side);
     side.moveTo(request.connection);
     const sdp = await connect(request, side, own);
     if (isAnswer) act(request.site, () => call.answer(side));
+    if (isReturn) act(request.site, () => side.comeBack());
     return { sdp, peerSends: side.peerSends };
   }),
 

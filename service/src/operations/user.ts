@@ -1,6 +1,7 @@
-import type { CallSettings, Id } from 'core-client';
+import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { teamAddress } from '../messaging/addresses.ts';
+import { callSettingsOf } from '../people/callSettings.ts';
 import { teamInvitations } from '../people/invitations.ts';
 import {
   isAdmin,
@@ -49,17 +50,6 @@ const update = v.union([
   }),
   v.object({ max_conversations: v.number() }),
 ]);
-
-const ring = { action: 'ring', ring_time: '20' } as const;
-
-const firstCallSettings: CallSettings = {
-  incoming: {
-    first_action: { ...ring, show: 'caller', to: 'myphones', id: '' },
-    second_action: { action: 'forward', to: 'voicemail', id: '' },
-    standard_action: { ...ring, to: 'all_internet' },
-  },
-  outgoing: { show: 'auto', callthru_pin: '' },
-};
 
 const anyRecord = v.looseObject({});
 const callSettings = v.object({
@@ -129,8 +119,7 @@ export const user: Handlers<'User'> = {
 
   getUserCallSettingsData: forUser([id], (request, userId) => {
     checkSelf(request, userId);
-    const { call_settings } = userById(request.site, userId);
-    return call_settings ? JSON.parse(call_settings) : firstCallSettings;
+    return callSettingsOf(request.site, userId);
   }),
 
   setUserCallSettingsData: forUser(

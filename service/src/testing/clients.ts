@@ -1,4 +1,11 @@
-import { type ChatClient, type ChatEvents, CoreClient, registerTransport, type TokenSet } from 'core-client';
+import {
+  type Addr,
+  type ChatClient,
+  type ChatEvents,
+  CoreClient,
+  registerTransport,
+  type TokenSet,
+} from 'core-client';
 import { Service } from '../service.ts';
 import type { Settings } from '../settings.ts';
 import { inProcessTransport } from '../transport/inProcess.ts';
@@ -6,6 +13,7 @@ import { inProcessTransport } from '../transport/inProcess.ts';
 let services = 0;
 
 export interface Device {
+  jid: Addr;
   tokens: TokenSet;
   client: CoreClient;
   chat: ChatClient;
@@ -88,6 +96,7 @@ function device(tokens: TokenSet, client: CoreClient, chat: ChatClient): Device 
     });
   }
   return {
+    jid: tokens.decoded.accessToken.sub as Addr,
     tokens,
     client,
     chat,

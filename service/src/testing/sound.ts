@@ -39,3 +39,5 @@ export function closeMicrophones(): void {
   for (const close of open) close();
   open.clear();
 }
+
+export const sounds = (pitch: number) => (heard: Heard) => Math.abs(heard.pitch - pitch) < 20;

@@ -1,0 +1,194 @@
+import { crc32 } from 'node:zlib';
+import type { Addr, ConferenceMember, Id, SipToken } from 'core-client';
+import { chatHosts } from 'core-client/hosts';
+import { act } from '../act.ts';
+import { newId } from '../ids.ts';
+import { domainOf, isCustomer, localPart } from '../messaging/addresses.ts';
+import { addressFor, type Conversation } from '../messaging/conversations.ts';
+import { post } from '../messaging/posting.ts';
+import { signature } from '../sessions/tokens.ts';
+import type { Site } from '../site.ts';
+import type { Call, Route } from './call.ts';
+import type { Mixer, Seat } from './media/mixer.ts';
+import { Phone } from './phone.ts';
+import { callerId, type Introduction, Side } from './side.ts';
+import { openStudio } from './studio.ts';
+
+const prefix = 'cr';
+
+export const conferenceAddress = (conversationId: Id): Addr =>
+  `${prefix}${conversationId}@${chatHosts.CONFERENCE_HOST}`;
+export const sipTokenOf = (conversationId: Id): SipToken => prefix.toUpperCase() + conversationId;
+export const isConference = (address: Addr) => domainOf(address) === chatHosts.CONFERENCE_HOST;
+/** Also of the token. */
+export const conversationOfConference = (address: Addr | SipToken): Id =>
+  (address.includes('@') ? localPart(address) : address).slice(prefix.length);
+
+/** With it anybody can come in by phone. */
+export function pinOf(site: Site, conversationId: Id): string {
+  return String(crc32(signature(site.key, `conference ${conversationId}`)) % 1_000_000).padStart(6, '0');
+}
+
+/** Everybody of a group who talks at the moment. */
+export class Conference {
+  readonly site: Site;
+  readonly conversation: Conversation;
+  readonly #members = new Set<ConferencePlace>();
+  readonly #starter: Addr;
+  readonly #startedAt: number;
+  #mixer: Mixer | undefined;
+
+  constructor(site: Site, conversation: Conversation, starter: Addr) {
+    this.site = site;
+    this.conversation = conversation;
+    this.#starter = starter;
+    this.#startedAt = site.now();
+  }
+
+  get members(): ConferencePlace[] {
+    return [...this.#members];
+  }
+
+  async openSeat(): Promise<Seat> {
+    const { Mixer } = await openStudio();
+    this.#mixer ??= new Mixer();
+    return this.#mixer.join();
+  }
+
+  onJoined(place: ConferencePlace): void {
+    this.#members.add(place);
+    this.tell('kv:call:participant-joined', place);
+  }
+
+  onLeft(place: ConferencePlace): void {
+    if (!this.#members.delete(place)) return;
+    this.tell('kv:call:participant-left', place);
+    if (this.#members.size) return;
+    const { calls, conferences } = this.site.switchboard;
+    conferences.delete(this.conversation.id);
+    // Nobody is left to talk to for those who are still being called.
+    for (const call of calls) {
+      if (call.caller instanceof ConferencePlace && call.caller.conference === this) call.end();
+    }
+    this.#writeLog();
+  }
+
+  tell(name: `kv:call:participant-${'joined' | 'left' | 'muted' | 'unmuted'}`, place: ConferencePlace): void {
+    const { connections } = this.site;
+    const everybody = this.members.map(({ member }) => member.jid);
+    const { conf_participant_id: participantId, conf_participant_type: participantType } = place.record;
+    const conversationId = this.conversation.id;
+    connections.tell(connections.of(everybody), name, { conversationId, participantId, participantType });
+  }
+
+  #writeLog(): void {
+    post(this.site, this.conversation, {
+      id: newId(),
+      author: this.#starter,
+      body: '',
+      channel: 'call',
+      data: {
+        call_id: newId(),
+        from_jid: this.#starter,
+        to_jid: addressFor(this.conversation, this.#starter),
+        log_type: 'OUTGOING',
+        call_duration: Math.round((this.site.now() - this.#startedAt) / 1000),
+      },
+    });
+  }
+}
+
+/** The conference as the other side of each member's call. */
+export class ConferencePlace extends Side {
+  override readonly likesMusic = false;
+  readonly conference: Conference;
+  #mutedBy = new Set<'admin' | 'member'>();
+  #seat: Seat | undefined;
+
+  constructor(call: Call, callId: Id, conference: Conference) {
+    super(call, callId, conferenceAddress(conference.conversation.id));
+    this.conference = conference;
+    call.isLogged = false;
+  }
+
+  get member(): Side {
+    return this.call.otherThan(this)!;
+  }
+
+  get record(): ConferenceMember {
+    const { member } = this;
+    const isPhone = member instanceof Phone;
+    return {
+      conf_participant_id: isPhone ? member.number : member.jid,
+      conf_participant_type: isPhone ? 'phonenumber' : isCustomer(member.jid) ? 'participant' : 'user',
+      admin_mute: this.#mutedBy.has('admin') ? 'yes' : 'no',
+      participant_mute: this.#mutedBy.has('member') ? 'yes' : 'no',
+    };
+  }
+
+  /** `by`: who has asked for it. */
+  mute(by: Addr): void {
+    this.#mutedBy.add(by === this.member.jid ? 'member' : 'admin');
+    this.#onMuted();
+  }
+
+  unmute(): void {
+    this.#mutedBy.clear();
+    this.#onMuted();
+  }
+
+  override introduce(): Introduction {
+    const { conversation } = this.conference;
+    return { peer: `team.${addressFor(conversation, '')}`, callerId: callerId(conversation.name) };
+  }
+
+  override ring(): boolean {
+    this.#takeSeat(() => this.call.answer(this));
+    return true;
+  }
+
+  /** Somebody who was called into the conference has answered. */
+  override onAnswered(): void {
+    this.#takeSeat(() => this.call.join());
+  }
+
+  override leave(): void {
+    this.conference.onLeft(this);
+    super.leave();
+  }
+
+  async #takeSeat(then: () => void): Promise<void> {
+    const seat = await this.conference.openSeat();
+    if (this.call.isOver) {
+      seat.close();
+      return;
+    }
+    this.#seat = seat;
+    this.media = seat;
+    act(this.site, () => {
+      then();
+      this.conference.onJoined(this);
+    });
+  }
+
+  #onMuted(): void {
+    const isMuted = this.#mutedBy.size > 0;
+    if (this.#seat) this.#seat.isMuted = isMuted;
+    this.conference.tell(isMuted ? 'kv:call:participant-muted' : 'kv:call:participant-unmuted', this);
+  }
+}
+
+/** The group's running conference, or a new one. */
+export function conferenceOf(site: Site, conversation: Conversation, starter: Addr): Conference {
+  const { conferences } = site.switchboard;
+  const running = conferences.get(conversation.id) ?? new Conference(site, conversation, starter);
+  conferences.set(conversation.id, running);
+  return running;
+}
+
+export function routeToConference(conference: Conference): Route {
+  return {
+    to: conferenceAddress(conference.conversation.id),
+    attempts: [{ seconds: 10, sides: (call, callId) => [new ConferencePlace(call, callId, conference)] }],
+  };
+}

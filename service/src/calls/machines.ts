@@ -1,0 +1,110 @@
+import type { Addr, Id } from 'core-client';
+import { localPart, numberAddress } from '../messaging/addresses.ts';
+import { greetingOf, keepGreeting } from '../people/greetings.ts';
+import { tune } from '../sound/tune.ts';
+import { notes } from '../sound/tunes.ts';
+import type { Call } from './call.ts';
+import type { PlayedMedia } from './media/playedMedia.ts';
+import type { Recorder } from './media/recorder.ts';
+import { voicemailNumber } from './numbers.ts';
+import { PlayedSide } from './playedSide.ts';
+import { callerId, type Introduction } from './side.ts';
+import { studio } from './studio.ts';
+
+/** Less was said by accident. */
+const SHORTEST_SECONDS = 0.5;
+
+/** Something of the service that is always there and answers at once. */
+abstract class Machine extends PlayedSide {
+  override readonly likesMusic = false;
+  #recorder: Recorder | undefined;
+
+  override introduce(): Introduction {
+    return { peer: this.jid, callerId: callerId('Voicemail') };
+  }
+
+  override ring(): boolean {
+    this.speak((media) => {
+      this.call.answer(this);
+      this.run(media);
+    });
+    return true;
+  }
+
+  protected abstract run(media: PlayedMedia): void;
+
+  protected override onHear(): void {
+    this.#recorder?.follow(this.heardVoice ? [this.heardVoice] : []);
+  }
+
+  protected record(): void {
+    this.#recorder = new (studio().Recorder)();
+    this.onHear();
+  }
+
+  /** What was said since `record`, as a WAV file. */
+  protected takeRecording(): Uint8Array | undefined {
+    const recorder = this.#recorder;
+    this.#recorder = undefined;
+    const isSomething = recorder && recorder.seconds >= SHORTEST_SECONDS;
+    const recording = recorder?.finish();
+    return isSomething ? recording : undefined;
+  }
+}
+
+/** Takes a message for somebody who hasn't answered. */
+export class Voicemail extends Machine {
+  override readonly isStandIn = true;
+  readonly #owner: Addr;
+
+  constructor(call: Call, callId: Id, owner: Addr) {
+    super(call, callId, '');
+    this.#owner = owner;
+  }
+
+  protected override run(media: PlayedMedia): void {
+    const greeting = greetingOf(this.site, localPart(this.#owner));
+    media.say(greeting, () => media.say(tune(notes.beep), () => this.record()));
+  }
+
+  override leave(): void {
+    this.call.keepMessage(this.takeRecording());
+    super.leave();
+  }
+}
+
+/** Calls a user, who then says what callers are to hear. */
+export class GreetingRecorder extends Machine {
+  constructor(call: Call, callId: Id) {
+    super(call, callId, numberAddress(voicemailNumber));
+  }
+
+  override onAnswered(): void {
+    this.speak((media) => {
+      this.call.join();
+      this.run(media);
+    });
+  }
+
+  protected override run(media: PlayedMedia): void {
+    media.say(tune(notes.recordingHelp), () => media.say(tune(notes.beep), () => this.record()));
+  }
+
+  override leave(): void {
+    const recording = this.takeRecording();
+    const user = this.call.otherThan(this);
+    if (recording && user) keepGreeting(this.site, localPart(user.jid), recording);
+    super.leave();
+  }
+}
+
+/** One of the company's answering programs. */
+export class VoiceApp extends Machine {
+  constructor(call: Call, callId: Id) {
+    super(call, callId, '');
+  }
+
+  protected override run(media: PlayedMedia): void {
+    media.say(tune(notes.voiceMenu));
+  }
+}

@@ -1,0 +1,76 @@
+import type { Addr, Id } from 'core-client';
+import { numberAddress } from '../messaging/addresses.ts';
+import { portraitOf } from '../people/people.ts';
+import { ownersOf } from '../people/reachable.ts';
+import { tune } from '../sound/tune.ts';
+import { notes } from '../sound/tunes.ts';
+import type { Call } from './call.ts';
+import type { Heard, Listener } from './media/listener.ts';
+import { PlayedSide } from './playedSide.ts';
+import { callerId, type Introduction } from './side.ts';
+import { studio } from './studio.ts';
+
+/** What happens when the service rings a phone: somebody speaks and listens, or is talking already, or isn't there. */
+export type Habit = 'answers' | 'busy' | 'silent';
+
+/** Milliseconds until somebody picks up. */
+const REACTION = 1_500;
+
+/** A phone outside the app. */
+export class Phone extends PlayedSide {
+  readonly number: string;
+  #listener: Listener | undefined;
+
+  /** `owner`: the user whose own phone it is. */
+  constructor(call: Call, callId: Id, number: string, owner?: Addr) {
+    super(call, callId, owner ?? numberAddress(number));
+    this.number = number;
+  }
+
+  /** What is heard at the phone at this moment. */
+  get heard(): Heard | undefined {
+    return this.#listener?.heard;
+  }
+
+  override get shownNumber(): string {
+    return this.number;
+  }
+
+  override introduce(filesAddress: string): Introduction {
+    const [owner] = ownersOf(this.site, this.call.accountId, this.number);
+    const { name, picture } = owner ? portraitOf(this.site, owner) : { name: '' };
+    return { peer: numberAddress(this.number), callerId: callerId(name, picture && filesAddress + picture) };
+  }
+
+  override ring(): boolean {
+    return this.#ringUntil(() => this.call.answer(this));
+  }
+
+  /** For calls that begin with this phone. `then`: somebody has picked it up. */
+  ringFirst(then: () => void): void {
+    const rings = this.#ringUntil(() => {
+      this.isConnected = true;
+      then();
+    });
+    if (!rings) this.call.end();
+  }
+
+  /** Somebody at this phone makes the call. */
+  pickUp(then: () => void): void {
+    this.speak((media) => {
+      media.say(tune(notes.phone));
+      then();
+    });
+  }
+
+  protected override onHear(): void {
+    this.#listener?.close();
+    this.#listener = this.heardVoice && new (studio().Listener)(this.heardVoice);
+  }
+
+  #ringUntil(answered: () => void): boolean {
+    const habit = this.site.switchboard.phones.get(this.number) ?? 'answers';
+    if (habit === 'answers') this.site.switchboard.later(REACTION, () => this.pickUp(answered));
+    return habit !== 'busy';
+  }
+}

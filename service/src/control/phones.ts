@@ -1,0 +1,84 @@
+import * as v from 'valibot';
+import { Call } from '../calls/call.ts';
+import { conferenceOf, pinOf, routeToConference } from '../calls/conference.ts';
+
+import { Phone } from '../calls/phone.ts';
+import { routeFromOutside } from '../calls/routes.ts';
+import { newId } from '../ids.ts';
+import { userAddress } from '../messaging/addresses.ts';
+import type { Conversation } from '../messaging/conversations.ts';
+import { userById } from '../people/people.ts';
+import { e164 } from '../people/reachable.ts';
+import { notFound } from '../refusal.ts';
+import type { Site } from '../site.ts';
+import { action } from './action.ts';
+
+const number = v.pipe(
+  v.string(),
+  v.transform((text) => e164(text)),
+  v.string('This is no phone number.'),
+);
+
+/** Also switches on a phone of a user's own. */
+export const phoneIsSet = action(
+  v.object({ number, habit: v.picklist(['answers', 'busy', 'silent']) }),
+  (site, { number: phone, habit }) => {
+    site.switchboard.phones.set(phone, habit);
+  },
+);
+
+function phonesInCalls(site: Site, phone: string): Phone[] {
+  const sides = [...site.switchboard.calls].flatMap((call) => call.sides);
+  return sides.filter((side) => side instanceof Phone).filter((side) => side.number === phone);
+}
+
+function phoneInCall(site: Site, phone: string): Phone {
+  const [found] = phonesInCalls(site, phone);
+  if (!found) throw notFound('phone in a call');
+  return found;
+}
+
+/** Somebody calls a user from outside. Yields the call's id. */
+export const phoneCalls = action(v.object({ from: number, user: v.string() }), (site, { from, user }) => {
+  const { account_id } = userById(site, user);
+  const callId = newId();
+  const call = new Call(site, account_id, callId, (begun) => new Phone(begun, callId, from));
+  (call.caller as Phone).pickUp(() => call.dial(routeFromOutside(site, userAddress(user))));
+  return callId;
+});
+
+/** A user's phone dials the access number, as the app has it do for a call-through call. */
+export const phoneDialsIn = action(v.object({ from: number }), (site, { from }) => {
+  const waiting = site.switchboard.callThrus.get(from);
+  if (!waiting || waiting.until < site.now()) throw notFound('call that waits for this phone');
+  site.switchboard.callThrus.delete(from);
+  const { account_id } = userById(site, waiting.userId);
+  const callId = newId();
+  const phone = (call: Call) => new Phone(call, callId, from, userAddress(waiting.userId));
+  const call = new Call(site, account_id, callId, phone, 'call-thru');
+  (call.caller as Phone).pickUp(() => call.dial(waiting.route));
+});
+
+/** Somebody dials the access number of conferences and types a PIN. */
+export const phoneJoinsConference = action(
+  v.object({ from: number, pin: v.string() }),
+  (site, { from, pin }) => {
+    const groups = site.db.all<Conversation>("SELECT * FROM conversations WHERE kind = 'group'");
+    const group = groups.find(({ id }) => pinOf(site, id) === pin);
+    if (!group) throw notFound('conference');
+    const callId = newId();
+    const call = new Call(site, group.account_id, callId, (begun) => new Phone(begun, callId, from));
+    const conference = conferenceOf(site, group, call.caller.jid);
+    (call.caller as Phone).pickUp(() => call.dial(routeToConference(conference)));
+  },
+);
+
+export const phoneHangsUp = action(v.object({ number }), (site, { number: phone }) => {
+  phoneInCall(site, phone).call.end();
+});
+
+/** What somebody at this phone sees and hears at the moment. */
+export const phoneHears = action(v.object({ number }), (site, { number: phone }) => {
+  const side = phoneInCall(site, phone);
+  return { caller: side.call.otherThan(side)?.shownNumber ?? '', ...side.heard };
+});

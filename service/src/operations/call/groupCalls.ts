@@ -1,0 +1,98 @@
+import type { CallInvitee, Id } from 'core-client';
+import * as v from 'valibot';
+import { Call } from '../../calls/call.ts';
+import {
+  type Conference,
+  ConferencePlace,
+  conferenceOf,
+  conversationOfConference,
+  pinOf,
+  sipTokenOf,
+} from '../../calls/conference.ts';
+import { accessNumbers } from '../../calls/numbers.ts';
+import { routeToNumber, routeToPerson } from '../../calls/routes.ts';
+import { newId } from '../../ids.ts';
+import { type Conversation, conversationFor, peopleIn } from '../../messaging/conversations.ts';
+import { homeOf } from '../../people/reachable.ts';
+import { notFound, Refusal } from '../../refusal.ts';
+import { id, list, optional, text } from '../arguments.ts';
+import { type CallerRequest, forSession, type Handlers } from '../operation.ts';
+
+const invitee = v.object({
+  participant_type: v.picklist(['user jid', 'participant jid', 'phone number']),
+  participantid: text,
+});
+
+const mute = v.object({ sipToken: text, conversationId: id, confParticipantId: text });
+
+export function groupFor({ site, caller }: CallerRequest, conversationId: Id): Conversation {
+  const group = conversationFor(site, caller.jid, conversationId);
+  if (group.kind !== 'group') throw new Refusal('Only groups have conferences.');
+  return group;
+}
+
+function invite(
+  request: CallerRequest,
+  conference: Conference,
+  { participant_type, participantid }: CallInvitee,
+) {
+  const { site, caller } = request;
+  const isPhone = participant_type === 'phone number';
+  if (!isPhone && !peopleIn(site, conference.conversation).includes(participantid)) throw notFound('member');
+  const route = isPhone
+    ? routeToNumber(participantid, homeOf(site, caller.id))
+    : routeToPerson(participantid);
+  if (conference.members.some(({ member }) => member.jid === route.to)) return;
+  const callId = newId();
+  const call = new Call(
+    site,
+    caller.accountId,
+    callId,
+    (begun) => new ConferencePlace(begun, callId, conference),
+  );
+  call.dial(route);
+}
+
+function placeOf(request: CallerRequest, { conversationId, confParticipantId }: v.InferOutput<typeof mute>) {
+  groupFor(request, conversationId);
+  const conference = request.site.switchboard.conferences.get(conversationId);
+  const isIn = conference?.members.some(({ member }) => member.jid === request.caller.jid);
+  const place = conference?.members.find(({ record }) => record.conf_participant_id === confParticipantId);
+  if (!isIn || !place) throw notFound('participant of your call');
+  return place;
+}
+
+export const groupCalls: Handlers<'Call'> = {
+  startGroupCall: forSession(
+    [v.object({ conversationid: id, participant: optional(list(invitee)) })],
+    (request, { conversationid, participant = [] }) => {
+      const conference = conferenceOf(request.site, groupFor(request, conversationid), request.caller.jid);
+      for (const one of participant) invite(request, conference, one);
+      return { sip_token: sipTokenOf(conversationid) };
+    },
+  ),
+
+  getGroupCallInfo: forSession([id], (request, conversationId) => {
+    conversationFor(request.site, request.caller.jid, conversationId);
+    const conference = request.site.switchboard.conferences.get(conversationId);
+    return {
+      participants: conference?.members.map(({ record }) => record) ?? [],
+      sip_token: sipTokenOf(conversationId),
+    };
+  }),
+
+  getGroupCallJoinInstructions: forSession([text], (request, token) => {
+    const { id: conversationId } = groupFor(request, conversationOfConference(token));
+    const [number] = accessNumbers;
+    const [, country_code = '', display_number = ''] = /^\+(\d+) (.+)$/.exec(number!.display_number) ?? [];
+    return { display_number, country_code, pin: pinOf(request.site, conversationId) };
+  }),
+
+  muteGroupCallParticipant: forSession([mute], (request, participant) => {
+    placeOf(request, participant).mute(request.caller.jid);
+  }),
+
+  unmuteGroupCallParticipant: forSession([mute], (request, participant) => {
+    placeOf(request, participant).unmute();
+  }),
+};
