@@ -36,7 +36,9 @@ export const httpListener =
         response.writeHead(204).end();
         return;
       }
-      const url = new URL(request.url ?? '/', 'http://service');
+      const address = `http://service${request.url}`;
+      if (!URL.canParse(address)) throw new Refusal('The address is not valid.');
+      const url = new URL(address);
       const method = request.method === 'HEAD' ? 'GET' : request.method;
       const route = routes.find((one) => one.method === method && one.path.test(url.pathname));
       if (!route) throw new Refusal('There is nothing at this address.', 404);

@@ -44,6 +44,25 @@ test.each([
   expect(await statusOf('/control/letters', headers, 'POST')).toBe(status);
 });
 
+test.each([
+  ['/nothing', 404],
+  ['//', 404],
+  ['/sso-mobile/%', 400],
+])('a request for %s is refused with %i', async (path, status) => {
+  expect(await statusOf(path, {})).toBe(status);
+});
+
+test('what belongs on a chat link is refused elsewhere', async () => {
+  const send = jest.fn();
+  const line = service.connect({ filesAddress: address, ipAddress: '127.0.0.1', send, close() {} });
+  const { accessToken } = openSession(service.site, userAddress('noam'));
+  for (const operation of ['chat.closeConversation', 'chat.setComposing', 'chat.sendPresence']) {
+    const args = operation === 'chat.setComposing' ? [userAddress('zoe')] : ['launch'];
+    await service.answer(line, { kind: 'request', id: 1, operation, args, accessToken });
+    expect(send.mock.lastCall[0].failure).toMatchObject({ code: 400 });
+  }
+});
+
 test('a recording is played in pieces from the address that was given out, and from no other', async () => {
   const recording = fileById(service.site, 'recording-1')!;
   const given = fileAddress(service.site, address, recording, Date.now() + 60_000);
