@@ -1,4 +1,11 @@
-import type { ChatClient, CoreClient, LiveMessage, OutgoingMessage, Reference } from 'core-client';
+import type {
+  ChatClient,
+  ChatEvents,
+  CoreClient,
+  LiveMessage,
+  OutgoingMessage,
+  Reference,
+} from 'core-client';
 import { when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
@@ -400,4 +407,47 @@ test('nobody speaks, reads or joins in another’s name', async () => {
     affiliations: { users: [{ jid: 'gone@chat.kalvora.example', affiliation: 'none' }] },
   });
   expect(group.people).toEqual(people);
+});
+
+test('an event that lacks what it should tell harms nothing, and what can be read of it is taken in', async () => {
+  const failures: unknown[] = [];
+  const onFailure = (error: unknown) => failures.push(error);
+  process.on('unhandledRejection', onFailure);
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  const service = getService();
+  const raise = (name: keyof ChatEvents, payload: unknown) =>
+    service.act(() => {
+      const { connections } = service.site;
+      connections.tell(connections.of([ME]), name, payload as never);
+    });
+  const from = parseJid('launch@rooms.kalvora.example');
+  const group = store.getConversationById('launch')!;
+  const names = store.renderedConversations.map(({ name }) => name);
+  const events: (keyof ChatEvents)[] = [
+    'kv:carbon:sent',
+    'kv:chat:marker',
+    'kv:chat:message',
+    'kv:chat:state',
+    'kv:closed',
+    'kv:groupchat:affiliations',
+    'kv:groupchat:configuration',
+    'kv:groupchat:message',
+    'kv:merge-view-modified',
+    'kv:message:ack',
+    'kv:metadata-changed',
+  ];
+  for (const name of events) {
+    for (const payload of [null, {}, { from }, [null, {}]]) {
+      raise(name, payload);
+    }
+  }
+  raise('kv:groupchat:affiliations', {
+    from,
+    affiliations: { users: [null, {}, { jid: ANNA, affiliation: 'member' }] },
+  });
+  await when(() => group.getPersonByJid(ANNA) !== undefined);
+
+  expect(store.renderedConversations.map(({ name }) => name)).toEqual(names);
+  expect(failures).toEqual([]);
+  process.off('unhandledRejection', onFailure);
 });

@@ -10,9 +10,11 @@ import type {
 import { runInAction } from 'mobx';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { CSG_ID_PREFIX } from '../../app/appConstants';
+import { isRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { ConversationOccupant } from '../conversations/ConversationOccupant';
+import { readOccupants } from './conversationItems';
 import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
 
@@ -33,8 +35,9 @@ export class ConversationChanges extends StorePart<
     liveEvents.follow(chat, 'kv:closed', (closed) => this.onClosed(closed));
   }
 
-  async handleAffiliationChange({ from, affiliations: { users } }: AffiliationsChange): Promise<void> {
+  async handleAffiliationChange({ from, affiliations }: AffiliationsChange): Promise<void> {
     const { conversationPeopleStore, userStore } = this.stores;
+    const users = readOccupants(affiliations?.users);
     if (from.local.startsWith(CSG_ID_PREFIX)) {
       return;
     }
@@ -101,7 +104,9 @@ export class ConversationChanges extends StorePart<
   }
 
   handleGroupConfiguration({ from, configuration }: ConfigurationChange): void {
-    this.store.getConversationById(from.local)?.setConfiguration(configuration);
+    if (isRecord(configuration)) {
+      this.store.getConversationById(from.local)?.setConfiguration(configuration);
+    }
   }
 
   private async onMergeViewModified(items: ConversationItem[]): Promise<void> {

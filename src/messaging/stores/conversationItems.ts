@@ -32,10 +32,15 @@ export async function readRoom({ type, with: address }: ConversationItem): Promi
   }
   try {
     const chat = await getChatClient();
-    return await chat.getRoomInfo(address);
+    const { configuration, occupants } = await chat.getRoomInfo(address);
+    return { configuration: configuration ?? {}, occupants: readOccupants(occupants) };
   } catch {
     return undefined;
   }
+}
+
+export function readOccupants(occupants: readonly Occupant[] | undefined): Occupant[] {
+  return readRecords(occupants, (occupant) => (occupant.jid ? occupant : undefined));
 }
 
 export function membersOf(

@@ -16,7 +16,7 @@ class LiveEvents extends StoreAwareModel {
   follow<Name extends keyof ChatEvents>(
     chat: ChatClient,
     name: Name,
-    handle: (...payload: ChatEvents[Name]) => void,
+    handle: (...payload: ChatEvents[Name]) => void | Promise<void>,
   ): void {
     chat.on(name, (...payload) => {
       const { userStore } = this.stores;
@@ -24,7 +24,7 @@ class LiveEvents extends StoreAwareModel {
       this.take(() => {
         // It may have waited while its user has signed out.
         if (session === userStore.uniqueLocalId) {
-          handle(...payload);
+          handle(...payload)?.catch(logFailure);
         }
       });
     });
@@ -57,11 +57,15 @@ class LiveEvents extends StoreAwareModel {
         try {
           apply();
         } catch (error) {
-          console.error("An event of the chat can't be taken in", error);
+          logFailure(error);
         }
       }
     });
   }
+}
+
+function logFailure(error: unknown): void {
+  console.error("An event of the chat can't be taken in", error);
 }
 
 export const liveEvents = new LiveEvents();
