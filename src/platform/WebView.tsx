@@ -10,6 +10,8 @@ export interface WebViewProps {
   url: string;
   /** Called with the address of each page that the view goes to, in the end also of one that can't be loaded. */
   onLoadStart?: (url: string) => void;
+  /** Brings a new `url`, for an address that opens once. A browser's view can only be reloaded from its beginning. */
+  renewUrl?: (() => void) | undefined;
   ref?: Ref<WebViewHandle>;
 }
 

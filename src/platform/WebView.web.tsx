@@ -3,12 +3,14 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { WebViewProps } from './WebView';
 
 /** A browser tells the app only of pages from the app's own site; a redirect back to it is one. */
-export function WebView({ url, onLoadStart, ref }: WebViewProps) {
+export function WebView({ url, onLoadStart, renewUrl, ref }: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setIsLoaded] = useState(false);
   useImperativeHandle(ref, () => ({
     reload() {
-      if (frame.current) {
+      if (renewUrl) {
+        renewUrl();
+      } else if (frame.current) {
         frame.current.src = url;
       }
     },

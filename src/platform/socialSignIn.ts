@@ -38,6 +38,8 @@ export interface SocialSignIn {
   apple(): Promise<SocialIdentity | undefined>;
   facebook(scopes: string[]): Promise<SocialIdentity | undefined>;
   google(configuration: GoogleConfiguration): Promise<SocialIdentity | undefined>;
+  /** LinkedIn has no kit, but a page that the app opens. Where that can't be, this stands in for the page. */
+  linkedIn?: (() => Promise<SocialIdentity | undefined>) | undefined;
 }
 
 export const socialSignIn: SocialSignIn = {

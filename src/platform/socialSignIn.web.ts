@@ -27,4 +27,5 @@ export const socialSignIn: SocialSignIn = {
   apple: signInAt('apple'),
   facebook: signInAt('facebook'),
   google: signInAt('google'),
+  linkedIn: isDevelopmentBuild ? signInAt('linkedin') : undefined,
 };

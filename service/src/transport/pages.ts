@@ -52,8 +52,13 @@ export const pages: Route[] = [
     method: 'GET',
     path: /^\/sso-mobile\/([^/]+)$/,
     answer(call) {
-      const { path } = call.service.act(() => useLink(call.service.site, call.parts[0]!));
-      sendPage(call, 'Web app', paragraph(`You are signed in. The page ${path} belongs to the web app.`));
+      try {
+        const { path } = call.service.act(() => useLink(call.service.site, call.parts[0]!));
+        sendPage(call, 'Web app', paragraph(`You are signed in. The page ${path} belongs to the web app.`));
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        sendPage(call, 'Web app', paragraph(error.message), error.code);
+      }
     },
   },
 ];

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { randomUUID } from '../../platform/randomUUID';
+import { socialSignIn } from '../../platform/socialSignIn';
 import { WebView } from '../../platform/WebView';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { getAuthorizationUrl, readAnswer } from './linkedInAuthorization';
@@ -20,9 +21,26 @@ interface LinkedInAuthDialogProps extends Answers {
 export function LinkedInAuthDialog({ visible, onCancel, onSuccess, onError }: LinkedInAuthDialogProps) {
   return (
     <ModalDialog name="linkedin" visible={visible} fullHeight closeButton onClose={onCancel}>
-      <LinkedInPage onSuccess={onSuccess} onError={onError} />
+      {socialSignIn.linkedIn ? (
+        <StandIn askForIdentity={socialSignIn.linkedIn} onSuccess={onSuccess} onCancel={onCancel} />
+      ) : (
+        <LinkedInPage onSuccess={onSuccess} onError={onError} />
+      )}
     </ModalDialog>
   );
+}
+
+interface StandInProps extends Pick<LinkedInAuthDialogProps, 'onSuccess' | 'onCancel'> {
+  askForIdentity: NonNullable<typeof socialSignIn.linkedIn>;
+}
+
+/** Its token passes for the code that LinkedIn's page would give. */
+function StandIn({ askForIdentity, onSuccess, onCancel }: StandInProps) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once for each showing
+  useEffect(() => {
+    askForIdentity().then((identity) => (identity ? onSuccess(identity.accessToken) : onCancel()));
+  }, []);
+  return null;
 }
 
 /** It is made anew with each showing, and its state with it: what an earlier one has asked for doesn't count. */

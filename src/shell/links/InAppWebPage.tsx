@@ -33,18 +33,24 @@ export class InAppWebPageModel extends ScreenModel {
   }
 
   protected override onShown(): void {
+    this.openSignedIn?.();
+  }
+
+  /** Undefined for a page outside the web app. */
+  get openSignedIn(): (() => void) | undefined {
     const { relativePathToSSO } = this.navigation.params;
-    if (relativePathToSSO) {
-      DeepLinkService.getSSOPath(relativePathToSSO).then(
-        (url) => {
-          this.urlToLoad = url;
-        },
-        (error) => handleApiError({ error }),
-      );
-    }
+    return relativePathToSSO ? () => this.loadAddress(relativePathToSSO) : undefined;
   }
 
   onRefreshPress = (): void => this.webView.current?.reload();
+
+  private async loadAddress(relativePathToSSO: string): Promise<void> {
+    try {
+      this.urlToLoad = await DeepLinkService.getSSOPath(relativePathToSSO);
+    } catch (error) {
+      handleApiError({ error });
+    }
+  }
 }
 
 export const InAppWebPage = observer(({ navigation }: ScreenProps) => {
@@ -72,7 +78,7 @@ export const InAppWebPage = observer(({ navigation }: ScreenProps) => {
         }
       />
       {page.url ? (
-        <WebView ref={page.webView} url={page.url} />
+        <WebView ref={page.webView} url={page.url} renewUrl={page.openSignedIn} />
       ) : (
         <ActivityIndicator style={styles.loading} />
       )}

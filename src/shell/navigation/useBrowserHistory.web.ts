@@ -1,11 +1,13 @@
+import { reaction } from 'mobx';
 import { useEffect, useState } from 'react';
+import { shownDialogs } from '../../ui/dialogs/shownDialogs';
 import type { NavigationStore } from './NavigationStore';
 import { backAction, navigateAction } from './navigationActions';
 import type { StackRoute } from './StackState';
 
 /**
- * Keeps one entry of the browser's history for each screen of the stack, so that the browser's back button closes
- * the top screen and its forward button opens it again.
+ * Keeps one entry of the browser's history for each screen of the stack and each dialog over it, so that the
+ * browser's back button closes what is on top, and its forward button opens a screen again.
  */
 class StackHistory {
   private readonly dispatch: NavigationStore['dispatch'];
@@ -23,7 +25,14 @@ class StackHistory {
 
   start(): () => void {
     window.addEventListener('popstate', this.onMoved);
-    return () => window.removeEventListener('popstate', this.onMoved);
+    const stopWatching = reaction(
+      () => shownDialogs.size,
+      () => this.catchUp(),
+    );
+    return () => {
+      window.removeEventListener('popstate', this.onMoved);
+      stopWatching();
+    };
   }
 
   follow(routes: readonly StackRoute[]): void {
@@ -39,7 +48,7 @@ class StackHistory {
   }
 
   private catchUp(): void {
-    const top = this.routes.length - 1;
+    const top = this.routes.length - 1 + shownDialogs.size;
     while (!this.isMoving && this.place < top) {
       this.place += 1;
       window.history.pushState({ place: this.place }, '');
@@ -55,6 +64,13 @@ class StackHistory {
     if (this.isMoving) {
       this.isMoving = false;
       this.catchUp();
+      return;
+    }
+    const dialog = [...shownDialogs].at(-1);
+    if (dialog) {
+      dialog.close();
+      // One that doesn't close gets its entry back.
+      setTimeout(() => this.catchUp());
       return;
     }
     const above = this.routes[this.place + 1];

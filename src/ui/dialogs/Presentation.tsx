@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
 import { Palette } from '../tokens/Palette';
+import { shownDialogs } from './shownDialogs';
 
 interface PresentationProps {
   visible: boolean;
@@ -21,12 +22,20 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
   const { height } = useWindowDimensions();
   const [isThere, setIsThere] = useState(visible);
   const [progress] = useState(() => new Animated.Value(0));
-  const ended = useRef({ onShow, onHide });
-  ended.current = { onShow, onHide };
+  const calls = useRef({ onClose, onShow, onHide });
+  calls.current = { onClose, onShow, onHide };
 
   if (visible && !isThere) {
     setIsThere(true);
   }
+  useEffect(() => {
+    if (visible) {
+      const dialog = { close: () => calls.current.onClose() };
+      shownDialogs.add(dialog);
+      return () => void shownDialogs.delete(dialog);
+    }
+  }, [visible]);
+
   const wasVisible = useRef(false);
   useEffect(() => {
     if (visible === wasVisible.current) {
@@ -41,7 +50,7 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
     });
     move.start(({ finished }) => {
       if (finished && visible) {
-        ended.current.onShow();
+        calls.current.onShow();
       } else if (finished) {
         setIsThere(false);
       }
@@ -52,7 +61,7 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
   const wasThere = useRef(isThere);
   useEffect(() => {
     if (wasThere.current && !isThere) {
-      ended.current.onHide();
+      calls.current.onHide();
     }
     wasThere.current = isThere;
   }, [isThere]);
