@@ -50,3 +50,20 @@ test('a session lasts over a reload, and ends when its password is replaced by m
   await submit(otherPhone, 'agent@example.com', 'a better one');
   await mainBar(otherPhone).waitFor();
 });
+
+test('a forged sign-in link costs nobody a word, and going back closes its message alone', async () => {
+  const phone = await kalvora.openPhoneOf('zoe');
+  await phone.getByText('Customer care').click();
+  const field = phone.getByRole('textbox');
+  await field.fill('Half written');
+  // What was typed is saved a moment later.
+  await phone.waitForTimeout(500);
+  await phone.goto(`${kalvora.address}/sso/forged`);
+  const message = phone.getByRole('dialog').getByText('This link is no longer valid.');
+  await message.waitFor();
+  await phone.goBack();
+  await message.waitFor({ state: 'detached' });
+  await phone.getByText('Half written').waitFor();
+  await phone.goBack();
+  await mainBar(phone).waitFor();
+});

@@ -54,11 +54,22 @@ export const pages: Route[] = [
     answer(call) {
       try {
         const { path } = call.service.act(() => useLink(call.service.site, call.parts[0]!));
-        sendPage(call, 'Web app', paragraph(`You are signed in. The page ${path} belongs to the web app.`));
+        // The link works once, and the page behind it can be reloaded.
+        call.response.writeHead(303, { Location: `/web-app/${encodeURIComponent(path)}` }).end();
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
         sendPage(call, 'Web app', paragraph(error.message), error.code);
       }
     },
+  },
+  {
+    method: 'GET',
+    path: /^\/web-app\/([^/]+)$/,
+    answer: (call) =>
+      sendPage(
+        call,
+        'Web app',
+        paragraph(`You are signed in. The page ${call.parts[0]} belongs to the web app.`),
+      ),
   },
 ];

@@ -24,7 +24,7 @@ interface AvatarProps {
   status?: PresenceStatus;
   withBorder?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Its digits choose the colour behind the letter. */
+  /** Its digits choose the colour behind the letter; without any it is whose avatar this is. */
   uniqueValue?: string | null;
 }
 
@@ -43,7 +43,7 @@ export const Avatar = observer(
     const isPhone = src === PHONE_AVATAR_SRC;
     const { source, isShown, identity, onError } = useAvatarPicture(src);
     const label = isShown ? '' : isCsg ? firstCharacters(text, 2) : firstCharacter(text);
-    const color = useRandomColor(uniqueValue?.replace(/\D/g, ''));
+    const color = useRandomColor(uniqueValue?.replace(/\D/g, '') || src || uniqueValue || text);
     const diameter = avatarDiameters[size];
     const disc = (
       <View
@@ -112,7 +112,7 @@ const labels = StyleSheet.create({
 
 const phonePicture = (size: SizeName) => {
   const width = Math.ceil(avatarDiameters[size] * 0.6);
-  return { width, height: width, tintColor: Palette.White };
+  return { width, height: width, tintColor: Palette.DarkBlue };
 };
 
 const phonePictures: Record<SizeName, ReturnType<typeof phonePicture>> = {
@@ -127,7 +127,7 @@ const phonePictures: Record<SizeName, ReturnType<typeof phonePicture>> = {
 
 const styles = StyleSheet.create({
   disc: { alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.LightGrey },
-  labelOnColor: { color: Palette.White },
+  labelOnColor: { color: Palette.DarkBlue },
   presence: {
     position: 'absolute',
     width: DOT_SIZE,

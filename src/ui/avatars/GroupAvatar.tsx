@@ -54,7 +54,7 @@ interface GroupMemberProps {
 const GroupMember = observer(({ avatar, name = '', size }: GroupMemberProps) => {
   const isPhone = avatar === PHONE_AVATAR_SRC;
   const { source, isShown, identity, onError } = useAvatarPicture(avatar);
-  const color = useRandomColor(avatar);
+  const color = useRandomColor(avatar || name);
   const diameter = Math.ceil(avatarDiameters[size] * 0.666);
   const phone = Math.ceil(diameter * 0.6);
   return (
@@ -69,7 +69,7 @@ const GroupMember = observer(({ avatar, name = '', size }: GroupMemberProps) => 
         <AvatarPicture key={identity} source={source} size={diameter} onError={onError} />
       )}
       {isPhone && (
-        <PictureView src={icon_phone} style={{ width: phone, height: phone, tintColor: Palette.White }} />
+        <PictureView src={icon_phone} style={{ width: phone, height: phone, tintColor: Palette.DarkBlue }} />
       )}
       {!isPhone && !isShown && (
         <Text allowFontScaling={false} style={labels[size]}>
@@ -80,7 +80,7 @@ const GroupMember = observer(({ avatar, name = '', size }: GroupMemberProps) => 
   );
 });
 
-const label = (style: object) => ({ ...style, color: Palette.White });
+const label = (style: object) => ({ ...style, color: Palette.DarkBlue });
 
 const labels = StyleSheet.create({
   superSmall: label(Typography.ExtraSmall1),

@@ -35,5 +35,5 @@ export function IconAvatar({ src, size = 'medium', style, imageStyle, randomColo
 
 const styles = StyleSheet.create({
   disc: { alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.LightGrey },
-  picture: { width: 24, height: 24, tintColor: Palette.White },
+  picture: { width: 24, height: 24, tintColor: Palette.DarkBlue },
 });

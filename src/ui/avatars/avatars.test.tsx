@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 import { runInAction } from 'mobx';
+import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -10,7 +11,7 @@ import { Palette } from '../tokens/Palette';
 import { Avatar } from './Avatar';
 import { avatarInitials, ConversationAvatar } from './ConversationAvatar';
 import { ImagesStore } from './ImagesStore';
-import { getRandomColor, RANDOM_COLORS } from './randomColors';
+import { getRandomColor } from './randomColors';
 
 const URL = 'https://pictures.example/ann';
 let imagesStore: ImagesStore;
@@ -86,22 +87,25 @@ test.each([
   expect(shown().letters).toEqual(letters);
 });
 
-test('the digits of an address choose the colour, and a redraw keeps any other', async () => {
+test('the digits of an address choose the colour, and who it is where there are none', async () => {
   expect(['12', '4', '9', 0].map((value) => getRandomColor(value))).toEqual([
     Palette.Madang,
     Palette.LightPurple,
     Palette.LightPurple,
     Palette.LightPurple,
   ]);
-  await draw(<Avatar text="Ann" />);
-  const disc = () => screen.getByText('A', { includeHiddenElements: true }).parent!;
-  const color = () => StyleSheet.flatten(disc().props.style).backgroundColor;
-  const first = color();
-  expect(RANDOM_COLORS).toContain(first);
-  for (let redraw = 0; redraw < 20; redraw++) {
-    await screen.rerender(<Avatar text={`Ann${redraw}`} />);
-    expect(color()).toBe(first);
+  const colorOf = async (avatar: ReactElement) => {
+    const { unmount } = await draw(avatar);
+    const letter = screen.getByText('A', { includeHiddenElements: true });
+    const { backgroundColor } = StyleSheet.flatten(letter.parent!.props.style);
+    await unmount();
+    return backgroundColor;
+  };
+  const visits = [];
+  for (let visit = 0; visit < 20; visit++) {
+    visits.push(await colorOf(<Avatar src="ann" text={`Ann${visit}`} uniqueValue="ann@chat.test" />));
   }
+  expect(new Set(visits)).toEqual(new Set([getRandomColor('ann')]));
 });
 
 test.each([

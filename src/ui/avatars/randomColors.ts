@@ -10,13 +10,15 @@ export const RANDOM_COLORS = [
   Palette.LightPurple,
 ] as const;
 
-/** The same colour for the same number; any colour for everything else. */
+/** The same colour for the same number or text; any colour for nothing. */
 export function getRandomColor(value?: string | number | null): string {
-  const place = /^\d+$/.test(String(value))
-    ? Number(value)
-    : Math.floor(Math.random() * RANDOM_COLORS.length);
+  const text = String(value ?? Math.floor(Math.random() * RANDOM_COLORS.length));
+  const place = /^\d+$/.test(text) ? Number(text) : sumOfLetters(text);
   return RANDOM_COLORS[place % RANDOM_COLORS.length]!;
 }
+
+const sumOfLetters = (text: string) =>
+  Array.from(text).reduce((sum, letter) => sum + letter.codePointAt(0)!, 0);
 
 /** A colour that a redraw doesn't change, also where nothing is there to choose it by. */
 export function useRandomColor(value?: string | null): string {
