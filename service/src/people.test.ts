@@ -123,6 +123,24 @@ test('an invited user is in the group at once, and an invitation taken with an a
   expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
+test('admins alone invite to the team, see who has not come yet, and can take that back', async () => {
+  const [admin, noam] = await Promise.all([signIn('admin'), signIn('noam')]);
+  const invitation = { team_id: 'brightwater', invitee_list: [{ invitee_email: 'ada@example.org' }] };
+  await expect(noam.client.InviteService.sendInvite(invitation)).rejects.toThrow('admins');
+  await admin.client.InviteService.sendInvite(invitation);
+  await admin.client.InviteService.sendInvite(invitation);
+  const { invitation_list } = await admin.client.User.getUserTeam(['phones']);
+  expect(invitation_list).toEqual([{ id: expect.any(String), invitee_email: 'ada@example.org' }]);
+  expect(await noam.client.User.getUserTeam(['phones'])).not.toHaveProperty('invitation_list');
+
+  const [{ id }] = invitation_list as [{ id: string }];
+  await expect(noam.client.InviteService.cancelInvite(id)).rejects.toThrow('admins');
+  await admin.client.InviteService.resendInvite(id);
+  expect(service.control.letters({ recipient: 'ada@example.org' })).toHaveLength(3);
+  await admin.client.InviteService.cancelInvite(id);
+  await expect(admin.client.InviteService.resendInvite(id)).rejects.toThrow('no such invitation');
+});
+
 test('contacts come back matched, from the address books of all the user’s devices', async () => {
   const { ContactService } = (await signIn('noam')).client;
   const type = { value: 'mobile', label: 'mobile' };

@@ -11,6 +11,8 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { teamListMessages } from './texts';
 
+const { ERROR, LOADED } = LOAD_STATES;
+
 export class TeamListModel extends ScreenModel {
   private readonly navigation: ScreenNavigation;
 
@@ -26,8 +28,8 @@ export class TeamListModel extends ScreenModel {
   /** There is nobody to show yet, but there will be: without a connection with the next one. */
   get isLoading(): boolean {
     const { people, state } = this.stores.peopleStore;
-    const isDue = state !== LOAD_STATES.LOADED && state !== LOAD_STATES.ERROR;
-    return !people.length && (isDue || !ConnectionStore.connectedOverXMPP);
+    const isAnswered = state === LOADED || (state === ERROR && ConnectionStore.connectedOverXMPP);
+    return !people.length && !isAnswered;
   }
 
   get canInvite(): boolean {

@@ -1,0 +1,111 @@
+import { waitFor } from '@testing-library/react-native';
+import { when } from 'mobx';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import type { Candidate } from '../../conversations/peopleSelector/PeopleSearch';
+import { Contact } from '../../people/contacts/Contact';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { getService, signIn, startApp } from '../../testing/app';
+import { PersonDetailsScreenModel } from '../person/PersonDetailsScreenModel';
+import { AddPeopleScreenModel } from './AddPeopleScreenModel';
+import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
+import { GroupMembersScreenModel } from './GroupMembersScreenModel';
+
+/** A group of the user with these others, and the ways to its screens. */
+async function openGroup(...others: string[]) {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  const { conversationsStore, navigationStore, peopleStore } = stores;
+  await when(() => peopleStore.isLoaded && conversationsStore.initiallyLoaded);
+  const member = (id: string) => peopleStore.getPersonById(id);
+  const conversation = await conversationsStore.initOutgoingConversation([...others, 'agent'].map(member));
+  const go = (...[routeName, params]: Parameters<typeof navigateAction>) => {
+    navigationStore.dispatch(navigateAction(routeName, { conversation, ...params }));
+    return new ScreenNavigation(navigationStore.getActiveRoute());
+  };
+  const chat = await getChatClient();
+  return { ...stores, chat, conversation, go, member };
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+test('a failure leaves the group, and the screen, as they were', async () => {
+  const { chat, conversation, go, member, navigationStore } = await openGroup('amara', 'elif');
+  const details = new GroupDetailsScreenModel(go('GroupDetails'));
+  const person = new PersonDetailsScreenModel(go('PersonDetails', { conversationPerson: member('amara') }));
+  jest.spyOn(chat, 'changeOccupants').mockRejectedValue(new Error('Out of order'));
+  jest.spyOn(chat, 'changeRoomName').mockRejectedValue(new Error('Out of order'));
+
+  await person.onRemovePerson();
+  expect(navigationStore.activeRouteName).toBe('PersonDetails');
+  navigationStore.goBackOrNavigateTo('GroupDetails');
+  await details.onConfirmLeaveConversationPress();
+  details.onGroupTextChange('Bean counters');
+  await details.changeGroupName();
+  expect(navigationStore.activeRouteName).toBe('GroupDetails');
+  expect(conversation.usersInGroup).toHaveLength(3);
+  expect(conversation.isNameEmpty).toBe(true);
+  expect(details.groupName).toBe('Bean counters');
+  await waitFor(() => expect(dialogs.alert.mock.calls).toEqual(Array(3).fill(['Error', 'Out of order'])));
+});
+
+test('who goes decides how that is called, and where it leads', async () => {
+  const { conversation, go, member, navigationStore, userStore } = await openGroup('amara', 'elif');
+  const actionFor = (params: Parameters<typeof navigateAction>[1]) =>
+    new PersonDetailsScreenModel(go('PersonDetails', params)).groupAction;
+  expect(actionFor({ conversationPerson: member('elif') })).toBe('remove');
+  expect(actionFor({ isUserItself: true })).toBe('leave');
+  expect(actionFor({ conversationPerson: member('noam') })).toBeUndefined();
+
+  go('GroupMembers');
+  const amara = new PersonDetailsScreenModel(go('PersonDetails', { conversationPerson: member('amara') }));
+  await amara.onRemovePerson();
+  expect(navigationStore.activeRouteName).toBe('GroupMembers');
+  expect(actionFor({ conversationPerson: member('elif') })).toBe('remove');
+  expect(actionFor({ isUserItself: true })).toBe('close');
+  conversation.getPersonByJid(userStore.jid)!.affiliation = 'member';
+  expect(actionFor({ isUserItself: true })).toBeUndefined();
+
+  await new GroupDetailsScreenModel(go('GroupDetails')).onConfirmLeaveConversationPress();
+  expect(navigationStore.activeRouteName).toBe('Conversations');
+});
+
+test('people are added by their addresses, after those who need it were invited', async () => {
+  const { chat, conversation, go, member, navigationStore } = await openGroup('amara');
+  const members = new GroupMembersScreenModel(go('GroupMembers'));
+  const { InviteService } = await getCoreClient();
+  const invite = jest.spyOn(InviteService, 'sendConversationInvite');
+  const change = jest.spyOn(chat, 'changeOccupants');
+  const add = async (...people: Candidate[]) => {
+    const screen = new AddPeopleScreenModel(go('AddPeople'));
+    screen.selectedPeopleListChanged(people);
+    await Promise.all([screen.addPeople(), screen.addPeople()]);
+    return screen;
+  };
+
+  await add(member('zoe'));
+  expect(invite).not.toHaveBeenCalled();
+  const typed = (email: string) => Contact.deserializeManuallyEnteredContact({ email });
+  await add(typed('no address'), typed('eve@cafe.example'), member('elif'));
+  expect(getService().control.letters({ recipient: 'eve@cafe.example' })).toHaveLength(1);
+  await add(typed('nor this'));
+  expect(change).toHaveBeenCalledTimes(2);
+  expect(navigationStore.activeRouteName).toBe('GroupMembers');
+  const names = () => members.orderedPeopleList.map(({ data }) => data.name);
+  await when(() => names().length === 5);
+  expect(names()).toEqual([
+    'Amara Okafor',
+    'Elif Yıldız',
+    'eve@cafe.example',
+    'Mateo Rivera',
+    'Zoé Marchand',
+  ]);
+
+  change.mockRejectedValueOnce(new Error('Out of order'));
+  expect(await add(member('noam'))).toMatchObject({ submitInProgress: false, hasSelectedPeople: true });
+  expect(navigationStore.activeRouteName).toBe('AddPeople');
+  expect(conversation.usersInGroup).toHaveLength(5);
+});

@@ -1,0 +1,49 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Contact } from '../../people/contacts/Contact';
+import { Person } from '../../people/team/Person';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { ContactsListModel } from './ContactsListModel';
+import { TeamListModel } from './TeamListModel';
+
+const navigation = { navigate: jest.fn(), isOnTop: true } as unknown as ScreenNavigation;
+const ann = Object.assign(new Person(), { id: '1', firstName: 'Ann' });
+
+test.each([
+  ['NOT_LOADED', [], true],
+  ['LOADING', [], true],
+  ['LOADED', [], false],
+  // The next connection brings them.
+  ['ERROR', [], true],
+  ['ERROR', [ann], false],
+  ['LOADING_MORE', [ann], false],
+])('in the state %s the team of %j is still awaited: %s', (state, people, isLoading) => {
+  StoreAwareModel.stores = { peopleStore: { people, state } } as never;
+  expect(new TeamListModel(navigation).isLoading).toBe(isLoading);
+});
+
+test('a call goes to one contact, or to the typed number for as long as that stands there', () => {
+  const list = new ContactsListModel(navigation);
+  const selectionChanged = jest.fn();
+  const typed = (searchText: string) => ({
+    searchText,
+    selectionChanged,
+    selectionList: true,
+    supportsTransfer: true,
+  });
+  expect(['', '123', '12 3', '+46701'].map((text) => list.hasTypedNumber(typed(text)))).toEqual([
+    false,
+    true,
+    false,
+    true,
+  ]);
+  list.onTypedNumberPress(typed('123'));
+  expect(selectionChanged).not.toHaveBeenCalled();
+
+  list.onContactPress(Object.assign(new Contact(), { id: 'ann' }), typed(''));
+  list.onTypedNumberPress(typed('+46701'));
+  expect(list).toMatchObject({ selected: '', selectedPhoneNumber: '+46701' });
+  list.onSearchTextChange(typed('+46701'));
+  list.onSearchTextChange(typed('+467012'));
+  expect(list.selectedPhoneNumber).toBe('');
+  expect(selectionChanged.mock.calls).toEqual([['ann'], ['+46701'], ['']]);
+});

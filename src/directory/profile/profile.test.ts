@@ -1,0 +1,107 @@
+import { waitFor } from '@testing-library/react-native';
+import { getCoreClient } from '../../app/session/coreClient';
+import { UserPhone } from '../../people/phones/UserPhone';
+import { actionSheet } from '../../platform/__mocks__/actionSheet';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { permissionsToGrant } from '../../platform/__mocks__/permissions';
+import { photoPicker } from '../../platform/__mocks__/photoPicker';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, startApp } from '../../testing/app';
+import { ChoosePhoneLabelScreenModel } from './ChoosePhoneLabelScreenModel';
+import { EditPersonDetailsScreenModel } from './EditPersonDetailsScreenModel';
+
+async function openForm() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  const { navigationStore } = stores;
+  const go = (...args: Parameters<typeof navigateAction>) => {
+    navigationStore.dispatch(navigateAction(...args));
+    return new ScreenNavigation(navigationStore.getActiveRoute());
+  };
+  return { ...stores, go, form: new EditPersonDetailsScreenModel(go('EditPersonDetails')) };
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+test('a profile is saved with its filled phones, or stays on the form', async () => {
+  const { form, navigationStore, userStore } = await openForm();
+  const [first] = form.userPhones;
+  expect(first).not.toBe(userStore.phones[0]);
+  form.onAddPhoneClick();
+  form.onAddPhoneClick();
+  const [, second, third] = form.userPhones;
+  expect([second!.label, third!.label]).toEqual(['Home', 'Work']);
+  expect(form.isValid).toBe(true);
+  form.onPhoneNumberChangeText(second!, '');
+  expect(form.isValid).toBe(false);
+  form.onPhoneNumberChangeText(second!, '+46701740688');
+  form.onPositionChangeText('Head of care');
+  form.onEmailAddressChangeText('mateo');
+  expect(form.isValid).toBe(false);
+  form.onEmailAddressChangeText('admin@example.com');
+
+  await form.onSavePersonDetailsClick();
+  expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
+  form.onEmailAddressChangeText('mateo@example.com');
+  await form.onSavePersonDetailsClick();
+  expect(navigationStore.activeRouteName).not.toBe('EditPersonDetails');
+  expect(userStore).toMatchObject({ email: 'mateo@example.com', position: 'Head of care' });
+  expect(userStore.phones.map(({ label }) => label)).toEqual(['Mobile', 'Home']);
+});
+
+test('a number is removed only after a question, a blank row at once', async () => {
+  const { form } = await openForm();
+  const [first] = form.userPhones;
+  form.onAddPhoneClick();
+  form.onPhoneRemoveClick(form.userPhones[1]!);
+  expect(form.userPhones).toEqual([first]);
+  form.onPhoneRemoveClick(first!);
+  expect(form.userPhones).toEqual([first]);
+  actionSheet.show.mock.lastCall![1](0);
+  expect(form.userPhones).toEqual([]);
+});
+
+test('a picture is changed at once, and one that fails says so', async () => {
+  const { form, imagesStore, userStore } = await openForm();
+  const { User } = await getCoreClient();
+  const upload = jest.spyOn(User, 'setAvatar');
+  permissionsToGrant.add('WRITE_EXTERNAL_STORAGE');
+  await form.picture.onChoosePhoto();
+  expect(upload).not.toHaveBeenCalled();
+
+  photoPicker.choosePhoto.mockResolvedValue({ uri: 'file:///me.jpg', name: '', type: 'image/jpeg' });
+  upload.mockRejectedValueOnce(new Error('This is no picture.'));
+  await form.picture.onChoosePhoto();
+  const failure = 'There was an error during updating your avatar. Please try again.';
+  await waitFor(() => expect(dialogs.alert.mock.calls).toEqual([['Error', failure]]));
+  upload.mockResolvedValueOnce({ resolutions: { '192x192': 'http://files.test/new' } });
+  await form.picture.onChoosePhoto();
+  expect(imagesStore.getAvatar(userStore.avatar).url).toMatch(/^http:\/\/files.test\/new\?\d+$/);
+  expect(form.picture.isBusy).toBe(false);
+});
+
+test.each([
+  ['WORK', undefined, 'Work'],
+  ["Mom's iPhone", undefined, "Mom's iPhone"],
+  ['', undefined, ''],
+  ['ACME', 'Fax', 'Fax'],
+  ['Mobile', 'my own', 'my own'],
+])('a phone that is called "%s" is called "%s", and then has the label "%s"', async (label, chosen, kept) => {
+  const { go, navigationStore } = await openForm();
+  const phone = Object.assign(new UserPhone(), { label });
+  const choice = new ChoosePhoneLabelScreenModel(go('ChoosePhoneLabel', { phone }));
+  if (chosen && choice.labels.includes(chosen)) {
+    choice.onDefaultLabelSelected(chosen);
+  } else if (chosen) {
+    choice.enableCustomLabelEditMode();
+    choice.onCustomLabelChangeText(chosen);
+    choice.confirmCustomLabelEdit();
+  }
+  choice.onLabelSave();
+  expect(phone.label).toBe(kept);
+  expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
+});
