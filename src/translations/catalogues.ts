@@ -8,4 +8,12 @@ export type TextCatalogue = Readonly<Record<string, string>>;
 export const catalogues: Readonly<Record<string, () => TextCatalogue>> = {
   eng: () => ({}),
   swe: () => require('./swe.json'),
+  por: () => require('./por.json'),
+  rus: () => require('./rus.json'),
+  ita: () => require('./ita.json'),
+  ell: () => require('./ell.json'),
+  spa: () => require('./spa.json'),
+  deu: () => require('./deu.json'),
+  fra: () => require('./fra.json'),
+  zho: () => require('./zho.json'),
 };
