@@ -6,7 +6,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ConversationsStore } from '../../messaging/ConversationsStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
@@ -15,24 +15,18 @@ import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { UserPhone } from '../../people/phones/UserPhone';
 import type { VirtualNumber } from '../../people/phones/VirtualNumber';
 import type { Person } from '../../people/team/Person';
-import { files } from '../../platform/files';
-import { MessageInputModel } from '../composer/MessageInputModel';
+import { ComposerBase } from './ComposerBase';
 import { SmsSettings } from './SmsSettings';
 import { conversationScreenMessages } from './texts';
 
 /** Sends what is written at the foot of a conversation. */
-export class ConversationComposer extends StoreAwareModel {
-  readonly messageInput: MessageInputModel;
+export class ConversationComposer extends ComposerBase<Conversation> {
   readonly smsSettings = new SmsSettings();
 
-  private readonly getConversation: () => Conversation;
   private isReopening = false;
 
-  /** The conversation on screen may become another one while the screen is there. */
-  constructor(getConversation: () => Conversation) {
-    super();
-    this.getConversation = getConversation;
-    this.messageInput = new MessageInputModel(getConversation().jid?.bare ?? '');
+  protected override get store(): ConversationsStore {
+    return this.stores.conversationsStore;
   }
 
   // Texts
@@ -146,35 +140,6 @@ export class ConversationComposer extends StoreAwareModel {
       conversationsStore.appendConversations([recipient]);
     }
   }
-
-  messageTextChange = (text: string): void => {
-    const conversation = this.getConversation();
-    if (!conversation.isNew) {
-      this.indicateTyping(conversation, text !== '');
-    }
-  };
-
-  /** Who leaves with half a text doesn't write any more. */
-  stopTyping(): void {
-    this.messageTextChange('');
-  }
-
-  private indicateTyping(conversation: Conversation, isTyping: boolean): void {
-    conversation.indicateParticipantTyping(isTyping).catch(() => {});
-  }
-
-  // Files
-
-  onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
-    const conversation = this.getConversation();
-    try {
-      const formData = await files.toForm({ uri, name, type });
-      await this.stores.conversationsStore.sendFileMessage({ formData, fileName: name, conversation });
-      this.indicateTyping(conversation, false);
-    } catch (error) {
-      handleApiError({ error });
-    }
-  };
 
   // SMS numbers
 

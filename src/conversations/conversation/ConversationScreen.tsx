@@ -7,17 +7,13 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConversationCallDialogs } from '../../calls/options/ConversationCallDialogs';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
-import { IconButton } from '../../ui/buttons/IconButton';
-import { icon_graph, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
-import { ConversationErrorView } from '../../ui/screens/ConversationErrorView';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { MessageInput } from '../composer/MessageInput';
+import { ConversationContent } from './ConversationContent';
 import { ConversationHeader } from './ConversationHeader';
 import { ConversationScreenModel } from './ConversationScreenModel';
-import { ConversationScrollView } from './ConversationScrollView';
 import { GroupNameInput } from './GroupNameInput';
 import { TypingIndicator } from './TypingIndicator';
 import { conversationScreenMessages } from './texts';
@@ -29,13 +25,11 @@ export const ConversationScreen = observer(({ navigation }: ScreenProps) => {
     <View style={styles.screen}>
       <ConversationHeader screen={screen} />
       {view !== 'loading' && <GroupName screen={screen} />}
-      <View style={styles.content}>
-        {view === 'loading' && <PictureView src={icon_progress_color} style={styles.progress} />}
-        {view === 'empty' && <FirstTimeText screen={screen} />}
-        {view === 'error' && <ConversationErrorView onButtonPress={screen.goBack} />}
-        {view === 'messages' && <Messages screen={screen} navigation={navigation} />}
-        {(view === 'error' || view === 'messages') && <TimelineButton screen={screen} />}
-      </View>
+      <ConversationContent
+        screen={screen}
+        navigation={navigation}
+        emptyView={<FirstTimeText screen={screen} />}
+      />
       <Composer screen={screen} />
       <KeyboardSpacer />
       <CallOptions screen={screen} navigation={navigation} />
@@ -72,20 +66,6 @@ const FirstTimeText = observer(({ screen: { conversation } }: PartProps) => {
   );
 });
 
-const Messages = observer(({ screen, navigation }: PartProps & ScreenProps) => (
-  <ConversationScrollView
-    ref={screen.list}
-    conversation={screen.conversation}
-    messages={screen.messages}
-    isUpToDate={screen.isUpToDate}
-    initialArchiveId={screen.initialElementArchiveId}
-    onStartReached={screen.onListStartReached}
-    onEndReached={screen.onListEndReached}
-    onShowCallOptions={screen.onCallButtonPress}
-    navigate={navigation.navigate}
-  />
-));
-
 const CallOptions = observer(({ screen, navigation }: PartProps & ScreenProps) => (
   <ConversationCallDialogs
     conversation={screen.conversation}
@@ -94,20 +74,6 @@ const CallOptions = observer(({ screen, navigation }: PartProps & ScreenProps) =
     onClose={screen.onCallOptionsClose}
   />
 ));
-
-const TimelineButton = observer(({ screen }: PartProps) => {
-  const { formatMessage } = useIntl();
-  return screen.dailyTimelineData.length ? (
-    <IconButton
-      rounded
-      src={icon_graph}
-      onPress={screen.onTimeLineWrapperPress}
-      accessibilityLabel={formatMessage(conversationScreenMessages.timeline)}
-      style={styles.timeline}
-      imageStyle={styles.timelineIcon}
-    />
-  ) : null;
-});
 
 const Composer = observer(({ screen }: PartProps) => {
   const { formatMessage } = useIntl();
@@ -150,19 +116,5 @@ const Composer = observer(({ screen }: PartProps) => {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Palette.White },
   groupName: { height: 48, borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
-  content: { flex: 1, justifyContent: 'center' },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   firstTime: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center', paddingHorizontal: 24 },
-  timeline: {
-    position: 'absolute',
-    top: 10,
-    right: 25,
-    width: 48,
-    height: 48,
-    borderRadius: 24,
-    borderWidth: 1,
-    borderColor: Palette.MidGrey,
-    backgroundColor: Palette.White,
-  },
-  timelineIcon: { width: 18, height: 18 },
 });

@@ -1,24 +1,17 @@
-import type { Id, Segment } from 'core-client';
-import { action, computed, reaction, when } from 'mobx';
+import { action, computed, reaction } from 'mobx';
 import { Keyboard } from 'react-native';
-import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { getCoreClient } from '../../app/session/coreClient';
-import { observed } from '../../app/state/model';
+import type { ConversationsStore } from '../../messaging/ConversationsStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationComposer } from './ConversationComposer';
-import { OpenConversationModel } from './OpenConversationModel';
-
-const { NOT_LOADED, LOADING, ERROR } = LOAD_STATES;
+import { ConversationScreenBase } from './ConversationScreenBase';
+import type { ConversationView } from './OpenConversationModel';
 
 /** One chat, group or conversation with a phone number: opening it, reading on in it, and following what happens. */
-export class ConversationScreenModel extends OpenConversationModel {
+export class ConversationScreenModel extends ConversationScreenBase<Conversation> {
   readonly composer: ConversationComposer;
-  /** The days that the service has looked through; without any there is no timeline to show. */
-  @observed accessor dailyTimelineData: readonly Segment[] = [];
-  @observed accessor callOptionsVisible = false;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -32,39 +25,30 @@ export class ConversationScreenModel extends OpenConversationModel {
     return this.stores.conversationsStore.getConversationById(conversation.id) ?? conversation;
   }
 
-  @computed
-  get view(): 'loading' | 'empty' | 'error' | 'messages' {
+  protected override get store(): ConversationsStore {
+    return this.stores.conversationsStore;
+  }
+
+  override get view(): ConversationView {
     const { peopleStore, userStore } = this.stores;
-    const { isEmpty, loadingStatus } = this.conversation;
-    if (this.waitForInitialElement) {
-      return 'loading';
+    const view = super.view;
+    if (this.messages.length || this.waitForInitialElement) {
+      return view;
     }
-    if (this.messages.length) {
-      return 'messages';
-    }
-    if (isEmpty) {
+    if (this.conversation.isEmpty) {
       return 'empty';
     }
-    if (loadingStatus === ERROR) {
-      return 'error';
-    }
-    const isLoading = loadingStatus === LOADING || loadingStatus === NOT_LOADED;
-    return isLoading || !(peopleStore.isInitiallyLoaded || userStore.userIsGuest) ? 'loading' : 'messages';
+    const isTeamKnown = peopleStore.isInitiallyLoaded || userStore.userIsGuest;
+    return isTeamKnown || view === 'error' ? view : 'loading';
   }
 
   protected override onShown(): void {
-    const { appViewSettingsStore } = this.stores;
     this.openChatOfMergeView();
-    this.beActive();
-    this.reloadUnsentMessages();
     super.onShown();
-    this.followConversation();
+    this.followBeginning();
     this.untilGone(() => this.composer.stopTyping());
-    if (!appViewSettingsStore.conversationsSmsHidden) {
+    if (!this.stores.appViewSettingsStore.conversationsSmsHidden) {
       this.composer.getSenderAndRecipientNumbers();
-    }
-    if (!appViewSettingsStore.conversationsZoomHidden) {
-      this.getConversationSegments();
     }
   }
 
@@ -82,57 +66,12 @@ export class ConversationScreenModel extends OpenConversationModel {
     }
   }
 
-  /** The store keeps the newest messages of the conversation that is on screen. */
-  private beActive(): void {
-    const { conversationsStore } = this.stores;
-    const activate = action((id: Id | null, jid: string | null) => {
-      conversationsStore.activeConversationId = id;
-      conversationsStore.activeConversationJid = jid;
-    });
+  private followBeginning(): void {
     this.untilGone(
       reaction(
-        () => this.isOnTop && this.conversation.id,
-        (id) => id && activate(id, this.conversation.jid?.bare ?? null),
-        { fireImmediately: true },
-      ),
-    );
-    this.untilGone(() => {
-      // Another conversation may have been opened over it, or the same one may be open below it.
-      const { id } = this.conversation;
-      const isStillOpen = this.stores.navigationStore.getActiveRoute().params?.conversation?.id === id;
-      if (conversationsStore.activeConversationId === id && !isStillOpen) {
-        activate(null, null);
-      }
-    });
-  }
-
-  /** Also those of the conversations that are shown as one with it. */
-  private reloadUnsentMessages(): void {
-    const { conversation } = this;
-    for (const one of new Set([conversation, ...conversation.conversationsInMergeView])) {
-      this.stores.conversationsStore.reloadCoreMessagesDataToResend(one).catch(() => {});
-    }
-  }
-
-  // What happens meanwhile
-
-  private followConversation(): void {
-    const { conversationsStore } = this.stores;
-    this.untilGone(
-      reaction(
-        () => this.conversation.isNew && conversationsStore.getConversationByJid(this.conversation.jid?.bare),
+        () => this.conversation.isNew && this.store.getConversationByJid(this.conversation.jid?.bare),
         (begun) => begun && begun !== this.conversation && this.continueIn(begun),
       ),
-    );
-    const isThere = () => conversationsStore.getConversationById(this.conversation.id) !== undefined;
-    // Going back closes what lies above as well, and that may be another conversation in which the user is writing.
-    const isInUse = () => conversationsStore.activeConversationId === this.conversation.id;
-    this.untilGone(
-      reaction(isThere, (isStillThere) => {
-        if (!isStillThere) {
-          this.untilGone(when(() => isInUse() && !isThere(), this.goBack));
-        }
-      }),
     );
   }
 
@@ -147,18 +86,6 @@ export class ConversationScreenModel extends OpenConversationModel {
   }
 
   // What leads elsewhere
-
-  get isCallButtonEnabled(): boolean {
-    return this.stores.callsStore.canUserStartCall(this);
-  }
-
-  onCallButtonPress = (): void => {
-    this.callOptionsVisible = true;
-  };
-
-  onCallOptionsClose = (): void => {
-    this.callOptionsVisible = false;
-  };
 
   onConversationDetailsPress = (): void => {
     const { conversationPeopleStore, contactsStore } = this.stores;
@@ -176,25 +103,6 @@ export class ConversationScreenModel extends OpenConversationModel {
   onSettingsClick = (): void => {
     this.navigation.navigate('SMSSettings', { smsSettings: this.composer.smsSettings });
   };
-
-  onTimeLineWrapperPress = (): void => {
-    this.navigation.navigate('Timeline', { conversation: this.conversation });
-  };
-
-  private async getConversationSegments(): Promise<void> {
-    if (this.stores.userStore.userIsGuest) {
-      return;
-    }
-    try {
-      const { Conversations } = await getCoreClient();
-      this.dailyTimelineData = await Conversations.getConversationSegments({
-        conversationId: this.conversation.id,
-        type: 'day',
-      });
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
-  }
 
   // The group's name
 

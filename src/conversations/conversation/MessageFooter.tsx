@@ -69,8 +69,7 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
 /** Conversations that are shown as one show each other's messages. */
 function getHolder({ conversation, message }: MessageInConversation): ConversationBase {
   const holds = (one: ConversationBase) => !!one.getMessageById(message.messageId!);
-  const { conversationsInMergeView = [] } = conversation as Partial<Conversation>;
-  return holds(conversation) ? conversation : (conversationsInMergeView.find(holds) ?? conversation);
+  return [conversation, ...conversation.conversationsInMergeView].find(holds) ?? conversation;
 }
 
 interface RepliesProps extends Pick<MessageInConversation, 'navigate'> {

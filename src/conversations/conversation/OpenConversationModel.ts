@@ -8,16 +8,20 @@ import { retryActionIfConnected } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
 import type { Message } from '../../messaging/messages/Message';
+import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
 import { appState } from '../../platform/appState';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
-const { LOADING, LOADING_MORE, LOADED } = LOAD_STATES;
+const { ERROR, LOADING, LOADING_MORE, LOADED, NOT_LOADED } = LOAD_STATES;
+
+/** What stands in the place of the messages. */
+export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
 /** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
-export abstract class OpenConversationModel extends ScreenModel {
+export abstract class OpenConversationModel<Kind extends ConversationBase> extends ScreenModel {
   readonly list = createRef<LegendListRef>();
   /** A message that a search has found is being loaded. */
   @observed accessor waitForInitialElement = false;
@@ -29,7 +33,7 @@ export abstract class OpenConversationModel extends ScreenModel {
   /** The service counts messages as unread that the user has seen. */
   private isReadingUnconfirmed = false;
   /** Where a search has led back to, until the user comes to the newest message again. */
-  @observed private accessor past: Conversation | undefined;
+  @observed private accessor past: Kind | undefined;
   /** Whether newer or older messages were asked for and could not be loaded. */
   private readonly missedPages = new Set<boolean>();
 
@@ -38,11 +42,29 @@ export abstract class OpenConversationModel extends ScreenModel {
     this.navigation = navigation;
   }
 
-  abstract get conversation(): Conversation;
+  abstract get conversation(): Kind;
+
+  /** Which holds the conversation. */
+  protected abstract get store(): ConversationsStoreBase<Kind>;
 
   /** What is loaded of it for this screen. */
-  get window(): Conversation {
+  get window(): Kind {
     return this.past ?? this.conversation;
+  }
+
+  get view(): ConversationView {
+    if (this.waitForInitialElement) {
+      return 'loading';
+    }
+    // What is there stays while it is brought up to date.
+    if (this.messages.length) {
+      return 'messages';
+    }
+    const { loadingStatus } = this.conversation;
+    if (loadingStatus === LOADING || loadingStatus === NOT_LOADED) {
+      return 'loading';
+    }
+    return loadingStatus === ERROR ? 'error' : 'messages';
   }
 
   get messages(): readonly Message[] {
@@ -94,16 +116,15 @@ export abstract class OpenConversationModel extends ScreenModel {
     // Loading begins with an empty list, so what is held of it stays until there is a connection.
     const canLoad = ConnectionStore.connectedOverXMPP || !conversation.messages.length;
     if (canLoad && !this.isLoading && conversation.loadingStatus !== LOADED) {
-      this.stores.conversationsStore.getMessagesForConversation({ conversation });
+      this.store.getMessagesForConversation({ conversation });
     }
   }
 
   private async scrollToSearchedMessage(archiveId: ArchiveId): Promise<void> {
-    const { conversationsStore, globalSearchStore } = this.stores;
-    const { searchedMessageSelectedByUserMessage } = globalSearchStore;
+    const { searchedMessageSelectedByUserMessage } = this.stores.globalSearchStore;
     if (searchedMessageSelectedByUserMessage) {
       this.waitForInitialElement = true;
-      this.past = await conversationsStore.getSpecificMessageAndNeighbors(
+      this.past = await this.store.getSpecificMessageAndNeighbors(
         searchedMessageSelectedByUserMessage,
         this.conversation,
       );
@@ -132,8 +153,7 @@ export abstract class OpenConversationModel extends ScreenModel {
       this.missedPages.add(expandToNewestMessage);
       return;
     }
-    const { conversationsStore } = this.stores;
-    if (await conversationsStore.expandConversationByBuffer({ conversation, expandToNewestMessage })) {
+    if (await this.store.expandConversationByBuffer({ conversation, expandToNewestMessage })) {
       this.returnToPresentIfReached();
     } else {
       this.missedPages.add(expandToNewestMessage);
@@ -160,7 +180,7 @@ export abstract class OpenConversationModel extends ScreenModel {
   /** What is written to a phone number may stand in the chat with its owner, which is shown as one with it. */
   private follow(
     event: Parameters<typeof EventBus.on>[0],
-    react: (conversation: Conversation) => void,
+    react: (conversation: ConversationBase) => void,
   ): void {
     const handle = (id: Id) => {
       const { conversation } = this;
@@ -195,7 +215,7 @@ export abstract class OpenConversationModel extends ScreenModel {
   }
 
   /** What the user has written comes into view, unless they read far back. */
-  private onNewMessageAdded = ({ lastMessage }: Conversation): void => {
+  private onNewMessageAdded = ({ lastMessage }: ConversationBase): void => {
     if (lastMessage?.isSentByMe && this.isUpToDate) {
       // The list has to hold it first.
       setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
@@ -212,7 +232,7 @@ export abstract class OpenConversationModel extends ScreenModel {
     if (this.isSeen) {
       const onlyIfUnread = !this.isReadingUnconfirmed;
       this.isReadingUnconfirmed = false;
-      this.stores.conversationsStore.markAsRead(this.conversation.id, onlyIfUnread).catch(() => {});
+      this.store.markAsRead(this.conversation.id, onlyIfUnread).catch(() => {});
     }
   }
 }

@@ -1,9 +1,9 @@
 import type { Id } from 'core-client';
 import { computed, reaction } from 'mobx';
-import { LOAD_STATES } from '../../app/appConstants';
 import { type CustomErrorFields, handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
+import type { ConversationsStore } from '../../messaging/ConversationsStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import {
   type GroupedMessage,
@@ -16,10 +16,8 @@ import { OpenConversationModel } from '../conversation/OpenConversationModel';
 import { SubConversationInputModel } from './SubConversationInputModel';
 import { subConversationMessages } from './texts';
 
-const { ERROR, LOADING, NOT_LOADED } = LOAD_STATES;
-
 /** One subtopic or internal note: reading it, answering in it, following it or leaving it. */
-export class SubConversationModel extends OpenConversationModel {
+export class SubConversationModel extends OpenConversationModel<Conversation> {
   readonly input = new SubConversationInputModel((text) => this.onTextChange(text));
 
   private messageIsSending = false;
@@ -33,24 +31,13 @@ export class SubConversationModel extends OpenConversationModel {
     return this.stores.conversationsStore.getConversationById(subConversation.id) ?? subConversation;
   }
 
+  protected override get store(): ConversationsStore {
+    return this.stores.conversationsStore;
+  }
+
   get rows(): GroupedMessage[] {
     const { conversation, messages } = this;
     return getMessagesFromGroup(groupMessages({ conversation, messages }));
-  }
-
-  get view(): 'loading' | 'error' | 'messages' {
-    if (this.waitForInitialElement) {
-      return 'loading';
-    }
-    // What is there stays while it is brought up to date.
-    if (this.messages.length) {
-      return 'messages';
-    }
-    const { loadingStatus } = this.conversation;
-    if (loadingStatus === LOADING || loadingStatus === NOT_LOADED) {
-      return 'loading';
-    }
-    return loadingStatus === ERROR ? 'error' : 'messages';
   }
 
   protected override onShown(): void {

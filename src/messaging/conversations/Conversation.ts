@@ -317,15 +317,14 @@ export class Conversation extends ConversationBase {
     return this.jid?.bare === ChatHosts.PUBLISH_SERVICE_HOST;
   }
 
-  /** This conversation and those that are joined with it. */
-  get conversationsInMergeView(): Conversation[] {
+  override get conversationsInMergeView(): Conversation[] {
     return this.mergeViewId
       ? this.stores.conversationsStore.getConversationsWithMergeViewId(this.mergeViewId)
       : [this];
   }
 
   /** What is loaded here holds the older messages of the joined conversations as well; live ones come to them. */
-  get mergedMessages(): readonly Message[] {
+  override get mergedMessages(): readonly Message[] {
     const others = this.conversationsInMergeView.filter((one) => one !== this);
     if (!others.length) {
       return this.messages;

@@ -4,6 +4,7 @@ import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed, saved } from '../../app/state/model';
 import type { Person } from '../../people/team/Person';
+import type { Message } from '../messages/Message';
 import type { Conversation } from './Conversation';
 import { ConversationMessages } from './ConversationMessages';
 import { ConversationKind } from './conversationKind';
@@ -84,6 +85,15 @@ export abstract class ConversationBase extends ConversationMessages {
     return this.muted;
   }
 
+  /** This conversation and those that are shown as one with it. */
+  get conversationsInMergeView(): ConversationBase[] {
+    return [this];
+  }
+
+  get mergedMessages(): readonly Message[] {
+    return this.messages;
+  }
+
   // Sub-conversations
 
   /** The subtopics of a group, the internal notes of a customer-service conversation. */
@@ -101,12 +111,12 @@ export abstract class ConversationBase extends ConversationMessages {
 
   /** Those that begin within the loaded messages. */
   get visibleSubConversations(): Conversation[] {
-    const start = this.isExploited ? undefined : this.firstLoadedMessage?.timestampRaw;
-    return start === undefined
-      ? this.renderedSubConversations
-      : this.renderedSubConversations.filter(
-          ({ firstMessage }) => !firstMessage || (firstMessage.timestampRaw ?? 0) > start,
-        );
+    const start = (!this.isExploited && this.firstLoadedMessage?.timestampRaw) || 0;
+    const end = (!this.isExploitedToEnd && this.lastLoadedMessage?.timestampRaw) || Infinity;
+    return this.renderedSubConversations.filter(({ firstMessage }) => {
+      const time = firstMessage?.timestampRaw ?? Infinity;
+      return !firstMessage || (time > start && time <= end);
+    });
   }
 
   get unreadSubConversationMessagesCount(): number {

@@ -158,7 +158,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
       isCall ||
       message.isSentByMe ||
       record.data?.parent_message_from ||
-      (conversation as Partial<Conversation>).isConvWithSuggestedAnswers;
+      (conversation as ConversationBase as Conversation).isConvWithSuggestedAnswers;
     if (wasUnmuted || !isQuiet) {
       EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
     }

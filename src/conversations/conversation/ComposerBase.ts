@@ -1,0 +1,53 @@
+import { handleApiError } from '../../app/errors/apiErrors';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
+import { files } from '../../platform/files';
+import { MessageInputModel } from '../composer/MessageInputModel';
+
+/** What writing to colleagues and writing to customers have in common. */
+export abstract class ComposerBase<Kind extends ConversationBase> extends StoreAwareModel {
+  readonly messageInput: MessageInputModel;
+  protected readonly getConversation: () => Kind;
+
+  /** The conversation on screen may become another one while the screen is there. */
+  constructor(getConversation: () => Kind) {
+    super();
+    this.getConversation = getConversation;
+    this.messageInput = new MessageInputModel(getConversation().jid?.bare ?? '');
+  }
+
+  /** Which holds the conversation. */
+  protected abstract get store(): ConversationsStoreBase<Kind>;
+
+  messageTextChange = (text: string): void => {
+    const conversation = this.getConversation();
+    if (!conversation.isNew) {
+      this.indicateTyping(conversation, text !== '');
+    }
+  };
+
+  /** Who leaves with half a text doesn't write any more. */
+  stopTyping(): void {
+    this.indicateTyping(this.getConversation(), false);
+  }
+
+  protected indicateTyping(conversation: Kind, isTyping: boolean): void {
+    conversation.indicateParticipantTyping(isTyping).catch(() => {});
+  }
+
+  onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
+    const conversation = this.getConversation();
+    try {
+      const formData = await this.makeForm({ uri, name, type });
+      await this.store.sendFileMessage({ formData, fileName: name, conversation });
+      this.indicateTyping(conversation, false);
+    } catch (error) {
+      handleApiError({ error });
+    }
+  };
+
+  protected makeForm(file: { uri: string; name: string; type: string }): Promise<FormData> {
+    return files.toForm(file);
+  }
+}

@@ -1,0 +1,96 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactElement } from 'react';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { icon_graph, icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { ConversationErrorView } from '../../ui/screens/ConversationErrorView';
+import { Palette } from '../../ui/tokens/Palette';
+import type { ConversationScreenBase } from './ConversationScreenBase';
+import { ConversationScrollView } from './ConversationScrollView';
+import { conversationScreenMessages } from './texts';
+
+interface ContentProps extends ScreenProps {
+  screen: Pick<
+    ConversationScreenBase<ConversationBase>,
+    | 'dailyTimelineData'
+    | 'goBack'
+    | 'initialElementArchiveId'
+    | 'isUpToDate'
+    | 'list'
+    | 'messages'
+    | 'onCallButtonPress'
+    | 'onListEndReached'
+    | 'onListStartReached'
+    | 'onTimeLineWrapperPress'
+    | 'view'
+    | 'window'
+  >;
+}
+
+interface ConversationContentProps extends ContentProps {
+  /** Stands where nobody has written anything. */
+  emptyView?: ReactElement;
+}
+
+/** The messages of a conversation, or what stands in their place. */
+export const ConversationContent = observer(({ emptyView, ...content }: ConversationContentProps) => {
+  const { goBack, view } = content.screen;
+  return (
+    <View style={styles.content}>
+      {view === 'loading' && <PictureView src={icon_progress_color} style={styles.progress} />}
+      {view === 'empty' && emptyView}
+      {view === 'error' && <ConversationErrorView onButtonPress={goBack} />}
+      {view === 'messages' && <Messages {...content} />}
+      {(view === 'error' || view === 'messages') && <TimelineButton {...content} />}
+    </View>
+  );
+});
+
+const Messages = observer(({ screen, navigation }: ContentProps) => (
+  <ConversationScrollView
+    ref={screen.list}
+    conversation={screen.window}
+    messages={screen.messages}
+    isUpToDate={screen.isUpToDate}
+    initialArchiveId={screen.initialElementArchiveId}
+    onStartReached={screen.onListStartReached}
+    onEndReached={screen.onListEndReached}
+    onShowCallOptions={screen.onCallButtonPress}
+    navigate={navigation.navigate}
+  />
+));
+
+const TimelineButton = observer(({ screen }: ContentProps) => {
+  const { formatMessage } = useIntl();
+  return screen.dailyTimelineData.length ? (
+    <IconButton
+      rounded
+      src={icon_graph}
+      onPress={screen.onTimeLineWrapperPress}
+      accessibilityLabel={formatMessage(conversationScreenMessages.timeline)}
+      style={styles.timeline}
+      imageStyle={styles.timelineIcon}
+    />
+  ) : null;
+});
+
+const styles = StyleSheet.create({
+  content: { flex: 1, justifyContent: 'center' },
+  progress: { width: 26, height: 26, alignSelf: 'center' },
+  timeline: {
+    position: 'absolute',
+    top: 10,
+    right: 25,
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: Palette.MidGrey,
+    backgroundColor: Palette.White,
+  },
+  timelineIcon: { width: 18, height: 18 },
+});

@@ -1,0 +1,110 @@
+import type { Id, Segment } from 'core-client';
+import { action, reaction, when } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { getCoreClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { OpenConversationModel } from './OpenConversationModel';
+
+/** What the screens of colleagues' and of customers' conversations have in common. */
+export abstract class ConversationScreenBase<
+  Kind extends ConversationBase,
+> extends OpenConversationModel<Kind> {
+  /** The days that the service has looked through; without any there is no timeline to show. */
+  @observed accessor dailyTimelineData: readonly Segment[] = [];
+  @observed accessor callOptionsVisible = false;
+
+  protected override onShown(): void {
+    this.beActive();
+    this.reloadUnsentMessages();
+    super.onShown();
+    this.leaveWithConversation();
+    if (!this.stores.appViewSettingsStore.conversationsZoomHidden) {
+      this.getConversationSegments();
+    }
+  }
+
+  /** The store keeps the newest messages of the conversation that is on screen. */
+  private beActive(): void {
+    const { store } = this;
+    const activate = action((id: Id | null, jid: string | null) => {
+      store.activeConversationId = id;
+      store.activeConversationJid = jid;
+    });
+    this.untilGone(
+      reaction(
+        () => this.isOnTop && this.conversation.id,
+        (id) => id && activate(id, this.conversation.jid?.bare ?? null),
+        { fireImmediately: true },
+      ),
+    );
+    this.untilGone(() => {
+      // Another conversation may have been opened over it, or the same one may be open below it.
+      const { id } = this.conversation;
+      const { conversation, csgConversation } = this.stores.navigationStore.getActiveRoute().params ?? {};
+      const isStillOpen = conversation?.id === id || csgConversation?.id === id;
+      if (store.activeConversationId === id && !isStillOpen) {
+        activate(null, null);
+      }
+    });
+  }
+
+  /** Also those of the conversations that are shown as one with it. */
+  private reloadUnsentMessages(): void {
+    const { conversation } = this;
+    for (const one of new Set([conversation, ...conversation.conversationsInMergeView])) {
+      this.store.reloadCoreMessagesDataToResend(one as Kind).catch(() => {});
+    }
+  }
+
+  /** Once the store has dropped the conversation there is nothing more to do here. */
+  private leaveWithConversation(): void {
+    const { store } = this;
+    const isThere = () => store.getConversationById(this.conversation.id) !== undefined;
+    // Going back closes what lies above as well, and that may be another conversation in which the user is writing.
+    const isInUse = () => store.activeConversationId === this.conversation.id;
+    this.untilGone(
+      reaction(isThere, (isStillThere) => {
+        if (!isStillThere) {
+          this.untilGone(when(() => isInUse() && !isThere(), this.goBack));
+        }
+      }),
+    );
+  }
+
+  // What leads elsewhere
+
+  get isCallButtonEnabled(): boolean {
+    return this.stores.callsStore.canUserStartCall(this);
+  }
+
+  onCallButtonPress = (): void => {
+    this.callOptionsVisible = true;
+  };
+
+  onCallOptionsClose = (): void => {
+    this.callOptionsVisible = false;
+  };
+
+  onTimeLineWrapperPress = (): void => {
+    const conversation = this.conversation as ConversationBase as Conversation | CsgConversation;
+    this.navigation.navigate('Timeline', this.stores.navigationStore.mapConversationParams(conversation));
+  };
+
+  private async getConversationSegments(): Promise<void> {
+    if (this.stores.userStore.userIsGuest) {
+      return;
+    }
+    try {
+      const { Conversations } = await getCoreClient();
+      this.dailyTimelineData = await Conversations.getConversationSegments({
+        conversationId: this.conversation.id,
+        type: 'day',
+      });
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+}
