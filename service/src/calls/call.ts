@@ -1,5 +1,6 @@
 import type { Addr, CallRecord, Id } from 'core-client';
 import { newId } from '../ids.ts';
+import { isCsg } from '../messaging/addresses.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { tune } from '../sound/tune.ts';
@@ -29,6 +30,8 @@ export class Call {
   readonly accountId: Id;
   readonly id: Id;
   isOver = false;
+  /** What a phone outside has dialled. */
+  dialledNumber = '';
   /** Whether it stands in the conversation of the two afterwards. */
   isLogged = true;
   #caller: Side;
@@ -89,6 +92,7 @@ export class Call {
   }
 
   dial({ to, attempts }: Route, callId = this.id): void {
+    if (this.isOver) return;
     this.#story = { from: this.#caller.jid, to };
     this.#attempts = attempts;
     this.#tryNext(callId);
@@ -123,6 +127,7 @@ export class Call {
     if (this.#callee !== side) this.take(side);
     this.#story.answeredAt = this.site.now();
     this.#story.isMissed = side.isStandIn;
+    if (isCsg(this.#story.to)) this.#story.to = side.jid;
     this.#caller.isConnected = true;
     side.isConnected = true;
     this.join();
@@ -250,7 +255,9 @@ export class Call {
   #finishStory(): void {
     const recording = this.#recorder?.finish();
     this.#recorder = undefined;
-    if (this.isLogged) writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
+    const { to } = this.#story;
+    if (this.isLogged && to && !isCsg(to))
+      writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
   }
 
   #tell(

@@ -10,6 +10,7 @@ import { voicemailNumber } from './numbers.ts';
 import { PlayedSide } from './playedSide.ts';
 import { callerId, type Introduction } from './side.ts';
 import { studio } from './studio.ts';
+import { voiceApps } from './voiceApps.ts';
 
 /** Less was said by accident. */
 const SHORTEST_SECONDS = 0.5;
@@ -100,11 +101,15 @@ export class GreetingRecorder extends Machine {
 
 /** One of the company's answering programs. */
 export class VoiceApp extends Machine {
-  constructor(call: Call, callId: Id) {
+  readonly #appId: Id;
+
+  constructor(call: Call, callId: Id, appId: Id) {
     super(call, callId, '');
+    this.#appId = appId;
   }
 
   protected override run(media: PlayedMedia): void {
-    media.say(tune(notes.voiceMenu));
+    const app = voiceApps.find(({ app_id }) => app_id === this.#appId);
+    media.say(tune(app?.says ?? notes.beep));
   }
 }

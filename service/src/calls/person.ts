@@ -46,7 +46,22 @@ export class Person extends Side {
   ringOn(link: Connection): void {
     if (!this.#isRinging) return;
     const introduction = this.call.otherThan(this)!.introduce(link.filesAddress);
-    this.site.connections.signal([link], 'call:incoming', { callId: this.callId, ...introduction });
+    const chosen = this.#chosenCallerId;
+    this.site.connections.signal([link], 'call:incoming', {
+      callId: this.callId,
+      ...introduction,
+      ...(chosen && { callerId: callerId(chosen) }),
+    });
+  }
+
+  /** What the user wants to see, in place of the caller's name, when a phone calls. */
+  get #chosenCallerId(): string | undefined {
+    const user = userAt(this.site, this.jid);
+    if (!user || !this.call.dialledNumber) return undefined;
+    const { show } = callSettingsOf(this.site, user.id).incoming.first_action;
+    if (show === 'called') return this.call.dialledNumber;
+    if (show === 'none') return 'Hidden number';
+    return show === 'caller' ? undefined : show || undefined;
   }
 
   override get shownNumber(): string {

@@ -71,7 +71,7 @@ function attemptsAt(site: Site, user: UserRow, { to, id }: Target, seconds: numb
     case 'sip':
       return [phones([id], seconds)];
     case 'voiceapp':
-      return [{ seconds, sides: (call, callId) => [new VoiceApp(call, callId)] }];
+      return [{ seconds, sides: (call, callId) => [new VoiceApp(call, callId, id)] }];
     default:
       return [];
   }
@@ -92,11 +92,27 @@ function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked: Id[] = []
   ];
 }
 
-/** Where a call goes that comes from outside. */
-export const routeFromOutside = (site: Site, to: Addr): Route => ({
-  to,
-  attempts: attemptsFor(site, to, false),
-});
+/** `except`: who passes the call on. */
+function routeToGroup(site: Site, csgId: Id, except?: Addr): Route {
+  const agents = agentsOf(site, csgId).filter((jid) => jid !== except);
+  return { to: csgAddress(csgId), attempts: [people(agents)] };
+}
+
+/** Where a call goes that comes from outside. The company's own numbers lead to its whole team. */
+export function routeFromOutside(site: Site, dialled: string): Route & { accountId: Id } {
+  const number = site.db.one<{ user_id: Id | null; account_id: Id }>(
+    'SELECT user_id, account_id FROM virtual_numbers WHERE phnum = ?',
+    dialled,
+  );
+  if (!number) throw notFound('number of a company');
+  const { user_id: userId, account_id: accountId } = number;
+  if (userId) {
+    const to = userAddress(userId);
+    return { accountId, to, attempts: attemptsFor(site, to, false) };
+  }
+  const team = site.db.one<{ id: Id }>('SELECT id FROM csgs WHERE whole_team AND account_id = ?', accountId);
+  return { accountId, ...routeToGroup(site, team!.id) };
+}
 
 /** Where a call from the app goes. */
 export function routeTo(site: Site, caller: Caller, to: Addr): Route {
@@ -113,10 +129,7 @@ export function routeOfTransfer(site: Site, caller: Caller, destination: string)
     destination,
     caller.accountId,
   );
-  if (group) {
-    const agents = agentsOf(site, group.id).filter((jid) => jid !== caller.jid);
-    return { to: csgAddress(group.id), attempts: [people(agents)] };
-  }
+  if (group) return routeToGroup(site, group.id, caller.jid);
   const contact = site.db.one<{ contact: string }>(
     'SELECT contact FROM contacts WHERE id = ? AND user_id = ?',
     destination,

@@ -38,12 +38,13 @@ function phoneInCall(site: Site, phone: string): Phone {
   return found;
 }
 
-/** Somebody calls a user from outside. Yields the call's id. */
-export const phoneCalls = action(v.object({ from: number, user: v.string() }), (site, { from, user }) => {
-  const { account_id } = userById(site, user);
+/** Somebody calls one of the company's numbers. Yields the call's id. */
+export const phoneCalls = action(v.object({ from: number, to: number }), (site, { from, to }) => {
+  const { accountId, ...route } = routeFromOutside(site, to);
   const callId = newId();
-  const call = new Call(site, account_id, callId, (begun) => new Phone(begun, callId, from));
-  (call.caller as Phone).pickUp(() => call.dial(routeFromOutside(site, userAddress(user))));
+  const call = new Call(site, accountId, callId, (begun) => new Phone(begun, callId, from));
+  call.dialledNumber = to;
+  (call.caller as Phone).pickUp(() => call.dial(route));
   return callId;
 });
 

@@ -17,6 +17,8 @@ export const localPart = (address: Addr) => address.slice(0, address.indexOf('@'
 export const domainOf = (address: Addr) => address.slice(address.indexOf('@') + 1);
 export const isNumber = (address: Addr) => domainOf(address) === PHONE_NUMBER_HOST;
 export const isCustomer = (address: Addr) => domainOf(address) === customerHost;
+/** Of a customer-service group. */
+export const isCsg = (address: Addr) => domainOf(address) === groupHost;
 /** Of a conversation that has an address of its own. */
 export const isRoom = (address: Addr) =>
   [chatHosts.GROUP_CONV_HOST, chatHosts.CSG_HOST].includes(domainOf(address));

@@ -33,6 +33,7 @@ import { language, location } from './location.ts';
 import { media } from './media.ts';
 import { openGraph } from './openGraph.ts';
 import type { Handlers, Operation } from './operation.ts';
+import { virtualNumbers, voiceApp } from './telephony.ts';
 import { user } from './user.ts';
 
 const services: { [Service in ServiceName]?: Handlers<Service> } = {
@@ -41,6 +42,8 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   User: user,
   Account: account,
   Conversations: conversations,
+  VirtualNumbers: virtualNumbers,
+  VoiceApp: voiceApp,
   Call: { ...calls, ...groupCalls, ...callServices },
   Csg: csg,
   LabelService: labels,

@@ -44,8 +44,10 @@ export const media: Handlers<'media'> = {
       : routeTo(site, caller, peer);
     const calling = (call: Call) => new Person(call, own.callId, caller.jid, connection);
     const call = new Call(site, caller.accountId, own.callId, calling);
-    call.dial(route);
-    return { sdp: await connect(request, call.caller as Person, own) };
+    const sdp = await connect(request, call.caller as Person, own);
+    // After the answer: whoever is busy ends the call at once, which is no fault of it.
+    site.switchboard.later(0, () => call.dial(route));
+    return { sdp };
   }),
 
   link: forSession([offer], async (request, own) => {

@@ -1,7 +1,7 @@
 import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { teamAddress } from '../messaging/addresses.ts';
-import { callSettingsOf } from '../people/callSettings.ts';
+import { callSettingsOf, keepCallSettings } from '../people/callSettings.ts';
 import { teamInvitations } from '../people/invitations.ts';
 import {
   isAdmin,
@@ -51,10 +51,35 @@ const update = v.union([
   v.object({ max_conversations: v.number() }),
 ]);
 
-const anyRecord = v.looseObject({});
-const callSettings = v.object({
-  incoming: v.looseObject({ first_action: anyRecord, second_action: anyRecord, standard_action: anyRecord }),
-  outgoing: anyRecord,
+const targets = [
+  'myphones',
+  'allphones',
+  'sipphones',
+  'phone',
+  'voicemail',
+  'user',
+  'phnum',
+  'voiceapp',
+  'sip',
+  '',
+] as const;
+/** Other keys are kept as well: the document belongs to the apps. */
+const target = v.looseObject({
+  action: v.picklist(['ring', 'forward', 'disconnect']),
+  to: v.picklist(targets),
+  id: text,
+});
+const ringTime = v.pipe(
+  v.union([v.string(), v.number()]),
+  v.check((seconds) => Number(seconds) >= 3 && Number(seconds) <= 30, 'Phones ring for 3 to 30 seconds.'),
+);
+const callSettings = v.looseObject({
+  incoming: v.looseObject({
+    first_action: v.looseObject({ ...target.entries, show: text, ring_time: ringTime }),
+    second_action: target,
+    standard_action: v.looseObject({ to: text }),
+  }),
+  outgoing: v.looseObject({ show: text }),
 });
 
 function checkSelf({ caller }: CallerRequest, userId: Id): void {
@@ -126,7 +151,7 @@ export const user: Handlers<'User'> = {
     [v.object({ data: callSettings, userId: id })],
     (request, { data, userId }) => {
       checkSelf(request, userId);
-      request.site.db.update('users', userId, { call_settings: JSON.stringify(data) });
+      keepCallSettings(request.site, userId, data);
     },
   ),
 

@@ -4,6 +4,7 @@ import { seedChats } from './seedChats.ts';
 import { seedGroups, seedPages } from './seedGroups.ts';
 import { seedInbox } from './seedInbox.ts';
 import { seedCustomers, seedTeam } from './seedPeople.ts';
+import { seedTelephony } from './seedTelephony.ts';
 import { Story } from './story.ts';
 
 /** Gives an empty database the company that the app is developed and shown with. */
@@ -11,6 +12,7 @@ export function seed(site: Site): void {
   if (site.db.one('SELECT 1 FROM accounts')) return;
   site.db.atomically(() => {
     seedTeam(site);
+    seedTelephony(site);
     seedCustomers(site);
     const story = new Story(site);
     seedChats(site, story);

@@ -6,6 +6,8 @@ export const notes = {
   phone: [A, A, F, D, 0, 0, 0],
   greeting: [G, E, C],
   recordingHelp: [C, D, E],
-  voiceMenu: [E, G, high, 0, 0, 0],
   beep: [880],
+  openingHours: [E, G, high, 0, 0, 0],
+  ordersMenu: [C, F, A, F, 0, 0, 0],
+  holidays: [B, G, D, 0, 0, 0],
 };

@@ -51,6 +51,14 @@ CREATE TABLE IF NOT EXISTS phones (
 );
 CREATE INDEX IF NOT EXISTS phones_of_user ON phones (user_id);
 
+/* Numbers that the company has bought; user_id: whose own it is. */
+CREATE TABLE IF NOT EXISTS virtual_numbers (
+  phnum TEXT PRIMARY KEY,
+  account_id TEXT NOT NULL REFERENCES accounts (id),
+  user_id TEXT REFERENCES users (id) ON DELETE CASCADE,
+  record TEXT NOT NULL
+);
+
 CREATE TABLE IF NOT EXISTS social_accounts (
   provider TEXT NOT NULL,
   provider_user_id TEXT NOT NULL,

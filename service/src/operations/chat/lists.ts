@@ -1,6 +1,7 @@
-import type { Addr, Id } from 'core-client';
+import type { Addr, ArchiveId, Id, MessageData } from 'core-client';
 import * as v from 'valibot';
 import type { Connection } from '../../connections.ts';
+import { timeOf } from '../../messaging/archiveIds.ts';
 import { conversationList } from '../../messaging/conversationList.ts';
 import {
   type Conversation,
@@ -16,6 +17,9 @@ import { notFound } from '../../refusal.ts';
 import type { Site } from '../../site.ts';
 import { address, id, optional, text } from '../arguments.ts';
 import { forSession, type Handlers } from '../operation.ts';
+
+/** More than any screen shows. */
+const recentCalls = 50;
 
 function inMergeView(site: Site, viewer: Addr, mergeViewId: Id): Conversation[] {
   return site.db.all<Conversation>(
@@ -67,6 +71,26 @@ export const lists: Handlers<'chat'> = {
     if (!isListed || !peopleIn(site, conversation).includes(caller.jid)) return undefined;
     return conversationItem(site, conversation, caller.jid);
   }),
+
+  getRecentCalls: forSession([], ({ site, caller }) =>
+    site.db
+      .all<{ id: ArchiveId; data: string }>(
+        `SELECT archive.id, data FROM archive JOIN conversations ON conversations.id = conversation_id
+         WHERE channel = 'call' AND conversations.kind <> 'group'
+           AND ? IN (json_extract(data, '$.from_jid'), json_extract(data, '$.to_jid'))
+         ORDER BY archive.id DESC LIMIT ?`,
+        caller.jid,
+        recentCalls,
+      )
+      .map((row) => {
+        const { from_jid = '', to_jid = '', from_number, to_number }: MessageData = JSON.parse(row.data);
+        return {
+          to: { bare: to_jid },
+          from: { bare: from_jid },
+          data: { from_number, to_number, call_timestamp: timeOf(row.id) },
+        };
+      }),
+  ),
 
   closeConversation: forSession([id], ({ site, caller, connection }, conversationId) => {
     close(site, connection, conversationFor(site, caller.jid, conversationId));

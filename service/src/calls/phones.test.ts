@@ -1,0 +1,81 @@
+import { numberAddress } from '../messaging/addresses.ts';
+import { type Device, startService } from '../testing/clients.ts';
+import { closeMicrophones, hears, installWebRtc, sounds } from '../testing/sound.ts';
+import { answer, call, soundOf } from '../testing/talks.ts';
+
+installWebRtc();
+
+const app = startService();
+const { control } = app.service;
+afterEach(closeMicrophones);
+afterAll(app.stop);
+
+const stranger = '+46701740691';
+const agentsNumber = '+46846500430';
+
+async function settings(device: Device, incoming: object) {
+  const { User } = device.client;
+  const userId = device.jid.split('@')[0]!;
+  const before = await User.getUserCallSettingsData(userId);
+  await User.setUserCallSettingsData({
+    userId,
+    data: { ...before, incoming: { ...before.incoming, ...incoming } },
+  });
+}
+
+test('a phone answers, speaks and listens', async () => {
+  const agent = await app.signIn('agent');
+  const sound = soundOf(agent);
+  const calling = await call(agent, numberAddress(stranger));
+  await hears(await sound, ({ loudness }) => loudness > 1000);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  const heard = control.phoneHears({ number: stranger });
+  expect(heard.caller).toBe('+46846500400');
+  expect(sounds(400)(heard as never)).toBe(true);
+  expect(await agent.client.Call.getCallsList(calling.sid)).toMatchObject([
+    { participant_type: 'phonenumber', participant_id: stranger, collect_feedback: 'yes' },
+  ]);
+  control.phoneHangsUp({ number: stranger });
+  await agent.next('jingle:terminated');
+  const [recent] = await agent.chat.getRecentCalls();
+  expect(recent).toMatchObject({ to: { bare: numberAddress(stranger) }, data: { to_number: stranger } });
+});
+
+test('a busy phone ends the call at once', async () => {
+  const agent = await app.signIn('agent');
+  control.phoneIsSet({ number: stranger, habit: 'busy' });
+  await call(agent, numberAddress(stranger), 400, 'busy');
+  await agent.next('jingle:terminated');
+  control.phoneIsSet({ number: stranger, habit: 'answers' });
+});
+
+test('a call from a phone rings in the app', async () => {
+  const agent = await app.signIn('agent');
+  const sound = soundOf(agent);
+  control.phoneCalls({ from: stranger, to: agentsNumber });
+  const session = await answer(agent);
+  expect(session.peerID).toBe(numberAddress(stranger));
+  await hears(await sound, ({ loudness }) => loudness > 1000);
+  session.end('success');
+});
+
+test('a user records a greeting, which callers hear before they leave a message', async () => {
+  const agent = await app.signIn('agent');
+  const { VoiceApp, Call } = agent.client;
+  const { record_path } = await VoiceApp.getUserGreetingVoicemail();
+  await Call.makeCallBackCall(agent.jid, record_path);
+  const session = await answer(agent, 700);
+  // Until the help and the tone are over, and a moment more.
+  await new Promise((resolve) => setTimeout(resolve, 2_500));
+  session.end('success');
+
+  await settings(agent, {
+    first_action: { action: 'forward', to: 'voicemail', id: '', ring_time: '3', show: 'caller' },
+    standard_action: { action: 'ring', ring_time: '3', to: 'internet_internet' },
+  });
+  const admin = await app.signIn('admin');
+  const sound = soundOf(admin);
+  await agent.client.XMPP.disconnect();
+  await call(admin, agent.jid);
+  await hears(await sound, sounds(700));
+});
