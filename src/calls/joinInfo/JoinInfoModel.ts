@@ -1,5 +1,6 @@
 import type { Id } from 'core-client';
 import { runInAction } from 'mobx';
+import { buildSettings } from '../../app/buildSettings';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -54,8 +55,9 @@ export class JoinInfoModel extends StoreAwareModel {
 
   copy(): void {
     const { displayNumber: number, pin: room } = this.joinInfo!;
+    const address = `${buildSettings.WEB_SITE_HOST}/conference-numbers`;
     clipboard
-      .copy(intl.formatMessage(groupJoinInfoMessages.textToCopy, { number, room }))
+      .copy(intl.formatMessage(groupJoinInfoMessages.textToCopy, { number, room, address }))
       .catch(console.error);
     this.stores.notificationsStore.addTextNotification(intl.formatMessage(groupJoinInfoMessages.textCopied));
   }
