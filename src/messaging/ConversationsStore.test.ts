@@ -301,7 +301,7 @@ describe('a new conversation', () => {
     const sending = [send(), send()];
     await pass(10_000);
     const [{ messageId }, { messageId: nextId }] = await Promise.all(sending);
-    expect(conversation.getMessageById(messageId)!.acknowledged).toBe('ACKNOWLEDGE_TIME_OUT');
+    expect(conversation.getMessageById(messageId)!.acknowledged).toBe('RESEND');
 
     setNetwork('wifi');
     await pass(1000);

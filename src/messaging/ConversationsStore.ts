@@ -2,6 +2,7 @@ import type { Addr, ChatClient, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
+import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
 import { MEMBER_TYPES } from '../people/members/memberTypes';
@@ -286,12 +287,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       : this.initOutgoingGroupConversation(people);
   }
 
-  /** A new chat gets its place here once its first message is answered. */
+  /** A new chat gets its place here with its first message. Its id is its own: there may be several. */
   initOutgoingOneToOneConversation({ jid }: HasJid): Conversation {
     return (
       this.getConversationByJid(jid) ??
       Conversation.deserialize({
-        id: NEW_CONVERSATION_ID,
+        id: makeLocalId(NEW_CONVERSATION_ID),
         jid: parseJid(jid ?? ''),
         type: 'chat',
         people: [{ jid: jid ?? '' }],
@@ -362,7 +363,11 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     if (mergeViewId && !isTempMergeView) {
       await chat.closeMergeView(mergeViewId);
     } else {
-      await Promise.all(conversationsInMergeView.map(({ id }) => chat.closeConversation(id)));
+      const atService = conversationsInMergeView.filter(isAtService);
+      if (!atService.length) {
+        this.archiveConversationLocally(conversation);
+      }
+      await Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
     }
   }
 

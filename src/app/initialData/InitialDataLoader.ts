@@ -182,12 +182,14 @@ class DataLoader extends StoreAwareModel {
       : null;
   }
 
-  /** Subtopics and internal notes whose conversation is gone. */
+  /** Subtopics and internal notes whose conversation is gone, but for those that hold what is still to be sent. */
   private removeOrphans(): void {
     const { conversationsStore, csgConversationsStore } = this.stores;
     const orphans = conversationsStore.subConversations.filter(
-      ({ parentConversationId: id }) =>
-        !conversationsStore.getConversationById(id) && !csgConversationsStore.getConversationById(id),
+      ({ lastWrittenId, parentConversationId: id }) =>
+        !lastWrittenId &&
+        !conversationsStore.getConversationById(id) &&
+        !csgConversationsStore.getConversationById(id),
     );
     conversationsStore.removeConversations(orphans.map(({ id }) => id));
   }

@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { LOAD_STATES, NEW_CONVERSATION_ID } from '../../app/appConstants';
+import { LOAD_STATES } from '../../app/appConstants';
 import { type CustomErrorFields, handleApiError } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -76,9 +76,8 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     const session = userStore.uniqueLocalId;
     const { text, references, smsActive } = this.messageInput;
     this.messageInput.clearText();
-    let recipient = conversation;
     try {
-      recipient = await this.getRecipientConversation(conversation);
+      const recipient = await this.getRecipientConversation(conversation);
       await conversationsStore.createMessage(recipient, {
         senderNumber: this.smsSettings.defaultSenderNumber,
         recipientNumber: this.smsSettings.defaultRecipientNumber,
@@ -98,9 +97,6 @@ export class ConversationComposer extends ComposerBase<Conversation> {
         );
       }
       handleApiError({ error, errorHandled: true });
-      if (recipient !== conversation && recipient.isNew && recipient.isEmpty) {
-        conversationsStore.removeConversation(recipient.id);
-      }
       // With an id it was sent, and stands among the messages.
       if (!messageId && session === userStore.uniqueLocalId) {
         this.messageInput.putBack({ text, references });
@@ -123,22 +119,9 @@ export class ConversationComposer extends ComposerBase<Conversation> {
           conversation.setTempMergeViewId(makeLocalId());
         }
         recipient.setTempMergeViewId(conversation.mergeViewId!);
-        this.hold(recipient);
       });
     }
     return recipient;
-  }
-
-  /**
-   * A new chat gets its place in the store once it is answered, but what is written to it from here has to be seen
-   * here at once. Its id is its own: the chats that are only being begun share one.
-   */
-  private hold(recipient: Conversation): void {
-    const { conversationsStore } = this.stores;
-    if (recipient.isNew && conversationsStore.getConversationById(recipient.id) !== recipient) {
-      recipient.setId(makeLocalId(NEW_CONVERSATION_ID));
-      conversationsStore.appendConversations([recipient]);
-    }
   }
 
   // SMS numbers

@@ -1,7 +1,8 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Call } from '../../calls/call/Call';
 import { Conversation, type ConversationFields } from '../../messaging/conversations/Conversation';
 import { FileReference } from '../../messaging/files/FileReference';
+import { AckStatus } from '../../messaging/messages/ackStatus';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
 import type { MessageFields } from '../../messaging/messages/Message';
 import { ANN, BEN, ME, messageAt, setPeople } from '../../messaging/testPeople';
@@ -50,6 +51,17 @@ test.each([
 ] as const)('the last message of a %s, %j, reads "%s"', async (type, message, line) => {
   await show(conversationOf(type, message as MessageFields));
   expect(screen.getByText(line)).toBeTruthy();
+});
+
+test('the row says so when what the user has written last was not sent', async () => {
+  const conversation = conversationOf('chat', { from: ANN, body: 'Hi' });
+  const unsent = messageAt(2, { from: ME, acknowledgedStatus: AckStatus.ACKNOWLEDGE_TIME_OUT });
+  conversation.addMessage({ message: unsent });
+  conversation.addMessage({ message: messageAt(3, { from: ANN, body: 'Hello?' }) });
+  await show(conversation);
+  expect(screen.getByText("Couldn't send the message")).toBeTruthy();
+  await act(async () => void conversation.acknowledgeMessage('m2', 'a0002'));
+  expect(screen.getByText('Hello?')).toBeTruthy();
 });
 
 test('a group names the author of what it shows, also when something else has happened since', async () => {

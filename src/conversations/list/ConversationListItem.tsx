@@ -13,6 +13,7 @@ import { GuestBadge } from '../../ui/rows/GuestBadge';
 import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { messageBoxMessages } from '../messages/texts';
 import { CallIndicator } from './CallIndicator';
 import { ConversationLabelDots } from './ConversationLabelDots';
 import { showConversationOptions } from './conversationOptions';
@@ -31,6 +32,8 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
   const lastCall = callsStore.getCallByConversation(conversation);
   const call = lastCall?.shouldRenderOnLists ? lastCall : undefined;
   const isToRead = isUnread && !call;
+  const isUnsent =
+    !call && conversation.conversationsInMergeView.some(({ isLastWrittenUnsent }) => isLastWrittenUnsent);
 
   return (
     <PlatformTouchable
@@ -59,11 +62,17 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
               />
             )}
           </View>
-          <Text style={isToRead ? styles.toRead : styles.read} numberOfLines={1}>
-            {call
-              ? formatMessage(call.isOnHold ? commonMessages.callOnHold : commonMessages.callInProgress)
-              : getLastMessageLine(conversation)}
-          </Text>
+          {isUnsent ? (
+            <Text style={styles.unsent} numberOfLines={1}>
+              {formatMessage(messageBoxMessages.ackFailTop)}
+            </Text>
+          ) : (
+            <Text style={isToRead ? styles.toRead : styles.read} numberOfLines={1}>
+              {call
+                ? formatMessage(call.isOnHold ? commonMessages.callOnHold : commonMessages.callInProgress)
+                : getLastMessageLine(conversation)}
+            </Text>
+          )}
           <ConversationLabelDots selectedLabelTypes={conversation.selectedLabelTypes} />
           {userStore.userIsGuest && <CompanyName conversation={conversation} />}
         </View>
@@ -92,5 +101,6 @@ const styles = StyleSheet.create({
   badge: { marginLeft: 4 },
   read: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
   toRead: { ...Typography.Small3, color: Palette.DarkBlue, textAlign: 'left' },
+  unsent: { ...Typography.Small2, color: Palette.AlertRed, textAlign: 'left' },
   company: { ...Typography.UPPERCASE, fontSize: 10, color: Palette.DarkGrey, marginTop: 5 },
 });

@@ -182,7 +182,7 @@ test('the service is told when the user begins and stops to write, and ends with
 });
 
 describe('sending again', () => {
-  test('what an earlier run has left is handed back, and counts as failed', async () => {
+  test('what an earlier run has left is handed back, but for files that were on their way', async () => {
     const sms = written(2, { smsData: new SmsData({ fromNumber: '+1', toNumber: '+2' }) });
     const file = { type: 'file', uri: '{"id":"f","name":"a.png"}' } as const;
     const copy = written(4, { data: { parent_message_from: ANN } });
@@ -199,12 +199,6 @@ describe('sending again', () => {
       { id: 'm4', data: { parent_message_from: ANN } },
     ]);
     expect(JSON.stringify(handedBack[0])).toContain('a.png');
-    expect(restarted.messages.map(({ acknowledged }) => acknowledged)).toEqual([
-      AckStatus.ACKNOWLEDGE_TIME_OUT,
-      AckStatus.ACKNOWLEDGE_TIME_OUT,
-      AckStatus.ACKNOWLEDGED,
-      AckStatus.ACKNOWLEDGE_TIME_OUT,
-    ]);
     expect(restarted.lastMessage).toBeNull();
   });
 

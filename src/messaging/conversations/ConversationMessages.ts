@@ -53,6 +53,8 @@ export abstract class ConversationMessages extends LabelledModel {
   @observed accessor isExploitedToEnd = true;
   /** Where the loaded messages ended when the connection was lost: what came since is asked for from there. */
   @saved accessor lastXmppMessageBeforeResetArchiveId: ArchiveId | null = null;
+  /** The newest message that the user has written here, while any of them is unanswered. */
+  @saved accessor lastWrittenId: Id | undefined;
   @saved accessor unreadMessagesCount = 0;
   @saved accessor totalMessagesCount = 0;
   /** The total when the window last held the newest message. */
@@ -134,6 +136,12 @@ export abstract class ConversationMessages extends LabelledModel {
     return this.messages.filter((message) => message.isPending);
   }
 
+  /** The user was told that the last thing they have written here could not be sent. */
+  get isLastWrittenUnsent(): boolean {
+    const lastWritten = this.lastWrittenId && this.getMessageById(this.lastWrittenId);
+    return !!lastWritten && lastWritten.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT;
+  }
+
   get newestMarker(): ChatMarker | undefined {
     return findNewestMessage(Object.values(this.newestMarkers));
   }
@@ -175,6 +183,9 @@ export abstract class ConversationMessages extends LabelledModel {
       return false;
     }
     this.appendMessage(message, temporaryMessage);
+    if (message.isPending) {
+      this.lastWrittenId = message.messageId;
+    }
     if (!this.firstMessage || this.firstMessage === temporaryMessage) {
       this.firstMessage = message;
     }
@@ -284,6 +295,9 @@ export abstract class ConversationMessages extends LabelledModel {
     );
     for (const message of new Set(held)) {
       message?.acknowledge(archiveId);
+    }
+    if (!this.pendingMessages.length) {
+      this.lastWrittenId = undefined;
     }
     return held[0] ?? undefined;
   }
@@ -404,22 +418,32 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** Lets the chat client send again what an earlier run of the app has left without an answer. */
   async reloadCoreMessagesDataToResend(): Promise<void> {
-    const unanswered = this.markUnansweredMessages();
+    const unanswered = this.pendingMessages.filter(({ convId, isAwaitingAck }) => convId && !isAwaitingAck);
     const chat = await getChatClient();
-    chat.reloadMessagesToResend(unanswered.map((message) => this.outgoingRecordOf(message))).catch(() => {});
+    await chat.reloadMessagesToResend(unanswered.map((message) => this.outgoingRecordOf(message)));
   }
 
+  /** What an earlier run was sending when it ended. */
+  private get cutOffMessages(): Message[] {
+    return this.lastWrittenId ? this.pendingMessages.filter(({ isCutOff }) => isCutOff) : [];
+  }
+
+  /** Until there is a connection, they are not to look as if they had arrived. */
   @action
-  private markUnansweredMessages(): Message[] {
-    const { pendingMessages } = this;
-    for (const message of pendingMessages) {
-      if (message.acknowledged === AckStatus.RESEND || !message.isAwaitingAck) {
-        message.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
+  markCutOffMessages(): void {
+    for (const message of this.cutOffMessages) {
+      message.acknowledged = AckStatus.RESEND;
+    }
+  }
+
+  async sendCutOffMessages(): Promise<void> {
+    const { cutOffMessages } = this;
+    if (cutOffMessages.length) {
+      await this.reloadCoreMessagesDataToResend();
+      for (const { messageId } of cutOffMessages) {
+        this.resendMessage(messageId!).catch(() => {});
       }
     }
-    return pendingMessages.filter(
-      ({ acknowledged, convId }) => acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && convId,
-    );
   }
 
   private outgoingRecordOf(message: Message): OutgoingMessage | OutgoingSms {

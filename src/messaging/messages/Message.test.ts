@@ -147,13 +147,14 @@ test('the time of an archive id is that of its leading base-32 digits', () => {
   expect(convertArchiveIdToRawTimestamp('-')).toBeUndefined();
 });
 
-test('messages are in the order of their times, then of their archive ids', () => {
+test('messages are in the order of their times, then of their archive ids, and what is unsent comes last', () => {
   const order = sortMessagesByTimestamp([
+    { timestampRaw: 0, archiveId: 'unsent', isPending: true },
     { archiveId: 'none' },
     { timestampRaw: 2, archiveId: 'b' },
     { timestampRaw: 2 },
     { timestampRaw: 2, archiveId: 'a' },
     { timestampRaw: 1, archiveId: 'c' },
   ]);
-  expect(order.map(({ archiveId }) => archiveId)).toEqual(['c', 'a', 'b', undefined, 'none']);
+  expect(order.map(({ archiveId }) => archiveId)).toEqual(['c', 'a', 'b', undefined, 'none', 'unsent']);
 });

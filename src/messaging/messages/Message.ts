@@ -198,6 +198,11 @@ export class Message extends LabelledModel {
     return this.ackTimer !== undefined;
   }
 
+  /** The app has ended while it was being sent, before the user could be told anything. */
+  get isCutOff(): boolean {
+    return this.isPending && !this.isAwaitingAck && this.acknowledged !== AckStatus.ACKNOWLEDGE_TIME_OUT;
+  }
+
   setAckTimeout(): void {
     this.ackTimer = setTimeout(() => this.endAckWait(), ACK_MAX_RESPONSE_TIME_TIMEOUT);
   }

@@ -2,9 +2,11 @@
 export interface ArchiveItem {
   timestampRaw?: number | undefined;
   archiveId?: string | undefined;
+  /** Of a message that the service has not got yet: its time is this phone's, whose clock may be wrong. */
+  isPending?: boolean;
 }
 
-/** A new list by time, oldest first; of the same time by archive id. What has no time yet comes last. */
+/** A new list by time, oldest first; of the same time by archive id. What has no time yet, or is unsent, comes last. */
 export function sortMessagesByTimestamp<Item extends ArchiveItem>(items: readonly Item[]): Item[] {
   return [...items].sort(compareByTime);
 }
@@ -24,7 +26,12 @@ export function findOldestMessage<Item extends ArchiveItem>(items: readonly Item
 }
 
 export function compareByTime(one: ArchiveItem, other: ArchiveItem): number {
-  return compare(one.timestampRaw, other.timestampRaw) || compare(one.archiveId, other.archiveId);
+  const [isPending, isOtherPending] = [one.isPending ?? false, other.isPending ?? false];
+  return (
+    Number(isPending) - Number(isOtherPending) ||
+    compare(one.timestampRaw, other.timestampRaw) ||
+    compare(one.archiveId, other.archiveId)
+  );
 }
 
 function compare<Value extends number | string>(one?: Value | null, other?: Value | null): number {

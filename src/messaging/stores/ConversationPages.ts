@@ -100,7 +100,7 @@ export class ConversationPages extends StorePart<
     userStore.throwIfOtherUser(session);
     runInAction(() => {
       this.store.appendConversations([...conversations, ...open], true, isReload);
-      this.store.conversationsAmount = rsm.count + this.countArchivedRows();
+      this.store.conversationsAmount = rsm.count + this.countOwnRows();
       const end = findEnd(items);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
@@ -138,9 +138,9 @@ export class ConversationPages extends StorePart<
     }
   }
 
-  /** A link may have brought them into the list; the service doesn't count them. */
-  private countArchivedRows(): number {
-    return this.store.renderedConversations.filter(({ closed }) => closed).length;
+  /** Archived ones that a link has brought into the list, and new ones: the service doesn't count them. */
+  private countOwnRows(): number {
+    return this.store.renderedConversations.filter(({ closed, isNew }) => closed || isNew).length;
   }
 
   /**
@@ -159,7 +159,7 @@ export class ConversationPages extends StorePart<
         pageIds.has(conversation.id) ||
         conversation.lastRegularMessage !== formerLastMessage ||
         this.store.isOnScreen(conversation) ||
-        conversation.pendingMessages.length > 0;
+        conversation.lastWrittenId !== undefined;
       const isStillToCome =
         this.nextPage && rowsInUse.has(conversation) && timeOf(conversation) < timeOf(pageEnd);
       if (isKept || !isStillToCome) {

@@ -10,7 +10,8 @@ interface Row extends SortedRow {
 /** The list shows conversations of its own, and none that only came along with something else. */
 export function shouldRenderConversation(conversation: Conversation): boolean {
   const { isNew, isSubConversation, manuallyDownloaded, conversationIsPublishServiceType } = conversation;
-  return !isNew && !isSubConversation && !manuallyDownloaded && !conversationIsPublishServiceType;
+  const isOnlyBegun = isNew && conversation.isEmpty;
+  return !isOnlyBegun && !isSubConversation && !manuallyDownloaded && !conversationIsPublishServiceType;
 }
 
 /** The rows of the conversation list: those with the latest message first, and of each merge view only the first. */

@@ -1,6 +1,7 @@
 import { type Addr, type ChatClient, EVENTS, type Id } from 'core-client';
 import { action, computed, type ObservableMap } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -92,6 +93,12 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     const { Events, XMPP } = await getCoreClient();
     // Later it could not be told any more what was missed.
     Events.on(EVENTS.DISCONNECTED_XMPP, () => this.markLoadedEnds());
+    for (const event of [EVENTS.CONNECTED_XMPP, EVENTS.RECONNECT_SUCCESS_XMPP]) {
+      Events.on(event, () => this.sender.resumeSending());
+    }
+    if (ConnectionStore.connectedOverXMPP) {
+      this.sender.resumeSending();
+    }
     const chat = await XMPP.getClient();
     liveEvents.follow(chat, 'kv:message:ack', (answer) => this.sender.onAcknowledged(answer));
     this.setupEvents(chat);
@@ -157,9 +164,14 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   @action
   appendConversations(conversations: readonly Kind[], replace = false, byAddress = false): Id[] {
     const heldByJid = byAddress ? new Map(this.conversationsByJid) : undefined;
+    const begun = Array.from(this.conversations.values()).filter(({ isNew }) => isNew);
     const added: Id[] = [];
     for (const conversation of conversations) {
       const { id, jid } = conversation;
+      const known = conversation.isNew ? undefined : begun.find((one) => jid && one.jid?.bare === jid.bare);
+      if (known?.isNew) {
+        this.enterConversation(known, id);
+      }
       const held = heldByJid ? jid && heldByJid.get(jid.bare) : this.getConversationById(id);
       if (!held) {
         this.conversations.set(id, conversation);
@@ -167,11 +179,20 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
           heldByJid?.set(jid.bare, conversation);
         }
         added.push(id);
-      } else if (replace && held !== conversation) {
+      } else if ((replace || held === known) && held !== conversation) {
         held.replaceData(conversation);
       }
     }
     return added;
+  }
+
+  /** The service knows a chat that was begun here, which from now on is one like the others. */
+  @action
+  enterConversation(begun: Kind, id: Id): void {
+    this.removeConversation(begun.id);
+    begun.setId(id);
+    this.conversations.set(id, begun);
+    this.loader.getMessagesForConversation({ conversation: begun });
   }
 
   @action
@@ -226,6 +247,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
       if (isLoading(conversation.loadingStatus)) {
         conversation.loadingStatus = NOT_LOADED;
       }
+      conversation.markCutOffMessages();
     }
   }
 

@@ -34,7 +34,12 @@ export interface IncomingConversation {
 /** Brings what happens in conversations, above all what the others write, to the place where it belongs. */
 export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
   ConversationsStoreBase<Kind>,
-  'getConversationById' | 'getConversationByJid' | 'initIncomingConversation' | 'loader' | 'refresher'
+  | 'enterConversation'
+  | 'getConversationById'
+  | 'getConversationByJid'
+  | 'initIncomingConversation'
+  | 'loader'
+  | 'refresher'
 > {
   /**
    * Conversations that are being built for the first messages that came of them, by address. What comes meanwhile
@@ -104,6 +109,9 @@ export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
       }
       // Without a wait for one that is held: messages that come together are taken in together.
       const held = this.arriving.has(addressOf(record).bare) ? undefined : this.findConversationOf(record);
+      if (held?.isNew && record.conv_id) {
+        this.store.enterConversation(held, record.conv_id);
+      }
       this.takeMessage(record, held ?? (await this.receiveConversationOf(record)), notify);
     } catch (error) {
       console.error("A message can't be brought into its conversation", error);

@@ -1,9 +1,12 @@
 import { when } from 'mobx';
 import type { Service } from '../../../service/src/service';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setNetwork } from '../../platform/__mocks__/network';
 import {
   cutLinks,
   holdTime,
   pass,
+  restartApp,
   signIn,
   signInElsewhere,
   silenceLinks,
@@ -12,6 +15,7 @@ import {
   stopApp,
   stopService,
 } from '../../testing/app';
+import type { Conversation } from '../conversations/Conversation';
 import { AckStatus } from '../messages/ackStatus';
 
 /** The service dies of the next message, before or after it has stored it, and in either case without an answer. */
@@ -104,4 +108,36 @@ test('all that is written while connections die arrives once, in its order', asy
   await pass(20_000);
   expect(chat.pendingMessages).toEqual([]);
   expect((await readAsColleague(userStore.jid)).slice(-sent.length)).toEqual(sent);
+});
+
+test('what the end of the app has cut off goes out by itself, before what is written then', async () => {
+  const { userStore } = await openChat();
+  const from = userStore.jid;
+  const zoe = 'zoe@chat.kalvora.example';
+  let store = StoreAwareModel.stores.conversationsStore;
+  const write = (conversation: Conversation | undefined, body: string) => {
+    store.createMessage(conversation!, { from, body }).catch(() => {});
+  };
+  setNetwork('none');
+  write(store.getConversationById('admin-agent'), 'One');
+  write(store.getConversationById('launch-topic-1'), 'Reply');
+  write(store.initOutgoingOneToOneConversation({ jid: zoe }), 'Hello');
+  await new Promise(setImmediate);
+
+  store = (await restartApp()).conversationsStore;
+  const begun = store.getConversationByJid(zoe)!;
+  expect(store.renderedConversations).toContain(begun);
+  expect(begun.lastMessage!.body).toBe('Hello');
+  const chat = store.getConversationById('admin-agent')!;
+  expect(chat.messages.at(-1)!.acknowledged).toBe(AckStatus.RESEND);
+  write(chat, 'Two');
+  setNetwork('wifi');
+  await when(() => !begun.isNew && [...store.conversations.values()].every((one) => !one.lastWrittenId));
+  expect(store.getConversationByJid(zoe)).toBe(begun);
+
+  const colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const { messages } = await colleague.getMessages(from, false, 2);
+  expect(messages.map(({ body }) => body)).toEqual(['One', 'Two']);
+  const topic = await colleague.getMessages('launch-topic-1@rooms.kalvora.example', true, 1);
+  expect(topic.messages).toMatchObject([{ body: 'Reply' }]);
 });

@@ -18,7 +18,7 @@ import { findNewestMessage } from '../messages/timeOrder';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
 
-const NEW_CONVERSATION_LIMIT_MS = 10_000;
+const ANSWER_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;
 
 interface SmsNumbers {
@@ -37,8 +37,8 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
   | 'conversations'
   | 'getConversationById'
   | 'getJoinedConversations'
-  | 'loader'
-  | 'removeConversation'
+  | 'getConversationByJid'
+  | 'enterConversation'
   | 'waitUntil'
 > {
   /** The last answers, by message id: one may come before the conversation that holds the message does. */
@@ -48,17 +48,20 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
   // Sending
 
   /** Yields the message's id; for a new conversation only once the service has it. */
-  async createMessage(conversation: Kind, input: OutgoingInput, temporaryMessage?: Message): Promise<Id> {
-    const isBeginning = conversation.isNew && !conversation.isSubConversation;
-    if (!conversation.isNew && !this.store.getConversationById(conversation.id)) {
-      this.store.appendConversations([conversation]);
-    }
+  async createMessage(recipient: Kind, input: OutgoingInput, temporaryMessage?: Message): Promise<Id> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    // The other one may have begun the same chat meanwhile.
+    const begun = recipient.isNew ? this.store.getConversationByJid(recipient.jid?.bare) : undefined;
+    const conversation = begun ?? recipient;
     const numbers = input.smsMode ? await this.getSmsNumbers(input) : undefined;
     if (numbers && !numbers.recipientNumber) {
       throw createCustomError({ recipientNumberMissing: true });
     }
+    await conversation.sendCutOffMessages();
     const chat = await getChatClient();
     const { messageData, newMessage } = await getMessageToSend(conversation, input);
+    userStore.throwIfOtherUser(session);
     if (numbers) {
       const { recipientNumber: to, senderNumber: fromNumber } = numbers;
       newMessage.smsData = new SmsData({ toNumber: to, fromNumber });
@@ -66,10 +69,14 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     } else {
       chat.sendMessage(messageData);
     }
-    conversation.addMessage({ message: newMessage, temporaryMessage });
+    runInAction(() => {
+      conversation.addMessage({ message: newMessage, temporaryMessage });
+      // What is written is kept, also in a chat that the service doesn't know yet.
+      this.store.appendConversations([conversation]);
+    });
     EventBus.emit(appEventNames.OUTGOING_MESSAGE_NOTIFICATION);
-    if (isBeginning) {
-      await this.awaitNewConversation(conversation, newMessage);
+    if (conversation.isNew) {
+      await this.awaitAnswer(newMessage);
     }
     return messageData.id;
   }
@@ -90,48 +97,19 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     };
   }
 
-  private async awaitNewConversation(conversation: Kind, message: Message): Promise<void> {
-    const messageId = message.messageId!;
+  /** Fails after a while without an answer; the message stays, and is followed further. */
+  private async awaitAnswer(message: Message): Promise<void> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const isTooLate = new Promise<never>((_resolve, reject) => {
-      timer = setTimeout(() => {
-        if (!this.acknowledgements.has(messageId)) {
-          reject(new Error('New conversation ACK timeout'));
-        }
-      }, NEW_CONVERSATION_LIMIT_MS);
+      timer = setTimeout(() => reject(new Error('New conversation ACK timeout')), ANSWER_LIMIT_MS);
     });
     try {
-      await Promise.race([this.enterNewConversation(conversation, message), isTooLate]);
+      await Promise.race([this.store.waitUntil(() => !message.isPending), isTooLate]);
     } catch (error) {
-      throw createCustomError({ error, messageId });
+      throw createCustomError({ error, messageId: message.messageId });
     } finally {
       clearTimeout(timer);
     }
-  }
-
-  /** Gives a new conversation its id once its first message is answered, however late that is. */
-  private async enterNewConversation(conversation: Kind, message: Message): Promise<void> {
-    const messageId = message.messageId!;
-    await this.store.waitUntil(() => this.acknowledgements.has(messageId));
-    const { id } = this.acknowledgements.get(messageId)!.conv;
-    const held = runInAction(() => {
-      // An earlier message may have brought the id already.
-      if (conversation.isNew) {
-        if (this.store.getConversationById(conversation.id) === conversation) {
-          this.store.removeConversation(conversation.id);
-        }
-        conversation.setId(id);
-      }
-      this.store.appendConversations([conversation]);
-      return this.store.getConversationById(id)!;
-    });
-    this.markAsRead(id).catch(() => {});
-    await this.store.loader.getMessagesForConversation({ conversation: held });
-    runInAction(() => {
-      this.applyEarlyAcknowledgement(message);
-      held.addMessage({ message, newConversationMessage: true });
-      this.sendFileMetadataIfDue(held, message);
-    });
   }
 
   applyEarlyAcknowledgement(message: Message): void {
@@ -141,18 +119,17 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     }
   }
 
-  /**
-   * Lets what an earlier run of the app has left unanswered be sent again, and its answer be heard. Of a screen that
-   * was restored, the conversation is a copy.
-   */
+  /** Of a screen that was restored, the conversation is a copy. */
   async reloadCoreMessagesDataToResend(copy: Kind): Promise<void> {
     const conversation = this.store.getConversationById(copy.id) ?? copy;
-    if (conversation.isNew && !conversation.isSubConversation) {
-      for (const message of conversation.pendingMessages) {
-        this.enterNewConversation(conversation, message).catch(() => {});
-      }
-    }
     await conversation.reloadCoreMessagesDataToResend();
+  }
+
+  /** What the end of the app has cut off goes out by itself. Nobody was told that it failed. */
+  resumeSending(): void {
+    for (const conversation of this.store.conversations.values()) {
+      conversation.sendCutOffMessages().catch(() => {});
+    }
   }
 
   // The service's answers
@@ -170,6 +147,10 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
       ...Array.from(this.store.conversations.values()).filter(({ isNew }) => isNew),
     ];
     const holder = candidates.find((candidate) => candidate?.getMessageById(id));
+    if (holder?.isNew) {
+      this.store.enterConversation(holder, conv.id);
+      this.markAsRead(conv.id).catch(() => {});
+    }
     if (holder) {
       this.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
     }
