@@ -131,10 +131,12 @@ export class CallOptionsModel extends StoreAwareModel {
     this.shortOptionsVisible = true;
     this.detailsVisible = false;
     this.phones = new Map();
-    const { isDifferent } = this.stores.userStore.simCountry;
-    this.differentSimCountryDialogVisible = isDifferent;
-    this.loading = !isDifferent;
-    if (!isDifferent) {
+    const { current, home, isDifferent } = this.stores.userStore.simCountry;
+    // Browsers and newer iPhones don't tell where the SIM card comes from, and would be warned at every call.
+    const isAbroad = Boolean(current && home) && isDifferent;
+    this.differentSimCountryDialogVisible = isAbroad;
+    this.loading = !isAbroad;
+    if (!isAbroad) {
       this.reloadPhonesAndPrices();
     }
   }
