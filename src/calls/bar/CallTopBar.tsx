@@ -14,11 +14,9 @@ export const CallTopBar = observer(() => {
   const { formatMessage } = useIntl();
   const { callsStore, navigationStore } = StoreAwareModel.stores;
   if (navigationStore.shouldShowPoorCallConnectionTopBar) {
-    return (
-      <Bar
-        style={callStyles.callTopBarContainerPoorConnection}
-        text={formatMessage(callMessages.callTopBarPoorConnection)}
-      />
+    return bar(
+      formatMessage(callMessages.callTopBarPoorConnection),
+      callStyles.callTopBarContainerPoorConnection,
     );
   }
   if (!navigationStore.shouldShowActiveCallTopBar) {
@@ -29,20 +27,18 @@ export const CallTopBar = observer(() => {
   const time = getDisplayDuration((activeCall ?? callsOnHold[0]!).duration);
   return (
     <PlatformTouchable onPress={CallUiManager.onActiveCallTopBarPress}>
-      <Bar
-        style={areAllCallsOnHold && callStyles.callTopBarContainerAllCallsOnHold}
-        text={
-          callsNumber > 1
-            ? formatMessage(callMessages.callTopBarMultipleActive, { callsNumber })
-            : formatMessage(callMessages.callTopBarActive, { time })
-        }
-      />
+      {bar(
+        callsNumber > 1
+          ? formatMessage(callMessages.callTopBarMultipleActive, { callsNumber })
+          : formatMessage(callMessages.callTopBarActive, { time }),
+        areAllCallsOnHold && callStyles.callTopBarContainerAllCallsOnHold,
+      )}
     </PlatformTouchable>
   );
 });
 
-/** Its colour reaches up under the status bar. */
-const Bar = ({ text, style }: { text: string; style: StyleProp<ViewStyle> }) => (
+/** Its colour reaches up under the status bar. No component: a touchable needs the view itself. */
+const bar = (text: string, style: StyleProp<ViewStyle>) => (
   <ScreenContainer style={[callStyles.callTopBarPlace, style]}>
     <View style={callStyles.callTopBarContainer}>
       <Text style={callStyles.callTopBarText}>{text}</Text>

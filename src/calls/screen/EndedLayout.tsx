@@ -8,8 +8,8 @@ import { icon_close, icon_phone_hangup } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
-import { Typography } from '../../ui/tokens/Typography';
 import type { LayoutProps } from './CallScreen';
+import { callStyles } from './callStyles';
 import { callMessages } from './texts';
 
 /** The call is over; the screen stays until the user closes it. */
@@ -26,10 +26,10 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
     <FormScrollContainer hasNavigationHeader>
       <View style={styles.top}>
         <PictureView src={icon_phone_hangup} style={styles.picture} />
-        <Text accessibilityRole="header" style={styles.name} numberOfLines={2}>
+        <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
           {call.activeParticipantName}
         </Text>
-        <Text style={styles.status}>{status}</Text>
+        <Text style={callStyles.status}>{status}</Text>
       </View>
       <View style={styles.endedCallBottomContainer}>
         <IconButton
@@ -47,8 +47,6 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
 const styles = StyleSheet.create({
   top: { flexGrow: 1, alignItems: 'center', paddingTop: 96, paddingHorizontal: 24 },
   picture: { width: 72, height: 72, marginBottom: 24 },
-  name: { ...Typography.Heading1, textAlign: 'center' },
-  status: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center', marginTop: 8 },
   endedCallBottomContainer: { alignItems: 'center', paddingVertical: 48 },
   close: { backgroundColor: Palette.White },
 });

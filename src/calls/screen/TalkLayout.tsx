@@ -13,6 +13,7 @@ import { CallAvatar } from './CallAvatar';
 import { CallDuration } from './CallDuration';
 import type { LayoutProps } from './CallScreen';
 import { ConferenceMemberList } from './ConferenceMemberList';
+import { callStyles } from './callStyles';
 import { EndButton } from './roundButtons';
 import { callButtonNames, callMessages } from './texts';
 
@@ -41,12 +42,14 @@ const TopRow = observer(({ call, isConference, screen }: LayoutProps & { isConfe
       <View style={styles.middle}>
         {callsOnHoldNumber > 0 && (
           <PlatformTouchable onPress={screen.callsOnHoldPress}>
-            <Text style={styles.callsOnHold}>
-              {formatMessage(callMessages.callsOnHold, { callsOnHoldNumber })}
-            </Text>
+            <View style={styles.link}>
+              <Text style={styles.callsOnHold}>
+                {formatMessage(callMessages.callsOnHold, { callsOnHoldNumber })}
+              </Text>
+            </View>
           </PlatformTouchable>
         )}
-        {isConference && <CallDuration call={call} style={styles.duration} />}
+        {isConference && <CallDuration call={call} style={callStyles.status} />}
       </View>
       <IconButton
         src={icon_resize}
@@ -61,11 +64,11 @@ const Partner = observer(({ call }: LayoutProps) => (
   <View style={styles.partner}>
     <CallAvatar call={call} size="large" style={styles.avatar} />
     {call.activeParticipantName !== '' && (
-      <Text accessibilityRole="header" style={styles.name} numberOfLines={2}>
+      <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
         {call.activeParticipantName}
       </Text>
     )}
-    <CallDuration call={call} style={styles.duration} />
+    <CallDuration call={call} style={callStyles.status} />
   </View>
 ));
 
@@ -74,10 +77,9 @@ const styles = StyleSheet.create({
   topRow: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 8 },
   slot: { width: TOUCH_SIZE },
   middle: { flex: 1, alignItems: 'center' },
-  callsOnHold: { ...Typography.Small1, color: Palette.Accent, paddingVertical: 8 },
+  link: { paddingVertical: 8 },
+  callsOnHold: { ...Typography.Small1, color: Palette.Accent },
   partner: { flex: 1, alignItems: 'center', paddingTop: 24, paddingHorizontal: 24 },
   avatar: { marginBottom: 24 },
-  name: { ...Typography.Heading1, textAlign: 'center', marginBottom: 8 },
-  duration: { ...Typography.Regular2, color: Palette.DarkGrey },
   bottom: { alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 24 },
 });

@@ -34,8 +34,8 @@ export const callStyles = StyleSheet.create({
   endCallIconButton: { backgroundColor: Palette.AlertRed },
   endCallIcon: { tintColor: Palette.White },
   answerCallIcon: { tintColor: Palette.Accent },
-  sendToVoicemailIcon: { width: 32, height: 15, tintColor: Palette.AlertRed },
+  sendToVoicemailIcon: { width: 32, height: 32, tintColor: Palette.AlertRed },
 
-  name: { ...Typography.Heading1, textAlign: 'center', paddingHorizontal: 24 },
+  name: { ...Typography.Heading1, textAlign: 'center', marginBottom: 8 },
   status: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center' },
 });

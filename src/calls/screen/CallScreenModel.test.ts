@@ -1,0 +1,124 @@
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { NavigationStore } from '../../shell/navigation/NavigationStore';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { RouteName } from '../../start/routes';
+import { CallUiManager } from '../bar/CallUiManager';
+import type { CallsStore } from '../CallsStore';
+import { ANN, BEN, outgoing, raise, sessionWith, settle, startCalls } from '../steeredCalls';
+import { CallScreenModel } from './CallScreenModel';
+
+jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+
+let store: CallsStore;
+let navigation: NavigationStore;
+const screens: (() => void)[] = [];
+
+beforeEach(async () => {
+  navigation = new NavigationStore();
+  store = await startCalls({ navigationStore: navigation });
+  Object.assign(StoreAwareModel.stores.userStore, { loginStatus: LoginStatus.LOGGED_IN });
+  navigation.dispatch(resetAction(navigateAction('Conversations'), navigateAction('Conversation')));
+  CallUiManager.init();
+});
+
+afterEach(() => {
+  CallUiManager.destroy();
+  for (const leave of screens.splice(0)) {
+    leave();
+  }
+  store.endAllCalls();
+});
+
+const stack = () => navigation.navigationState.routes.map(({ routeName }) => routeName).join(' ');
+
+/** Opens the call screen that is on top, as the navigator does. */
+function show(): CallScreenModel {
+  const screen = new CallScreenModel(new ScreenNavigation(navigation.getActiveRoute()));
+  screens.push(screen.show());
+  return screen;
+}
+
+function ring(jid: string) {
+  const session = sessionWith(jid, `from ${jid}`);
+  raise('jingle:incoming', session);
+  return session;
+}
+
+const aMoment = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+test('a call comes up over whatever is open, and leaves it as it was when the caller gives up', async () => {
+  const session = ring(ANN);
+  expect(stack()).toBe('Conversations Conversation Call');
+  const screen = show();
+  expect(screen.renderedCall!.jid).toBe(ANN);
+  raise('jingle:terminated', session);
+  await aMoment();
+  expect(stack()).toBe('Conversations Conversation');
+  expect(store.calls.size).toBe(0);
+});
+
+test('who rings behind another caller is shown next, on the same screen', async () => {
+  const ann = ring(ANN);
+  const screen = show();
+  ring(BEN);
+  expect(screen.recipientJid).toBe(ANN);
+  raise('jingle:terminated', ann);
+  await aMoment();
+  expect(stack()).toBe('Conversations Conversation Call');
+  expect(screen.renderedCall!.jid).toBe(BEN);
+});
+
+test.each<[string, RouteName[], boolean, string]>([
+  ['a conversation', ['Conversation'], true, 'Conversations Conversation'],
+  ['the dial pad, after a talk', ['CreateCall', 'DialPad'], true, 'Conversations'],
+  ['the dial pad, without an answer', ['CreateCall', 'DialPad'], false, 'Conversations CreateCall'],
+])('closing an ended call that was begun from %s', async (_, openers, wasConnected, expected) => {
+  const isFromDialpad = openers.includes('DialPad');
+  navigation.dispatch(
+    resetAction(...(['Conversations', ...openers] as RouteName[]).map((name) => navigateAction(name))),
+  );
+  store.initiateCall({ jid: ANN });
+  navigation.dispatch(navigateAction('Call', { recipientJid: ANN, isFromDialpad }));
+  const screen = show();
+  await settle();
+  raise('jingle:accepted', outgoing[0]!);
+  screen.endCall();
+  expect(stack()).toMatch(/ Call$/);
+  store.getCallByJid(ANN)!.duration = Number(wasConnected);
+  screen.navigateBack();
+  expect(stack()).toBe(expected);
+  expect(store.calls.size).toBe(0);
+  expect(screen.renderedCall!.jid).toBe(ANN);
+});
+
+test('a screen whose call is no more closes itself', () => {
+  navigation.dispatch(navigateAction('Call', { recipientJid: ANN }));
+  show();
+  expect(stack()).toBe('Conversations Conversation');
+});
+
+describe('the bar above the screens leads', () => {
+  const call = async (jid: string) => {
+    await store.initiateCall({ jid });
+    raise('jingle:accepted', outgoing.at(-1)!);
+  };
+  const press = () => {
+    CallUiManager.onActiveCallTopBarPress();
+    const { params, routeName } = navigation.getActiveRoute();
+    return [routeName, params?.recipientJid];
+  };
+
+  test('to the one call, which is resumed if it was held, and to the list when there are several', async () => {
+    await call(ANN);
+    expect(press()).toEqual(['Call', ANN]);
+    navigation.dispatch(resetAction(navigateAction('Conversations')));
+    await store.activeCall!.hold();
+    expect(press()).toEqual(['Call', ANN]);
+    await settle();
+    expect(store.activeCall!.jid).toBe(ANN);
+    await call(BEN);
+    expect(press()).toEqual(['ActiveCalls', undefined]);
+  });
+});
