@@ -38,6 +38,7 @@ export function TabbedView<Navigation>({
 }: TabbedViewProps<Navigation>) {
   const { width } = useWindowDimensions();
   const [index, setIndex] = useState(initialTabIndex);
+  const [isSwiped, setIsSwiped] = useState(false);
   const [routes] = useState(() => titles.map((title, position) => ({ key: String(position), title })));
 
   return (
@@ -48,11 +49,14 @@ export function TabbedView<Navigation>({
       lazy
       renderTabBar={(bar) => <TabBar {...bar} routes={routes} index={index} />}
       renderScene={({ route }) => (
-        <View style={styles.page} ref={keepFocusOut(route.key !== String(index))}>
+        <View style={styles.page} ref={keepFocusOut(route.key !== String(index) && !isSwiped)}>
           {cloneElement(views[Number(route.key)]!, { navigation })}
         </View>
       )}
+      // The index changes only when the page has come to rest, and nobody waits for that to press something on it.
+      onSwipeStart={() => setIsSwiped(Platform.OS === 'web')}
       onIndexChange={(changed) => {
+        setIsSwiped(false);
         setIndex(changed);
         onTabChange?.(changed);
       }}

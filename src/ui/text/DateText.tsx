@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
 interface DateTextProps extends TextProps {
@@ -8,8 +8,15 @@ interface DateTextProps extends TextProps {
 }
 
 /** A date in words that depend on today, such as "Yesterday"; it changes with the day. */
-export const DateText = observer(({ date, dateFormatter, ...view }: DateTextProps) => {
+export const DateText = observer(({ date, dateFormatter, style, ...view }: DateTextProps) => {
   // Reading it is what redraws the text after midnight.
   void StoreAwareModel.stores.datesStore.currentDateStamp;
-  return <Text {...view}>{date && dateFormatter(date)}</Text>;
+  return (
+    <Text numberOfLines={1} style={[styles.whole, style]} {...view}>
+      {date && dateFormatter(date)}
+    </Text>
+  );
 });
+
+/** The name beside it makes room. */
+const styles = StyleSheet.create({ whole: { flexShrink: 0 } });
