@@ -4,6 +4,7 @@ import { compareShallow } from 'mobx';
 import { type ReactElement, type Ref, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
+import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
 interface MessageListProps<Row> {
   /** Oldest first. */
@@ -61,7 +62,8 @@ export function MessageList<Row extends GroupedMessage>({
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
       onEndReached={onStartReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
-      keyboardShouldPersistTaps="handled"
+      recycleItems={false}
+      {...pressedBesideKeyboard}
       style={styles.list}
       contentContainerStyle={styles.content}
     />

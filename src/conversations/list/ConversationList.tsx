@@ -62,6 +62,7 @@ export const ConversationList = observer(
         keyExtractor={keyOf}
         ListHeaderComponent={reloading}
         estimatedItemSize={ESTIMATED_HEIGHT}
+        recycleItems={false}
         maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
         onEndReached={list.onListEndReached}
         onEndReachedThreshold={0.15}

@@ -11,6 +11,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { icon_progress_grey } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -49,7 +50,7 @@ export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
         ListHeaderComponent={header}
         estimatedItemSize={64}
         recycleItems
-        keyboardShouldPersistTaps="handled"
+        {...pressedBesideKeyboard}
         style={styles.list}
       />
       {invitation.isGathering && (

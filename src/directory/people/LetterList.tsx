@@ -3,6 +3,7 @@ import { untracked } from 'mobx';
 import { type ReactElement, useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { firstCharacter } from '../../ui/avatars/Avatar';
+import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
 interface LetterListProps<Person> {
   /** By name. Another list comes when one of the names changes. */
@@ -32,7 +33,7 @@ export function LetterList<Person extends { name: string }>({
       ListHeaderComponent={header}
       estimatedItemSize={64}
       recycleItems
-      keyboardShouldPersistTaps="handled"
+      {...pressedBesideKeyboard}
       style={isFitting ? styles.fitting : styles.filling}
     />
   );

@@ -6,6 +6,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { AssignToScreenModel } from './AssignToScreenModel';
@@ -43,7 +44,8 @@ export const AssignToScreen = observer(({ navigation }: ScreenProps) => {
           />
         )}
         estimatedItemSize={64}
-        keyboardShouldPersistTaps="handled"
+        recycleItems={false}
+        {...pressedBesideKeyboard}
         style={styles.list}
       />
     </>

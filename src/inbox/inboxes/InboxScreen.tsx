@@ -55,6 +55,7 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
         ListHeaderComponent={title}
         ListEmptyComponent={isLoading ? <Loading /> : <EmptyInbox />}
         estimatedItemSize={ESTIMATED_HEIGHT}
+        recycleItems={false}
         onEndReached={inbox.onListEndReached}
         onEndReachedThreshold={0.5}
         style={styles.list}
