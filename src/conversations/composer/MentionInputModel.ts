@@ -1,19 +1,48 @@
 import { action, computed } from 'mobx';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import { MessageInputData } from '../../messaging/drafts/MessageInputData';
+import type { MessageInputData } from '../../messaging/drafts/MessageInputData';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
 import type { Person } from '../../people/team/Person';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { insertMention, joinTexts, keepReferences, type TextWithMentions } from './mentions';
 
-/** A text that is being written, in which members can be named. */
+/**
+ * A text that is being written, in which members can be named. It lies in its conversation's draft, so it is there
+ * again when the conversation, or the app, is opened the next time.
+ */
 export class MentionInputModel extends ScreenModel {
   /** What is written so far. */
-  @observed protected accessor draft = new MessageInputData();
+  @observed protected accessor draft: MessageInputData;
   /** How often the text was changed by something else than typing. */
   @observed accessor replacements = 0;
   field: TextField | null = null;
+  private conversationJid: string;
+
+  constructor(conversationJid: string) {
+    super();
+    this.conversationJid = conversationJid;
+    this.draft = this.storedDraft;
+  }
+
+  private get storedDraft(): MessageInputData {
+    return this.stores.messageInputDataStore.getMessageDataByConversationJid(this.conversationJid);
+  }
+
+  /** The screen may go on with another conversation of the same person. */
+  setConversationJid(jid: string): void {
+    if (jid !== this.conversationJid) {
+      this.conversationJid = jid;
+      this.syncWithStoredMessageData();
+    }
+  }
+
+  /** To be called after the conversation was given another draft. */
+  @action
+  syncWithStoredMessageData(): void {
+    this.draft = this.storedDraft;
+    this.replacements += 1;
+  }
 
   get text(): string {
     return this.draft.text;

@@ -1,4 +1,3 @@
-import { action } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -23,9 +22,8 @@ export interface MessageInputListener {
 }
 
 /**
- * What somebody is writing in a conversation, and how it is to be sent. All of it lies in the conversation's draft,
- * so it is there again when the conversation, or the app, is opened the next time. The screen that owns the composer
- * reads it when "Send" is pressed, and empties it.
+ * What somebody is writing in a conversation, and how it is to be sent. The screen that owns the composer reads it
+ * when "Send" is pressed, and empties it.
  */
 export class MessageInputModel extends MentionInputModel {
   /** The conversation offers nothing but SMS. */
@@ -36,18 +34,7 @@ export class MessageInputModel extends MentionInputModel {
   @observed accessor recordVoiceTime = 0;
   listener: MessageInputListener = {};
 
-  private conversationJid: string;
   private recordVoiceTimer: ReturnType<typeof setInterval> | undefined = undefined;
-
-  constructor(conversationJid: string) {
-    super();
-    this.conversationJid = conversationJid;
-    this.draft = this.storedDraft;
-  }
-
-  private get storedDraft() {
-    return this.stores.messageInputDataStore.getMessageDataByConversationJid(this.conversationJid);
-  }
 
   get noteActive(): boolean {
     return this.draft.noteActive;
@@ -71,21 +58,6 @@ export class MessageInputModel extends MentionInputModel {
         this.onRecordVoiceCancelClick();
       }
     });
-  }
-
-  /** The screen may go on with another conversation of the same person. */
-  setConversationJid(jid: string): void {
-    if (jid !== this.conversationJid) {
-      this.conversationJid = jid;
-      this.syncWithStoredMessageData();
-    }
-  }
-
-  /** To be called after the conversation was given another draft. */
-  @action
-  syncWithStoredMessageData(): void {
-    this.draft = this.storedDraft;
-    this.replacements += 1;
   }
 
   protected override onTyped(text: string): void {

@@ -12,6 +12,7 @@ import { icon_caret } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { ResendControl } from '../messages/ResendControl';
 import { messageBoxMessages } from '../messages/texts';
 import type { MessageInConversation } from './MessageBox';
 import { ReadByList } from './ReadByList';
@@ -33,18 +34,8 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
     lines.push(<Replies key="replies" subConversation={subConversation} navigate={props.navigate} />);
   }
   if (message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && !subConversation) {
-    // It shows again when there is still no answer.
-    const resend = () =>
-      getHolder(props)
-        .resendMessage(message.messageId!)
-        .catch(() => {});
     lines.push(
-      <PlatformTouchable key="resend" onPress={resend}>
-        <View style={styles.resend}>
-          <Text style={styles.alert}>{formatMessage(messageBoxMessages.ackFailTop)}</Text>
-          <Text style={styles.alert}>{formatMessage(messageBoxMessages.ackFailBottom)}</Text>
-        </View>
-      </PlatformTouchable>,
+      <ResendControl key="resend" message={message} conversation={getHolder(props)} textAlign="right" />,
     );
   } else if (doubleSelected || lastMessageOnList) {
     const readBy = getHolder(props).getPeopleWhoReadMessage(message.messageId!);
@@ -98,8 +89,6 @@ const line = { ...Typography.ExtraSmall1, color: Palette.DarkGrey };
 const styles = StyleSheet.create({
   footer: { gap: 4, paddingTop: 4 },
   number: line,
-  resend: { paddingVertical: 4 },
-  alert: { ...line, color: Palette.AlertRed, textAlign: 'right' },
   replies: { flexDirection: 'row', alignItems: 'center', paddingVertical: 4, gap: 2 },
   repliesText: { ...Typography.Small1, color: Palette.Accent },
   caret: { width: 16, height: 16, tintColor: Palette.Accent },

@@ -4,13 +4,12 @@ import type { ConversationChannel } from '../../messaging/conversations/conversa
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { LinkPreview } from './LinkPreview';
 import { MeasuredTextView } from './MeasuredTextView';
 import { MessageText } from './MessageText';
+import { ResendingPicture } from './ResendingPicture';
 import { useLinkPreviews } from './useLinkPreviews';
 
 interface TextMessageProps {
@@ -90,11 +89,7 @@ export const TextMessage = memo(
             </MeasuredTextView>
           </View>
         </PlatformTouchable>
-        {ack === AckStatus.RESEND && (
-          <View style={styles.progress}>
-            <PictureView src={icon_progress_color} style={styles.progressPicture} />
-          </View>
-        )}
+        {ack === AckStatus.RESEND && <ResendingPicture />}
         {ogData.map((preview, place) => (
           // The same link may stand in the text twice.
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes once it is there
@@ -144,11 +139,4 @@ const styles = StyleSheet.create({
   undelivered: { backgroundColor: `${Palette.AlertRed}32` },
   text: { ...Typography.Regular1, flexShrink: 1 },
   mention: { fontFamily: Typography.Regular3.fontFamily },
-  progress: {
-    ...StyleSheet.absoluteFill,
-    pointerEvents: 'none',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  progressPicture: { width: 26, height: 26 },
 });

@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDateAndTime } from '../../app/dates/dateHelpers';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { Message } from '../../messaging/messages/Message';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
 import type { Member } from '../../people/members/Member';
@@ -9,8 +11,11 @@ import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { MessageText } from '../messages/MessageText';
+import { ResendControl } from '../messages/ResendControl';
+import { ResendingPicture } from '../messages/ResendingPicture';
 
 interface SubConversationMessageItemProps {
+  conversation: Conversation;
   message: Message;
   person: Member;
   /** When the author began to write, a few messages earlier perhaps. */
@@ -21,7 +26,7 @@ interface SubConversationMessageItemProps {
 
 /** One message of a subtopic, or of an internal note. */
 export const SubConversationMessageItem = observer(
-  ({ message, person, date, isFirstMessage }: SubConversationMessageItemProps) => (
+  ({ conversation, message, person, date, isFirstMessage }: SubConversationMessageItemProps) => (
     <View style={styles.row}>
       <Avatar
         size="semiSmall"
@@ -37,7 +42,7 @@ export const SubConversationMessageItem = observer(
           </Text>
           <DateText date={date} dateFormatter={getDisplayDateAndTime} style={styles.date} />
         </View>
-        <View style={isFirstMessage && styles.opening}>
+        <View style={[isFirstMessage && styles.opening, isUndelivered(message) && styles.undelivered]}>
           <Text style={styles.text}>
             <MessageText
               content={getMessageTextDesc(message) ?? ''}
@@ -46,11 +51,19 @@ export const SubConversationMessageItem = observer(
               linkStyle={styles.link}
             />
           </Text>
+          {message.acknowledged === AckStatus.RESEND && <ResendingPicture />}
         </View>
+        {message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && (
+          <ResendControl message={message} conversation={conversation} textAlign="left" />
+        )}
       </View>
     </View>
   ),
 );
+
+function isUndelivered({ acknowledged }: Message): boolean {
+  return acknowledged === AckStatus.RESEND || acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT;
+}
 
 const date = { ...Typography.ExtraSmall1, color: Palette.DarkGrey, textAlign: 'left' } as const;
 
@@ -66,6 +79,13 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     borderTopRightRadius: 0,
     backgroundColor: Palette.LightGrey,
+  },
+  undelivered: {
+    alignSelf: 'flex-start',
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderRadius: 6,
+    backgroundColor: `${Palette.AlertRed}32`,
   },
   text: { ...Typography.Small1, textAlign: 'left' },
   link: { color: Palette.DarkBlue },

@@ -50,7 +50,7 @@ test('the first answer to a message makes its subtopic, whatever fails on the wa
 
   createMessage.mockRejectedValueOnce(new Error('Nor now'));
   const sending = thread.onSubmit();
-  thread.input.onTextChange('Two');
+  thread.input.onTextChange('One\nTwo');
   await sending;
   expect(thread.input.text).toBe('One\nTwo');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(2));
@@ -61,6 +61,30 @@ test('the first answer to a message makes its subtopic, whatever fails on the wa
   expect(createMessage.mock.calls.at(-2)![1].data).toEqual({ parent_message_from: parent.from });
   expect(thread.conversation).toMatchObject({ isNew: false, isUserParticipant: true, isExploited: true });
   expect(conversationsStore.activeSubConversationId).toBe(thread.conversation.id);
+});
+
+test('a half-written reply is there again, whichever subtopic it belongs to', async () => {
+  const { conversationsStore, open } = await signInToApp();
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const [one, other] = group.messages.filter(({ conversationAction }) => !conversationAction);
+  const topics = [
+    conversationsStore.getConversationById('launch-topic-1')!,
+    conversationsStore.initSubtopic(group, one!),
+    conversationsStore.initSubtopic(group, other!),
+  ];
+  topics.forEach((topic, place) => {
+    const { thread, close } = open(topic);
+    thread.input.onTextChange(`Reply ${place}`);
+    close();
+  });
+  expect(topics.map((topic) => open(topic).thread.input.text)).toEqual(['Reply 0', 'Reply 1', 'Reply 2']);
+
+  const { thread } = open(topics[1]!);
+  await thread.onSubmit();
+  thread.input.onTextChange('And');
+  expect(open(thread.conversation).thread.input.text).toBe('And');
+  expect(open(conversationsStore.initSubtopic(group, one!)).thread.input.text).toBe('');
 });
 
 test('what others write is read while the thread is on top, and no longer', async () => {

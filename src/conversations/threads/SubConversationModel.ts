@@ -1,6 +1,6 @@
 import type { Id } from 'core-client';
 import { computed, reaction } from 'mobx';
-import { type CustomErrorFields, handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import type { ConversationsStore } from '../../messaging/ConversationsStore';
@@ -11,6 +11,7 @@ import {
   groupMessages,
 } from '../../messaging/messages/messageGroups';
 import type { OutgoingInput } from '../../messaging/stores/MessageSender';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { OpenConversationModel } from '../conversation/OpenConversationModel';
 import { SubConversationInputModel } from './SubConversationInputModel';
@@ -18,11 +19,16 @@ import { subConversationMessages } from './texts';
 
 /** One subtopic or internal note: reading it, answering in it, following it or leaving it. */
 export class SubConversationModel extends OpenConversationModel<Conversation> {
-  readonly input = new SubConversationInputModel((text) => this.onTextChange(text));
+  readonly input: SubConversationInputModel;
 
   private messageIsSending = false;
   /** The new subtopic at the service, where it may still lack its first message. */
   private created: Conversation | undefined;
+
+  constructor(navigation: ScreenNavigation) {
+    super(navigation);
+    this.input = new SubConversationInputModel(this.conversation, (text) => this.onTextChange(text));
+  }
 
   /** After a restart the route has only a copy of it. */
   @computed
@@ -101,19 +107,18 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
       return;
     }
     this.messageIsSending = true;
-    const { text, references } = this.input;
-    // What is written from now on is another message.
-    this.input.clearText();
     try {
       if (this.conversation.isNew) {
         await this.createNewSubConversation();
       }
-      await this.send(this.conversation, { body: text, references });
+      // Not before: until it stands among the messages it is kept here, and the user may have gone on writing.
+      const { canSend, references, text: body } = this.input;
+      if (canSend) {
+        await this.send(this.conversation, { body, references });
+        this.input.clearText();
+      }
       await this.conversation.indicateParticipantTyping(false).catch(() => {});
     } catch (error) {
-      if (!(error as CustomErrorFields).messageId) {
-        this.input.putBack({ text, references });
-      }
       handleApiError({ error });
     }
     this.messageIsSending = false;
@@ -140,6 +145,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
     const { body = '', from, references } = opening;
     await this.send(this.created, { body, references, data: { parent_message_from: from } });
     this.navigation.setParams({ subConversation: this.created });
+    this.input.moveTo(this.created);
   }
 
   // Following

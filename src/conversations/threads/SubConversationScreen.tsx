@@ -86,6 +86,7 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
       rows={rows}
       renderRow={({ item: { date, message, person }, index }) => (
         <SubConversationMessageItem
+          conversation={thread.conversation}
           message={message}
           person={person}
           date={date}

@@ -1,0 +1,27 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { Conversation } from '../../messaging/conversations/Conversation';
+import { AckStatus } from '../../messaging/messages/ackStatus';
+import { ME, messageAt, setPeople } from '../../messaging/testPeople';
+import { draw } from '../../testing/draw';
+import { SubConversationMessageItem } from './SubConversationMessageItem';
+
+test('a reply that was not sent says so, and is sent again with a tap', async () => {
+  setPeople({
+    datesStore: {},
+    imagesStore: { getAvatar: () => ({}), resolveAvatar() {} },
+  });
+  const conversation = new Conversation();
+  const resend = jest.spyOn(conversation, 'resendMessage').mockResolvedValue();
+  const message = messageAt(1, { from: ME, acknowledgedStatus: AckStatus.ACKNOWLEDGE_TIME_OUT });
+  await draw(
+    <SubConversationMessageItem
+      conversation={conversation}
+      message={message}
+      person={message.messageAuthor}
+      date={message.timestamp}
+      isFirstMessage={false}
+    />,
+  );
+  await fireEvent.press(screen.getByText("Couldn't send the message"));
+  expect(resend).toHaveBeenCalledWith('m1');
+});
