@@ -3,8 +3,10 @@ import { Call } from '../../calls/call/Call';
 import { setAppState } from '../../platform/__mocks__/appState';
 import { network, setNetwork } from '../../platform/__mocks__/network';
 import { storedTexts } from '../../platform/__mocks__/storage';
+import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';
+import { getCoreClient } from '../session/coreClient';
 import { ConnectionStore } from './ConnectionStore';
 
 let stores: StoreRegistry;
@@ -16,7 +18,6 @@ const banner = () =>
 beforeEach(async () => {
   stores = await startApp();
   await signIn('agent@example.com');
-  stores.navigationStore.reset();
   holdTime();
 });
 
@@ -75,13 +76,23 @@ test('a return without network shows it, also after a switch back and forth, unt
   expect(banner()).toBe('NONE');
 });
 
-test('a call keeps the connection while it lasts', async () => {
+test('a call keeps the connection while it lasts, and the return finds out whether it has died unnoticed', async () => {
+  // The service doesn't know of this call, and says so when the app starts.
+  await pass(1000);
   const call = new Call({ jid: 'ann@chat.example', type: 'PERSON' });
   Object.assign(call, { state: 'ACTIVE', isConnectedToThisDevice: true });
   runInAction(() => stores.callsStore.calls.set(call.jid, call));
   setAppState('background');
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
+
+  const { XMPP } = await getCoreClient();
+  const tryOut = jest.spyOn(XMPP, 'onConnectionUp');
+  setAppState('active');
+  await pass(0);
+  expect(tryOut).toHaveBeenCalled();
+
+  setAppState('background');
   stores.callsStore.removeCall(call.jid);
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(false);
@@ -106,6 +117,14 @@ test("a return finds the network also when the phone can't tell of it at first",
   await pass(0);
   expect(banner()).toBe('OFFLINE');
   await pass(10_000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+});
+
+test('a link that brings the user back to a screen for guests keeps nobody from being connected', async () => {
+  setAppState('background');
+  stores.navigationStore.dispatch(navigateAction('ConversationInvitation'));
+  setAppState('active');
+  await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
 });
 

@@ -106,7 +106,7 @@ class ConnectionState extends StoreAwareModel {
   @action reconnectIfNeeded(afterForeground = false): void {
     if (
       !this.connected ||
-      this.stores.navigationStore.isOneOfUnauthorizedView ||
+      this.stores.userStore.loginStatus !== LoginStatus.LOGGED_IN ||
       this.connectedOverXMPPState !== XmppConnectionState.NOT_CONNECTED
     ) {
       return;
@@ -174,6 +174,10 @@ class ConnectionState extends StoreAwareModel {
         this.connectionErrorBoxCanBeVisible = true;
         this.reconnectIfNeeded(true);
       });
+      if (this.connectedOverXMPP) {
+        // It may have died out of sight without anybody having said so.
+        this.tellClient(true);
+      }
     }
   }
 

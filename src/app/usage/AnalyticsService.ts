@@ -7,6 +7,7 @@ import { handleApiError } from '../errors/apiErrors';
 import type { Country } from '../location/Country';
 import { getCoreClient } from '../session/coreClient';
 import type { LoginMethod } from '../session/LoginMethod';
+import { LoginStatus } from '../session/LoginStatus';
 import { whenWithDisposer } from '../state/whenWithDisposer';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { mixpanel } from './mixpanel';
@@ -48,6 +49,10 @@ class Analytics extends StoreAwareModel {
     if (mixpanel.isOn) {
       const { Events } = await getCoreClient();
       Events.on(EVENTS.LOGOUT, () => this.reset());
+      if (mixpanel.namesUser && this.stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
+        // The app has ended before the sign-out was through; the next user would be taken for the former one.
+        this.reset();
+      }
       reaction(
         () => this.stores.navigationStore.activeRouteName,
         (name) => name && this.trackPageView(name),

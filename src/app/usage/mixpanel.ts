@@ -29,6 +29,10 @@ class Mixpanel {
     return this.token !== '';
   }
 
+  get namesUser(): boolean {
+    return this.identity.userId !== undefined;
+  }
+
   async initialize(token: string): Promise<void> {
     this.token = token;
     if (token) {
