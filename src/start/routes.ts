@@ -155,7 +155,10 @@ export const routes = {
     header: 'openHeaderStyle',
     screen: () => require('../inbox/assign/AssignToScreen').AssignToScreen,
   },
-  CSGConversation: { header: 'defaultHeaderStyle' },
+  CSGConversation: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../inbox/conversation/CsgConversationScreen').CsgConversationScreen,
+  },
   Labels: {
     header: 'openHeaderStyle',
     screen: () => require('../inbox/labels/LabelsScreen').LabelsScreen,

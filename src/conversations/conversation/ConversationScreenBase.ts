@@ -61,17 +61,14 @@ export abstract class ConversationScreenBase<
 
   /** Once the store has dropped the conversation there is nothing more to do here. */
   private leaveWithConversation(): void {
-    const { store } = this;
-    const isThere = () => store.getConversationById(this.conversation.id) !== undefined;
-    // Going back closes what lies above as well, and that may be another conversation in which the user is writing.
-    const isInUse = () => store.activeConversationId === this.conversation.id;
-    this.untilGone(
-      reaction(isThere, (isStillThere) => {
-        if (!isStillThere) {
-          this.untilGone(when(() => isInUse() && !isThere(), this.goBack));
-        }
-      }),
-    );
+    const isGone = () => !this.store.getConversationById(this.conversation.id);
+    this.untilGone(reaction(isGone, (isOver) => isOver && this.leaveIf(isGone)));
+  }
+
+  /** Going back closes what lies above as well, and that may be another conversation in which the user is writing. */
+  protected leaveIf(isOver: () => boolean): void {
+    const isInUse = () => this.store.activeConversationId === this.conversation.id;
+    this.untilGone(when(() => isInUse() && isOver(), this.goBack));
   }
 
   // What leads elsewhere

@@ -34,8 +34,9 @@ export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle
 });
 
 function getTypingPerson(conversation: ConversationBase, jid: string): Member | null | undefined {
-  return conversation.isCSG
-    ? (conversation as CsgConversation).participant
+  const { participant } = conversation as Partial<CsgConversation>;
+  return participant?.jid === jid
+    ? participant
     : StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(jid);
 }
 

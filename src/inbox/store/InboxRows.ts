@@ -41,8 +41,9 @@ export class InboxRows extends SortedConversations<CsgConversation, Row> {
 
   private divide() {
     const all = this.conversations;
-    if (all !== this.lists.all) {
-      const start = this.placeOf(START_OF_MINE);
+    // The last one that waits may have become the first of the user's own, in the same place.
+    const start = this.placeOf(START_OF_MINE);
+    if (all !== this.lists.all || start !== this.lists.unassigned.length) {
       this.lists = { all, unassigned: all.slice(0, start), my: all.slice(start) };
     }
     return this.lists;

@@ -1,0 +1,213 @@
+import { computed, reaction } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { ConversationScreenBase } from '../../conversations/conversation/ConversationScreenBase';
+import { messageBoxMessages } from '../../conversations/messages/texts';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import type { CsgConversationsStore } from '../CsgConversationsStore';
+import { CsgConversationComposer } from './CsgConversationComposer';
+import { csgConversationMessages } from './texts';
+
+const POLLING_MS = 30_000;
+
+/** A customer's conversation as an agent has it open: what is done with it rather than in it. */
+export class CsgConversationScreenModel extends ConversationScreenBase<CsgConversation> {
+  readonly composer: CsgConversationComposer;
+
+  constructor(navigation: ScreenNavigation) {
+    super(navigation);
+    this.composer = new CsgConversationComposer(
+      () => this.conversation,
+      (csgConversation) => this.navigation.setParams({ csgConversation }),
+    );
+  }
+
+  /** After a restart the route has only a copy of it. */
+  @computed
+  override get conversation(): CsgConversation {
+    const conversation = this.navigation.params.csgConversation!;
+    return this.store.getConversationById(conversation.id) ?? conversation;
+  }
+
+  protected override get store(): CsgConversationsStore {
+    return this.stores.csgConversationsStore;
+  }
+
+  protected override onShown(): void {
+    super.onShown();
+    this.reloadUnsentNotes();
+    this.poll();
+    this.showPreviewToTeam();
+    this.leaveAfterOffer();
+    this.tellWhoHasTakenIt();
+    this.untilGone(() => this.composer.stopTyping());
+  }
+
+  /** Notes have no screen of their own that would do it. */
+  private reloadUnsentNotes(): void {
+    const { conversationsStore } = this.stores;
+    for (const note of this.conversation.subConversations) {
+      if (note.pendingMessages.length) {
+        conversationsStore.reloadCoreMessagesDataToResend(note).catch(() => {});
+      }
+    }
+  }
+
+  // What the service doesn't tell by itself
+
+  private poll(): void {
+    const timer = setInterval(this.loadNews, POLLING_MS);
+    this.untilGone(() => clearInterval(timer));
+  }
+
+  /** The next time asks again. */
+  loadNews = (): void => {
+    const { conversation } = this;
+    if (!conversation.receivesRealTimeMessages) {
+      this.store.refresher.getNewerMessages(conversation).catch(() => {});
+      conversation.loadSuggestedAnswers().catch(() => {});
+    }
+  };
+
+  // Who sees it
+
+  /** Teammates see who is looking at a conversation that nobody has taken yet. */
+  private showPreviewToTeam(): void {
+    const preview = (id: string | false) => {
+      const { person } = this.stores.userStore;
+      person.globalPresence.previewCsgs.replace(id ? [[id, true]] : []);
+      person.updateGlobalPresence().catch(() => {});
+    };
+    const getPreviewed = () =>
+      // The service forgets it with the connection.
+      ConnectionStore.connectedOverXMPP &&
+      this.store.activeConversationId === this.conversation.id &&
+      this.conversation.isUnassigned &&
+      this.conversation.id;
+    let isPreviewed = false;
+    this.untilGone(
+      reaction(
+        getPreviewed,
+        (id) => {
+          if (id || (isPreviewed && ConnectionStore.connectedOverXMPP)) {
+            preview(id);
+          }
+          isPreviewed = !!id;
+        },
+        { fireImmediately: true },
+      ),
+    );
+    this.untilGone(() => isPreviewed && preview(false));
+  }
+
+  /** The offer was accepted or withdrawn, or its time has run out. */
+  private leaveAfterOffer(): void {
+    const isOffered = () => this.conversation.isPreviewMode;
+    this.untilGone(reaction(isOffered, (isStill) => !isStill && this.leaveIf(() => !isOffered())));
+  }
+
+  /** Else the screen would just vanish before somebody who wanted to take the conversation, too. */
+  private tellWhoHasTakenIt(): void {
+    this.untilGone(
+      reaction(
+        () => this.conversation.assignedPerson,
+        (person) => {
+          if (person && !this.store.getConversationById(this.conversation.id)) {
+            const text = intl.formatMessage(messageBoxMessages.actionAssigned, { name: person.name });
+            this.stores.notificationsStore.addTextNotification(text);
+          }
+        },
+      ),
+    );
+  }
+
+  // What the user does with it
+
+  get isCallButtonVisible(): boolean {
+    return !this.stores.appViewSettingsStore.callsCsgHidden;
+  }
+
+  onParticipantInfo = (): void => {
+    const { conversation } = this;
+    if (conversation.participant) {
+      this.navigation.navigate('ParticipantInfo', { csgConversation: conversation });
+    }
+  };
+
+  onConversationAssignToMe = (): void => {
+    this.store.assignConversation(this.conversation).catch((error) => handleApiError({ error }));
+  };
+
+  onConversationAssignToTeam = (): void => {
+    const { conversation } = this;
+    this.store.clearSuggestionTimeoutTimer(conversation.id);
+    this.navigation.navigate('CSGAssignTo', { csgConversation: conversation });
+  };
+
+  onConversationUnsuggest = (): void => {
+    this.store.unsuggestConversation(this.conversation).catch((error) => handleApiError({ error }));
+    this.goBack();
+  };
+
+  /** It leaves the inbox at once, and comes back when the service can't close it. */
+  onConversationClose = (): void => {
+    const { conversation } = this;
+    this.store.archiveConversationLocally(conversation);
+    this.store.archiveConversation({
+      conversation,
+      needNotify: true,
+      successText: intl.formatMessage(csgConversationMessages.closed),
+      failedText: intl.formatMessage(csgConversationMessages.closeError),
+    });
+  };
+
+  onConversationSettings = (): void => {
+    const {
+      conversationSettingsOptionAssignToMe,
+      conversationSettingsOptionAssignToTeam,
+      conversationSettingsOptionCloseConversation,
+    } = csgConversationMessages;
+    const cancel = { text: intl.formatMessage(commonMessages.cancel), cancel: true };
+    showActionSheet(
+      this.conversation.isCloseable
+        ? [
+            {
+              text: intl.formatMessage(conversationSettingsOptionCloseConversation),
+              callback: this.onConversationClose,
+            },
+            cancel,
+          ]
+        : [
+            {
+              text: intl.formatMessage(conversationSettingsOptionAssignToMe),
+              callback: this.onConversationAssignToMe,
+            },
+            {
+              text: intl.formatMessage(conversationSettingsOptionAssignToTeam),
+              callback: this.onConversationAssignToTeam,
+            },
+            cancel,
+          ],
+    );
+  };
+
+  onConversationDeclineSettings = (): void => {
+    const { conversationDeclineSettingsOptionAssign, conversationDeclineSettingsOptionSendToUnassign } =
+      csgConversationMessages;
+    showActionSheet([
+      {
+        text: intl.formatMessage(conversationDeclineSettingsOptionSendToUnassign),
+        callback: this.onConversationUnsuggest,
+      },
+      {
+        text: intl.formatMessage(conversationDeclineSettingsOptionAssign),
+        callback: this.onConversationAssignToTeam,
+      },
+      { text: intl.formatMessage(commonMessages.cancel), cancel: true },
+    ]);
+  };
+}

@@ -1,0 +1,90 @@
+import { observer } from 'mobx-react-lite';
+import { type ComponentRef, useLayoutEffect, useRef, useState } from 'react';
+import { useIntl } from 'react-intl';
+import { Dimensions, Platform, ScrollView, StyleSheet, View } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { LinkedText } from '../../ui/text/LinkedText';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { suggestedAnswersMessages } from './texts';
+
+interface SuggestedAnswersStripProps {
+  suggestedAnswers: readonly SuggestedAnswer[];
+  onAccept: (answer: SuggestedAnswer) => void;
+  onEdit: (answer: SuggestedAnswer) => void;
+  onReject: (answer: SuggestedAnswer) => void;
+  editOptionAvailable: boolean;
+}
+
+const MARGIN = 16;
+
+/** The answers that the service proposes, card by card. A tap sends one. */
+export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps) => {
+  const { suggestedAnswers, onAccept, onEdit, onReject, editOptionAvailable } = props;
+  const { formatMessage } = useIntl();
+  const [itemWidth] = useState(() => Math.min(320, Dimensions.get('window').width - 64));
+  const strip = useRef<ComponentRef<typeof ScrollView>>(null);
+  const { length } = suggestedAnswers;
+  useLayoutEffect(() => {
+    if (length) {
+      strip.current?.scrollTo({ x: 0, animated: false });
+    }
+  }, [length]);
+
+  const showOptions = (answer: SuggestedAnswer) => {
+    const { editOption, rejectOption } = suggestedAnswersMessages;
+    showActionSheet(
+      [
+        ...(editOptionAvailable ? [{ text: formatMessage(editOption), callback: () => onEdit(answer) }] : []),
+        { text: formatMessage(rejectOption), destructive: true, callback: () => onReject(answer) },
+        { text: formatMessage(commonMessages.cancel), cancel: true },
+      ],
+      answer.text,
+    );
+  };
+
+  return length ? (
+    <ScrollView
+      ref={strip}
+      horizontal
+      pagingEnabled={Platform.OS !== 'web'}
+      snapToInterval={itemWidth + MARGIN}
+      decelerationRate="fast"
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={styles.strip}
+      contentContainerStyle={styles.cards}
+    >
+      {suggestedAnswers.map((answer) => (
+        <PlatformTouchable
+          key={answer.id}
+          onPress={() => onAccept(answer)}
+          onLongPress={() => showOptions(answer)}
+          style={{ width: itemWidth }}
+        >
+          <View style={[styles.card, { width: itemWidth }]}>
+            <LinkedText style={styles.text} linkStyle={styles.text} numberOfLines={6}>
+              {answer.text}
+            </LinkedText>
+          </View>
+        </PlatformTouchable>
+      ))}
+    </ScrollView>
+  ) : null;
+});
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0, flexShrink: 0 },
+  cards: {
+    paddingLeft: MARGIN,
+    paddingRight: MARGIN,
+    paddingVertical: 8,
+    gap: MARGIN,
+    alignItems: 'flex-end',
+  },
+  card: { padding: 12, borderRadius: 6, backgroundColor: Palette.MediumPurple },
+  text: { ...Typography.Small1, color: Palette.White },
+});
