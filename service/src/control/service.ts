@@ -1,6 +1,7 @@
 import type { Addr } from 'core-client';
 import * as v from 'valibot';
 import { Connection } from '../connections.ts';
+import { newId } from '../ids.ts';
 import type { Letter } from '../letters.ts';
 import { customerAddress, localPart, userAddress } from '../messaging/addresses.ts';
 import { postNotice } from '../messaging/notices.ts';
@@ -48,6 +49,24 @@ export const goesOffline = action(v.object({ person: text }), (site, { person })
   site.connections.remove(device);
   withdraw(site, device);
 });
+
+/** Made-up members, who come first in the team, for a look at how the app takes a large one. */
+export const teamGrows = action(
+  v.object({ company: text, members: v.pipe(v.number(), v.integer(), v.maxValue(20_000)) }),
+  (site, { company, members }) => {
+    for (let number = 1; number <= members; number++) {
+      const id = newId();
+      site.db.insert('users', {
+        id,
+        account_id: company,
+        jid: userAddress(id),
+        email: `${id}@example.com`,
+        first_name: 'Aaron',
+        last_name: String(number),
+      });
+    }
+  },
+);
 
 export const noticeIsPosted = action(
   v.object({

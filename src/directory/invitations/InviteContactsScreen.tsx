@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
-import { useDeferredValue, useMemo } from 'react';
+import { useDeferredValue } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
@@ -24,35 +24,11 @@ export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
   // The letter shows at once, and the contacts follow.
   const searchText = useDeferredValue(invitation.searchText);
-  const header = useMemo(
-    () => (
-      <View style={styles.listHeader}>
-        <ScreenTitle title={formatMessage(inviteContactsMessages.headerText)} />
-        <SearchInput
-          placeholder={formatMessage(inviteContactsMessages.searchPlaceholderText)}
-          onTextUpdate={invitation.updateSearchText}
-          onTextClear={invitation.resetSearchText}
-          displaySearchIcon
-          containerStyle={styles.search}
-        />
-      </View>
-    ),
-    [formatMessage, invitation],
-  );
 
   return (
     <>
       <ScreenHeader left={<HeaderButton icon="close" onPress={invitation.goBack} />} />
-      <LegendList
-        data={invitation.find(searchText)}
-        keyExtractor={keyOf}
-        renderItem={renderRow}
-        ListHeaderComponent={header}
-        estimatedItemSize={64}
-        recycleItems
-        {...pressedBesideKeyboard}
-        style={styles.list}
-      />
+      <Contacts invitation={invitation} searchText={searchText} />
       {invitation.isGathering && (
         <View style={styles.gathering}>
           <PictureView src={icon_progress_grey} style={styles.progress} />
@@ -64,6 +40,40 @@ export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
     </>
   );
 });
+
+interface ContactsProps {
+  invitation: InviteContactsScreenModel;
+  searchText: string;
+}
+
+const Contacts = observer(({ invitation, searchText }: ContactsProps) => (
+  <LegendList
+    data={invitation.find(searchText)}
+    keyExtractor={keyOf}
+    renderItem={renderRow}
+    ListHeaderComponent={<ListHeader invitation={invitation} />}
+    estimatedItemSize={64}
+    recycleItems
+    {...pressedBesideKeyboard}
+    style={styles.list}
+  />
+));
+
+function ListHeader({ invitation }: { invitation: InviteContactsScreenModel }) {
+  const { formatMessage } = useIntl();
+  return (
+    <View style={styles.listHeader}>
+      <ScreenTitle title={formatMessage(inviteContactsMessages.headerText)} />
+      <SearchInput
+        placeholder={formatMessage(inviteContactsMessages.searchPlaceholderText)}
+        onTextUpdate={invitation.updateSearchText}
+        onTextClear={invitation.resetSearchText}
+        displaySearchIcon
+        containerStyle={styles.search}
+      />
+    </View>
+  );
+}
 
 const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
 const renderRow = ({ item }: { item: Contact }) => <ContactInviteRow contact={item} />;

@@ -1,0 +1,126 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Locator, Page } from 'playwright-core';
+import { run } from '../browser-tests/buildSite.mts';
+import type { Kalvora } from '../browser-tests/kalvora.mts';
+import { siteFolder } from '../browser-tests/settings.mts';
+
+/** The best one counts: what else the machine does can only add to a time. */
+export const PASSES = 8;
+
+/** A list of nothing but texts, which a press on "Open" shows and hides. */
+export async function openPlainRows(kalvora: Kalvora, rows: number): Promise<Page> {
+  run('expo', [
+    ...['export:embed', '--platform', 'web', '--dev', 'false', '--minify', 'true'],
+    ...['--entry-file', 'bench/browser/plainRows.tsx', '--bundle-output', join(siteFolder, 'plainRows.js')],
+  ]);
+  writeFileSync(
+    join(siteFolder, 'plainRows.html'),
+    `<style>html, body { height: 100%; margin: 0 } #root { display: flex; height: 100% }</style>
+    <div id="root"></div><script src="/plainRows.js"></script>`,
+  );
+  const page = await kalvora.openPhone();
+  await page.goto(`${kalvora.address}/plainRows.html?rows=${rows}`);
+  return page;
+}
+
+export async function slowDown(...pages: Page[]): Promise<void> {
+  for (const page of pages) {
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  }
+  console.log("At a quarter of the processor's speed:");
+}
+
+interface Opening {
+  press: Locator;
+  /** Begins one of the rows that come. */
+  text: string;
+  leave: () => Promise<void>;
+}
+
+/** Compares the opening of a list to that of as many plain text rows. */
+export async function reportOpening(
+  plain: Page,
+  what: string,
+  { press, text, leave }: Opening,
+): Promise<void> {
+  const open = plain.getByText('Open');
+  const rows: number[] = [];
+  const times: number[] = [];
+  for (let pass = 0; pass < PASSES; pass++) {
+    rows.push(await timeToDraw(open, 'Colombia Huila'));
+    times.push(await timeToDraw(press, text));
+    await open.click();
+    await leave();
+  }
+  const [time, reference] = [Math.min(...times), Math.min(...rows)];
+  const ratio = time / reference;
+  report(
+    `${what}, compared to as many plain text rows`,
+    [ratio, ratio.toFixed(2)],
+    3,
+    `${time.toFixed(0)} ms to ${reference.toFixed(0)} ms`,
+  );
+}
+
+/** From the press until a text that begins so is on the screen. */
+async function timeToDraw(pressed: Locator, start: string): Promise<number> {
+  const time = pressed.page().evaluate(
+    (text) =>
+      new Promise<number>((resolve) => {
+        const isDrawn = (element: Element) => {
+          const { top, bottom } = element.getBoundingClientRect();
+          const isInSight =
+            element.checkVisibility({ opacityProperty: true }) && top > 0 && bottom < innerHeight;
+          return isInSight && element.textContent!.includes(text);
+        };
+        const press = ({ timeStamp }: Event) => {
+          const look = () =>
+            // Right after the frame.
+            setTimeout(() =>
+              [...document.querySelectorAll('[dir="auto"]')].some(isDrawn)
+                ? resolve(performance.now() - timeStamp)
+                : requestAnimationFrame(look),
+            );
+          requestAnimationFrame(look);
+        };
+        addEventListener('click', press, { capture: true, once: true });
+      }),
+    start,
+  );
+  await pressed.click();
+  return time;
+}
+
+/** What one letter costs until the screen shows it. */
+export async function reportTyping(field: Locator, text: string): Promise<void> {
+  const page = field.page();
+  await field.click();
+  await page.evaluate(() => {
+    const keys: number[] = [];
+    Object.assign(globalThis, { keys });
+    const { port1, port2 } = new MessageChannel();
+    let pressed = 0;
+    port1.onmessage = () => {
+      // Lays out what the key has changed.
+      void document.body.offsetHeight;
+      keys.push(performance.now() - pressed);
+    };
+    const press = ({ timeStamp }: Event) => {
+      pressed = timeStamp;
+      port2.postMessage('');
+    };
+    addEventListener('keydown', press, true);
+  });
+  await page.keyboard.type(text, { delay: 60 });
+  const keys = await page.evaluate(() => (globalThis as unknown as { keys: number[] }).keys);
+  const middle = keys.sort((a, b) => a - b)[keys.length >> 1]!;
+  report('Work for a letter typed', [middle, `${middle.toFixed(1)} ms`], 1000 / 60, 'one frame');
+}
+
+export function report(what: string, [value, shown]: [number, string], goal: number, details = ''): void {
+  const verdict = value <= goal ? 'met' : 'MISSED';
+  const goalText = `goal: at most ${Number(goal.toFixed(1))}, ${verdict}`;
+  console.log(`${what}: ${shown} (${[goalText, details].filter(Boolean).join('; ')})`);
+}
