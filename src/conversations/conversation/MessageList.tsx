@@ -9,7 +9,7 @@ import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 interface MessageListProps<Row> {
   /** Oldest first. */
   rows: readonly Row[];
-  renderRow: (entry: { item: Row; index: number }) => ReactElement;
+  renderRow: (entry: { item: Row }) => ReactElement;
   /** Stands above the oldest message. */
   header?: ReactElement;
   /** The last row is the newest message: who has read it sees the next one come. */

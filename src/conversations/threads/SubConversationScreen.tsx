@@ -79,18 +79,18 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
 });
 
 const Messages = observer(({ thread, heading }: { thread: SubConversationModel; heading: ReactElement }) => {
-  const { isUpToDate, rows, window } = thread;
+  const { conversation, isUpToDate, rows } = thread;
   return (
     <MessageList
       ref={thread.list}
       rows={rows}
-      renderRow={({ item: { date, message, person }, index }) => (
+      renderRow={({ item: { date, message, person } }) => (
         <SubConversationMessageItem
           conversation={thread.conversation}
           message={message}
           person={person}
           date={date}
-          isFirstMessage={index === 0 && window.isExploited}
+          isFirstMessage={message.messageId === conversation.firstMessage?.messageId}
         />
       )}
       header={heading}
