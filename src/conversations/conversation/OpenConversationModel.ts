@@ -48,7 +48,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   protected abstract get store(): ConversationsStoreBase<Kind>;
 
   /** What is loaded of it for this screen. */
-  private get window(): Kind {
+  get window(): Kind {
     return this.past ?? this.conversation;
   }
 
