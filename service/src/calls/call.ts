@@ -170,6 +170,7 @@ export class Call {
     } else {
       const other = this.otherThan(side);
       if (!other || !side.isConnected) throw new Refusal('Nobody has answered yet.');
+      if (other.isMachine) throw new Refusal('Only people can be handed on.');
       side.leave();
       this.#finishStory();
       this.#caller = other;
@@ -210,7 +211,7 @@ export class Call {
     const sides = this.#callee ? [this.#caller, this.#callee] : [this.#caller];
     const isTalk = sides.length === 2 && sides.every((side) => side.isConnected && !side.isHolding);
     const isWaiting = (side: Side) =>
-      !isTalk && side.isConnected && !side.isHolding && side.likesMusic && side.media !== undefined;
+      !isTalk && side.isConnected && !side.isHolding && !side.isMachine && side.media !== undefined;
     this.#playMusic(sides.some(isWaiting));
     for (const side of sides) {
       const other = isTalk ? this.otherThan(side) : undefined;
@@ -256,7 +257,7 @@ export class Call {
     const recording = this.#recorder?.finish();
     this.#recorder = undefined;
     const { to } = this.#story;
-    if (this.isLogged && to && !isCsg(to))
+    if ((this.isLogged || recording) && to && !isCsg(to))
       writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
   }
 

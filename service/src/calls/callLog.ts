@@ -1,8 +1,15 @@
 import type { Addr, Id, MessageData } from 'core-client';
 import { keepFile } from '../files/files.ts';
 import { newId } from '../ids.ts';
-import { isCustomer, isNumber, localPart } from '../messaging/addresses.ts';
 import {
+  conversationOfConference,
+  isConference,
+  isCustomer,
+  isNumber,
+  localPart,
+} from '../messaging/addresses.ts';
+import {
+  addressFor,
   agentsOf,
   type Conversation,
   caseOf,
@@ -38,6 +45,8 @@ function customerCase(site: Site, one: Addr, other: Addr): Conversation | undefi
 }
 
 function conversationOf(site: Site, accountId: Id, from: Addr, to: Addr): Conversation {
+  const conference = [from, to].find(isConference);
+  if (conference) return conversationById(site, conversationOfConference(conference))!;
   const known = chatBetween(site, from, to) ?? customerCase(site, from, to);
   if (known) return known;
   const begun = openChat(site, accountId, from, to);
@@ -45,7 +54,7 @@ function conversationOf(site: Site, accountId: Id, from: Addr, to: Addr): Conver
   return begun;
 }
 
-/** Puts the call into the conversation of the two, as a message from the one who called. */
+/** Puts the call into the conversation of the two, or of the group, as a message from the one who called. */
 export function writeCallLog(
   site: Site,
   accountId: Id,
@@ -53,13 +62,15 @@ export function writeCallLog(
   { from, to, answeredAt, isMissed, recording, message }: CallStory,
 ): void {
   const conversation = conversationOf(site, accountId, from, to);
+  // A conference calls people, too, but what stands in the group is written by somebody.
+  const author = isConference(from) ? to : from;
   const keep = (content: Uint8Array | undefined, name: string) =>
     content &&
-    keepFile(site, from, conversation.id, { name: `${name}.wav`, mediaType: 'audio/wav', content }).id;
+    keepFile(site, author, conversation.id, { name: `${name}.wav`, mediaType: 'audio/wav', content }).id;
   const data: MessageData = {
     call_id: callId,
-    from_jid: from,
-    to_jid: to,
+    from_jid: author,
+    to_jid: conversation.kind === 'group' ? addressFor(conversation, author) : to,
     log_type: answeredAt && !isMissed ? 'OUTGOING' : 'MISSED',
     call_duration: answeredAt ? Math.round((site.now() - answeredAt) / 1000) : 0,
     ...(isNumber(from) && { from_number: localPart(from) }),
@@ -67,5 +78,5 @@ export function writeCallLog(
     call_recording_id: keep(recording, 'recording'),
     voice_mail_id: keep(message, 'voicemail'),
   };
-  post(site, conversation, { id: newId(), author: from, body: '', channel: 'call', data });
+  post(site, conversation, { id: newId(), author, body: '', channel: 'call', data });
 }

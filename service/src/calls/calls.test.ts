@@ -12,6 +12,11 @@ beforeEach(() => {
 afterEach(async () => {
   await app.stop();
   closeMicrophones();
+  const openPorts = () => process.getActiveResourcesInfo().filter((resource) => resource === 'UDPWrap');
+  for (const end = Date.now() + 1_000; openPorts().length && Date.now() < end; ) {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  expect(openPorts()).toEqual([]);
 });
 
 const signIn = (...names: string[]) =>

@@ -1,7 +1,7 @@
+import { conferenceAddress } from '../messaging/addresses.ts';
 import { type Device, startService } from '../testing/clients.ts';
 import { closeMicrophones, hears, installWebRtc } from '../testing/sound.ts';
 import { answer, call, soundOf } from '../testing/talks.ts';
-import { conferenceAddress } from './conference.ts';
 
 installWebRtc();
 

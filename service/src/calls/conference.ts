@@ -1,28 +1,17 @@
 import { crc32 } from 'node:zlib';
-import type { Addr, ConferenceMember, Id, SipToken } from 'core-client';
-import { chatHosts } from 'core-client/hosts';
+import type { Addr, ConferenceMember, Id } from 'core-client';
 import { act } from '../act.ts';
 import { newId } from '../ids.ts';
-import { domainOf, isCustomer, localPart } from '../messaging/addresses.ts';
+import { conferenceAddress, isCustomer } from '../messaging/addresses.ts';
 import { addressFor, type Conversation } from '../messaging/conversations.ts';
-import { post } from '../messaging/posting.ts';
 import { signature } from '../sessions/tokens.ts';
 import type { Site } from '../site.ts';
 import type { Call, Route } from './call.ts';
+import { writeCallLog } from './callLog.ts';
 import type { Mixer, Seat } from './media/mixer.ts';
 import { Phone } from './phone.ts';
 import { callerId, type Introduction, Side } from './side.ts';
 import { openStudio } from './studio.ts';
-
-const prefix = 'cr';
-
-export const conferenceAddress = (conversationId: Id): Addr =>
-  `${prefix}${conversationId}@${chatHosts.CONFERENCE_HOST}`;
-export const sipTokenOf = (conversationId: Id): SipToken => prefix.toUpperCase() + conversationId;
-export const isConference = (address: Addr) => domainOf(address) === chatHosts.CONFERENCE_HOST;
-/** Also of the token. */
-export const conversationOfConference = (address: Addr | SipToken): Id =>
-  (address.includes('@') ? localPart(address) : address).slice(prefix.length);
 
 /** With it anybody can come in by phone. */
 export function pinOf(site: Site, conversationId: Id): string {
@@ -35,14 +24,13 @@ export class Conference {
   readonly conversation: Conversation;
   readonly #members = new Set<ConferencePlace>();
   readonly #starter: Addr;
-  readonly #startedAt: number;
+  #startedAt = 0;
   #mixer: Mixer | undefined;
 
   constructor(site: Site, conversation: Conversation, starter: Addr) {
     this.site = site;
     this.conversation = conversation;
     this.#starter = starter;
-    this.#startedAt = site.now();
   }
 
   get members(): ConferencePlace[] {
@@ -56,6 +44,7 @@ export class Conference {
   }
 
   onJoined(place: ConferencePlace): void {
+    if (!this.#members.size) this.#startedAt = this.site.now();
     this.#members.add(place);
     this.tell('kv:call:participant-joined', place);
   }
@@ -70,7 +59,11 @@ export class Conference {
     for (const call of calls) {
       if (call.caller instanceof ConferencePlace && call.caller.conference === this) call.end();
     }
-    this.#writeLog();
+    writeCallLog(this.site, this.conversation.account_id, newId(), {
+      from: this.#starter,
+      to: conferenceAddress(this.conversation.id),
+      answeredAt: this.#startedAt,
+    });
   }
 
   tell(name: `kv:call:participant-${'joined' | 'left' | 'muted' | 'unmuted'}`, place: ConferencePlace): void {
@@ -80,27 +73,11 @@ export class Conference {
     const conversationId = this.conversation.id;
     connections.tell(connections.of(everybody), name, { conversationId, participantId, participantType });
   }
-
-  #writeLog(): void {
-    post(this.site, this.conversation, {
-      id: newId(),
-      author: this.#starter,
-      body: '',
-      channel: 'call',
-      data: {
-        call_id: newId(),
-        from_jid: this.#starter,
-        to_jid: addressFor(this.conversation, this.#starter),
-        log_type: 'OUTGOING',
-        call_duration: Math.round((this.site.now() - this.#startedAt) / 1000),
-      },
-    });
-  }
 }
 
 /** The conference as the other side of each member's call. */
 export class ConferencePlace extends Side {
-  override readonly likesMusic = false;
+  override readonly isMachine = true;
   readonly conference: Conference;
   #mutedBy = new Set<'admin' | 'member'>();
   #seat: Seat | undefined;

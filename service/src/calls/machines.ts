@@ -17,7 +17,7 @@ const SHORTEST_SECONDS = 0.5;
 
 /** Something of the service that is always there and answers at once. */
 abstract class Machine extends PlayedSide {
-  override readonly likesMusic = false;
+  override readonly isMachine = true;
   #recorder: Recorder | undefined;
 
   override introduce(): Introduction {

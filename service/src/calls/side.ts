@@ -31,8 +31,8 @@ export abstract class Side {
   /** It has answered, or was answered. */
   isConnected = false;
   isHolding = false;
-  /** Music while it waits for the other one. */
-  readonly likesMusic: boolean = true;
+  /** Nobody who would like music while waiting, or could be handed on to somebody else. */
+  readonly isMachine: boolean = false;
 
   /** It answers for somebody who hasn't. */
   readonly isStandIn: boolean = false;

@@ -1,4 +1,4 @@
-import type { Addr, Address } from 'core-client';
+import type { Addr, Address, Id, SipToken } from 'core-client';
 import { chatHosts, PHONE_NUMBER_HOST } from 'core-client/hosts';
 
 const customerHost = 'customers.kalvora.example';
@@ -12,6 +12,15 @@ export const teamAddress = (accountId: string): Addr => `${accountId}@${teamHost
 export const numberAddress = (e164: string): Addr => `${e164}@${PHONE_NUMBER_HOST}`;
 /** Author of the notes that hold proposed answers. */
 export const answerFinder: Addr = `ai@${chatHosts.CSG_HOST}`;
+
+/** Of a conference; its token for phones is written like the first part, in capitals where it begins. */
+export const conferenceAddress = (conversationId: Id): Addr =>
+  `cr${conversationId}@${chatHosts.CONFERENCE_HOST}`;
+export const sipTokenOf = (conversationId: Id): SipToken => `CR${conversationId}`;
+export const isConference = (address: Addr) => domainOf(address) === chatHosts.CONFERENCE_HOST;
+/** The group that a conference's address or token belongs to. */
+export const conversationOfConference = (place: Addr | SipToken): Id =>
+  (place.split('@', 1)[0] ?? '').slice(2);
 
 export const localPart = (address: Addr) => address.slice(0, address.indexOf('@'));
 export const domainOf = (address: Addr) => address.slice(address.indexOf('@') + 1);

@@ -1,14 +1,10 @@
 import * as v from 'valibot';
 import { act } from '../act.ts';
 import { Call, sideOf } from '../calls/call.ts';
-import {
-  conferenceOf,
-  conversationOfConference,
-  isConference,
-  routeToConference,
-} from '../calls/conference.ts';
+import { conferenceOf, routeToConference } from '../calls/conference.ts';
 import { Person } from '../calls/person.ts';
 import { routeTo } from '../calls/routes.ts';
+import { conversationOfConference, isConference } from '../messaging/addresses.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { address, id, list } from './arguments.ts';
 import { groupFor } from './call/groupCalls.ts';

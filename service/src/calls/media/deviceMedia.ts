@@ -45,7 +45,9 @@ export class DeviceMedia implements Media {
   static async open(offer: string, host: string, onLost: () => void): Promise<[DeviceMedia, string]> {
     const connection = new RTCPeerConnection(settingsFor(host));
     try {
-      await connection.setRemoteDescription({ type: 'offer', sdp: offer });
+      // The device opens the encryption, since only it knows when its end of the link is ready: it is heard sooner.
+      const sdp = offer.replaceAll('a=setup:actpass', 'a=setup:active');
+      await connection.setRemoteDescription({ type: 'offer', sdp });
       const media = new DeviceMedia(connection);
       await connection.setLocalDescription(await connection.createAnswer());
       connection.connectionStateChange.subscribe((state) => state === 'failed' && onLost());

@@ -1,11 +1,16 @@
 import type { Addr, CallRecord } from 'core-client';
 import * as v from 'valibot';
 import { sideFor } from '../../calls/call.ts';
-import { conversationOfConference, isConference, sipTokenOf } from '../../calls/conference.ts';
 import { Person } from '../../calls/person.ts';
 import { routeOfTransfer, voicemailOf } from '../../calls/routes.ts';
 import type { Side } from '../../calls/side.ts';
-import { isNumber, localPart } from '../../messaging/addresses.ts';
+import {
+  conversationOfConference,
+  isConference,
+  isNumber,
+  localPart,
+  sipTokenOf,
+} from '../../messaging/addresses.ts';
 import { id, optional, text } from '../arguments.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 

@@ -1,17 +1,11 @@
 import type { CallInvitee, Id } from 'core-client';
 import * as v from 'valibot';
 import { Call } from '../../calls/call.ts';
-import {
-  type Conference,
-  ConferencePlace,
-  conferenceOf,
-  conversationOfConference,
-  pinOf,
-  sipTokenOf,
-} from '../../calls/conference.ts';
+import { type Conference, ConferencePlace, conferenceOf, pinOf } from '../../calls/conference.ts';
 import { accessNumbers } from '../../calls/numbers.ts';
 import { routeToNumber, routeToPerson } from '../../calls/routes.ts';
 import { newId } from '../../ids.ts';
+import { conversationOfConference, sipTokenOf } from '../../messaging/addresses.ts';
 import { type Conversation, conversationFor, peopleIn } from '../../messaging/conversations.ts';
 import { homeOf } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
