@@ -24,8 +24,8 @@ const reach = 4;
 
 /** Everybody has read nearly everything, or every list would be bold from top to bottom. */
 export function markMostlyRead(site: Site): void {
-  const recent = site.db.all<{ conversation_id: Id; id: ArchiveId; message_id: Id }>(
-    `SELECT conversation_id, id, message_id FROM
+  const recent = site.db.all<{ conversation_id: Id; id: ArchiveId; message_id: Id; author: Addr }>(
+    `SELECT conversation_id, id, message_id, author FROM
        (SELECT *, row_number() OVER (PARTITION BY conversation_id ORDER BY id DESC) AS place FROM archive)
      WHERE place <= ? ORDER BY id DESC`,
     reach,
@@ -35,8 +35,11 @@ export function markMostlyRead(site: Site): void {
     const isCsg = conversation.kind === 'csg';
     if (isCsg && !caseOf(site, conversationId).assigned) continue;
     const firstUnread = unread[conversationId] ?? 0;
-    for (const jid of signedIn)
-      changeView(site, jid, conversationId, { read_up_to: lines[firstUnread]?.id ?? '' });
+    for (const jid of signedIn) {
+      // Whoever has answered has read what came before.
+      const lastRead = lines.find(({ author }, place) => place === firstUnread || author === jid);
+      changeView(site, jid, conversationId, { read_up_to: lastRead?.id ?? '' });
+    }
     const others = peopleIn(site, conversation).filter((jid) => !signedIn.includes(jid));
     others.forEach((jid, index) => {
       if (!isCsg && index % 3 < 2) archiveMarker(site, conversationId, lines[0]!.message_id, jid);
