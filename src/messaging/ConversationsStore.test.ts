@@ -11,7 +11,7 @@ import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { setNetwork } from '../platform/__mocks__/network';
 import type { StoreRegistry } from '../start/storeRegistry';
-import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
+import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';
 import { liveEvents } from './stores/liveEvents';
@@ -350,6 +350,7 @@ describe('a file', () => {
       formData: new FormData(),
       fileName: 'plan.pdf',
       conversation: store.getConversationByJid(MATEO)!,
+      file: { uri: 'file:///plan.pdf', name: 'plan.pdf', type: 'application/pdf' },
     });
 
   test('is shown while it is on its way, and its name follows once the message has arrived', async () => {
@@ -364,14 +365,31 @@ describe('a file', () => {
     expect(held.totalMessagesCount).toBe(totalMessagesCount + 1);
   });
 
-  test('that can’t be uploaded leaves no trace', async () => {
+  test('that the service refuses leaves no trace', async () => {
     const held = store.getConversationByJid(MATEO)!;
     const { lastMessage, messages, totalMessagesCount } = held;
-    const failure = { message: 'Too big' };
+    const failure = { message: 'Too big', code: 413 };
     jest.spyOn(service.Conversations, 'uploadFile').mockRejectedValue(failure);
     await expect(send()).rejects.toBe(failure);
     expect(held).toMatchObject({ messages, totalMessagesCount });
     expect(held.lastMessage!.messageId).toBe(lastMessage!.messageId);
+  });
+
+  test('that finds no connection stays over a restart, and is sent with a tap', async () => {
+    jest.spyOn(service.Conversations, 'uploadFile').mockRejectedValue({ code: 'CONNECTION_LOST' });
+    await expect(send()).rejects.toBeTruthy();
+    store = (await restartApp()).conversationsStore;
+    const held = store.getConversationByJid(MATEO)!;
+    const unsent = held.messages.at(-1)!;
+    expect(unsent).toMatchObject({ acknowledged: 'ACKNOWLEDGE_TIME_OUT', body: 'plan.pdf' });
+
+    service = await getCoreClient();
+    const upload = jest.spyOn(service.Conversations, 'uploadFile').mockResolvedValue(record);
+    await Promise.all([held.resendMessage(unsent.messageId!), held.resendMessage(unsent.messageId!)]);
+    expect(upload).toHaveBeenCalledTimes(1);
+    await when(() => !held.pendingMessages.length);
+    expect(held.messages).not.toContain(unsent);
+    expect(held.lastMessage!.references).toMatchObject([{ id: 'f' }]);
   });
 });
 

@@ -14,6 +14,8 @@ export interface LocalFile {
 export interface Files {
   getSize(uri: string): Promise<number>;
   remove(uri: string): Promise<void>;
+  /** The same file as one that is still there after a restart. */
+  keep(file: LocalFile): Promise<LocalFile>;
   /** A form for an upload: the file is its one part, "file", with its name percent-encoded. */
   toForm(file: LocalFile): Promise<FormData>;
 }
@@ -29,6 +31,7 @@ export const files: Files = {
     return size;
   },
   remove: async (uri) => new File(uri).delete(),
+  keep: async (file) => file,
   async toForm({ uri, name, type }) {
     const form = new FormData();
     // It may have been deleted since the user has picked it.

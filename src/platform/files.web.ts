@@ -6,9 +6,21 @@ async function read(uri: string): Promise<Blob> {
   return response.blob();
 }
 
+/** The browser forgets its files with the page, but not a text that holds one. */
+async function readAsText(uri: string): Promise<string> {
+  const file = await read(uri);
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}
+
 export const files: Files = {
   getSize: async (uri) => (await read(uri)).size,
   remove: async (uri) => URL.revokeObjectURL(uri),
+  keep: async (file) => ({ ...file, uri: await readAsText(file.uri) }),
   async toForm({ uri, name, type }) {
     const form = new FormData();
     form.append('file', new Blob([await read(uri)], { type }), encodeURIComponent(name));

@@ -1,8 +1,9 @@
 import { handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import { makeUploadForm } from '../../messaging/files/makeUploadForm';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
-import { files } from '../../platform/files';
+import { files, type LocalFile } from '../../platform/files';
 import { MessageInputModel } from '../composer/MessageInputModel';
 
 /** What writing to colleagues and writing to customers have in common. */
@@ -39,15 +40,16 @@ export abstract class ComposerBase<Kind extends ConversationBase> extends StoreA
   onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
     const conversation = this.getConversation();
     try {
-      const formData = await this.makeForm({ uri, name, type });
-      await this.store.sendFileMessage({ formData, fileName: name, conversation });
+      const file = await files.keep({ uri, name, type });
+      const formData = await this.makeForm(file);
+      await this.store.sendFileMessage({ formData, fileName: name, conversation, file });
       this.indicateTyping(conversation, false);
     } catch (error) {
       handleApiError({ error });
     }
   };
 
-  protected makeForm(file: { uri: string; name: string; type: string }): Promise<FormData> {
-    return files.toForm(file);
+  protected makeForm(file: LocalFile): Promise<FormData> {
+    return makeUploadForm(file, this.getConversation());
   }
 }

@@ -76,13 +76,14 @@ test('a new chat can be begun though nobody could tell whether there was an earl
   expect(conversation.lastMessage).toMatchObject({ body: 'Hello' });
 });
 
-test('a file that can not be sent says so', async () => {
+test('a file that can not be sent says so, and stays', async () => {
   const { chat, composer } = await signInToApp();
   const shown = chat.messages.length;
   // Files don't travel in unit tests.
   await composer.onFileSelected('file://menu', 'Menu.pdf', 'application/pdf');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
-  expect(chat.messages).toHaveLength(shown);
+  expect(chat.messages).toHaveLength(shown + 1);
+  expect(chat.isLastWrittenUnsent).toBe(true);
 });
 
 test("what is written to a colleague's phone number goes to the chat with them", async () => {

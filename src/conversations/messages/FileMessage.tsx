@@ -19,11 +19,12 @@ export interface FileMessageProps {
 /** A message that is a file; a tap opens it. */
 export const FileMessage = observer(({ fileReference, ack = AckStatus.SERVER_ASKED }: FileMessageProps) => {
   const { url, name, size, extension } = fileReference;
-  if (!url || ack === AckStatus.RESEND) {
+  const isUnsent = ack === AckStatus.ACKNOWLEDGE_TIME_OUT;
+  if ((!url && !isUnsent) || ack === AckStatus.RESEND) {
     return <FilePlaceholder ack={ack} />;
   }
   return (
-    <PlatformTouchable accessibilityRole="link" onPress={() => openUrl(url)} style={styles.place}>
+    <PlatformTouchable accessibilityRole="link" onPress={() => url && openUrl(url)} style={styles.place}>
       <View style={[styles.place, styles.card]}>
         <View>
           <PictureView src={icon_folder} style={styles.badge} />

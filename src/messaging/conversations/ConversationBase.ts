@@ -168,6 +168,19 @@ export abstract class ConversationBase extends ConversationMessages {
     }
   }
 
+  // Sending again
+
+  override async resendMessage(messageId: Id): Promise<void> {
+    const message = this.getMessageById(messageId);
+    if (message?.localFile) {
+      const { conversationsStore, csgConversationsStore } = this.stores;
+      const { sender } = this.isCSG ? csgConversationsStore : conversationsStore;
+      await sender.resendFile(this as never, message);
+    } else {
+      await super.resendMessage(messageId);
+    }
+  }
+
   // Loading anew
 
   /** Forgets what is loaded, but for what the user has written. */

@@ -25,9 +25,9 @@ const PLACEHOLDER_ID = /^NEW_(CONVERSATION|SUBTOPIC)_HARDCORE_ID/;
 const NO_MARKERS: Readonly<Record<string, ChatMarker>> = {};
 const NOBODY: ReadonlyMap<string, true> = new Map();
 
-/** A file whose way was cut short by the app's end is not sent any more. */
-function savedMessageClass({ messageId }: Record<string, unknown>): typeof Message | undefined {
-  return String(messageId).startsWith(TEMPORARY_MESSAGE_ID) ? undefined : Message;
+/** What stands for a file on its way is of no use when nobody knows where the file is. */
+function savedMessageClass({ localFile, messageId }: Record<string, unknown>): typeof Message | undefined {
+  return String(messageId).startsWith(TEMPORARY_MESSAGE_ID) && !localFile ? undefined : Message;
 }
 
 /**
@@ -418,7 +418,9 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** Lets the chat client send again what an earlier run of the app has left without an answer. */
   async reloadCoreMessagesDataToResend(): Promise<void> {
-    const unanswered = this.pendingMessages.filter(({ convId, isAwaitingAck }) => convId && !isAwaitingAck);
+    const unanswered = this.pendingMessages.filter(
+      ({ convId, isAwaitingAck, localFile }) => convId && !isAwaitingAck && !localFile,
+    );
     const chat = await getChatClient();
     await chat.reloadMessagesToResend(unanswered.map((message) => this.outgoingRecordOf(message)));
   }

@@ -6,6 +6,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { isRecord, saved, savedList, savedModel, savedTime } from '../../app/state/model';
 import type { Member } from '../../people/members/Member';
 import type { Person } from '../../people/team/Person';
+import type { LocalFile } from '../../platform/files';
 import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG } from '../callLogs/CallLog';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { FileReference } from '../files/FileReference';
@@ -87,12 +88,15 @@ export class Message extends LabelledModel {
   @saved accessor translation = NOT_TRANSLATED;
   @saved accessor metadata = NO_METADATA;
   @saved accessor selectedLabelIds: readonly Id[] = [];
+  /** Of a message that stands for a file on its way: where it lies on the phone. */
+  @saved accessor localFile: LocalFile | undefined;
   @saved accessor toJID: string | undefined;
   @saved accessor fromJID: string | undefined;
 
   convType: string | undefined = undefined;
   /** Waits without an answer since the last acknowledgement. */
   ackTrial = 0;
+  isUploading = false;
   private ackTimer: ReturnType<typeof setTimeout> | undefined = undefined;
 
   static deserialize(fields: MessageFields = {}): Message {
@@ -195,7 +199,7 @@ export class Message extends LabelledModel {
 
   /** An answer may still come. */
   get isAwaitingAck(): boolean {
-    return this.ackTimer !== undefined;
+    return this.ackTimer !== undefined || this.isUploading;
   }
 
   /** The app has ended while it was being sent, before the user could be told anything. */

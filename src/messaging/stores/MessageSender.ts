@@ -7,10 +7,12 @@ import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
+import type { LocalFile } from '../../platform/files';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { getMessageToSend, type MessageInput } from '../conversations/outgoingMessage';
 import { FileReference } from '../files/FileReference';
+import { makeUploadForm } from '../files/makeUploadForm';
 import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
@@ -205,35 +207,64 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     formData,
     fileName,
     conversation,
+    file,
   }: {
     formData: FormData;
     fileName: string;
     conversation: Kind;
+    /** From where it can be sent again. */
+    file: LocalFile;
   }): Promise<true> {
     const formerLastMessage = conversation.lastMessage;
     const temporaryMessage = this.makeTemporaryFileMessage(fileName, conversation);
+    temporaryMessage.localFile = file;
+    temporaryMessage.acknowledged = AckStatus.SENT;
+    temporaryMessage.isUploading = true;
     conversation.addMessage({ message: temporaryMessage });
+    try {
+      await this.upload(conversation, temporaryMessage, formData);
+    } catch (error) {
+      if (isRefusal(error)) {
+        conversation.removeMessage(temporaryMessage, formerLastMessage);
+      }
+      throw error;
+    }
+    return true;
+  }
+
+  /** A file that could not be sent, or that was on its way when the app ended. */
+  async resendFile(conversation: Kind, message: Message): Promise<void> {
+    if (!message.isUploading) {
+      message.isUploading = true;
+      message.acknowledged = AckStatus.RESEND;
+      await this.upload(conversation, message);
+    }
+  }
+
+  private async upload(conversation: Kind, temporaryMessage: Message, formData?: FormData): Promise<void> {
     try {
       if (conversation.isCSG && !(conversation as unknown as CsgConversation).isAssigned) {
         await this.stores.csgConversationsStore.assignConversation(
           conversation as unknown as CsgConversation,
         );
       }
+      const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
       const { Conversations } = await getCoreClient();
-      const file = await Conversations.uploadFile(formData, conversation.id);
+      const file = await Conversations.uploadFile(form, conversation.id);
       const messageId = await this.sendFile(file, conversation, temporaryMessage);
       this.messageIdsToUpdateMetadata.add(messageId);
       this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
-      return true;
     } catch (error) {
       const { messageId } = error as { messageId?: Id };
       if (messageId) {
         // It was sent, and only the new conversation lets wait for it.
         this.messageIdsToUpdateMetadata.add(messageId);
       } else {
-        conversation.removeMessage(temporaryMessage, formerLastMessage);
+        temporaryMessage.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
       }
       throw error;
+    } finally {
+      temporaryMessage.isUploading = false;
     }
   }
 
@@ -296,4 +327,10 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     this.messageIdsToUpdateMetadata.clear();
     this.acknowledgements.clear();
   }
+}
+
+/** The service has answered that it doesn't take it, now or later. */
+function isRefusal(error: unknown): boolean {
+  const { code } = error as { code?: unknown };
+  return typeof code === 'number' && code < 500;
 }

@@ -12,6 +12,7 @@ export const files = {
     return size;
   },
   remove: jest.fn(async (uri: string) => void fileSizes.delete(uri)),
+  keep: async (file) => file,
   async toForm({ name, type }: LocalFile) {
     const form = new FormData();
     form.append('file', new Blob(['bytes'], { type }), encodeURIComponent(name));
