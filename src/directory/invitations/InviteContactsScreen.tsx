@@ -15,6 +15,7 @@ import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { contactsListMessages } from '../people/texts';
 import { ContactInviteRow } from './ContactInviteRow';
 import { InviteContactsScreenModel } from './InviteContactsScreenModel';
 import { inviteContactsMessages } from './texts';
@@ -52,12 +53,18 @@ const Contacts = observer(({ invitation, searchText }: ContactsProps) => (
     keyExtractor={keyOf}
     renderItem={renderRow}
     ListHeaderComponent={<ListHeader invitation={invitation} />}
+    ListEmptyComponent={invitation.isGathering ? undefined : <NobodyFound />}
     estimatedItemSize={64}
     recycleItems
     {...pressedBesideKeyboard}
     style={styles.list}
   />
 ));
+
+function NobodyFound() {
+  const { formatMessage } = useIntl();
+  return <Text style={styles.nobody}>{formatMessage(contactsListMessages.noContactsText)}</Text>;
+}
 
 function ListHeader({ invitation }: { invitation: InviteContactsScreenModel }) {
   const { formatMessage } = useIntl();
@@ -82,6 +89,7 @@ const styles = StyleSheet.create({
   list: { flex: 1, backgroundColor: Palette.White },
   listHeader: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16, gap: 16 },
   search: { height: 48, paddingHorizontal: 12, borderRadius: 6, backgroundColor: Palette.LightGrey },
+  nobody: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center', paddingVertical: 48 },
   gathering: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

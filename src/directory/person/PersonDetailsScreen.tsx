@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
   row: { marginTop: 20 },
   label: { ...Typography.Small3, color: Palette.DarkGrey, marginBottom: 4 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 16 },
-  value: { ...Typography.Regular1, flex: 1 },
+  value: { ...Typography.Regular1, flex: 1, minWidth: 0 },
   verify: { height: 24 },
   verifyText: { ...Typography.Small3, color: Palette.Accent, paddingVertical: 0, paddingHorizontal: 0 },
   groupAction: {

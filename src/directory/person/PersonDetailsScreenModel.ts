@@ -99,9 +99,7 @@ export class PersonDetailsScreenModel extends ScreenModel {
 
   /** Nobody is called who is in a call with the user already. */
   get isCallButtonEnabled(): boolean {
-    const jid = this.userToRender?.jid;
-    const { sortedCallsToRenderOnLists } = this.stores.callsStore;
-    return !jid || !sortedCallsToRenderOnLists.some((call) => call.jid === jid);
+    return this.stores.callsStore.canUserStartCall({ jid: this.userToRender?.jid ?? undefined });
   }
 
   onCallClick = (): void => {
