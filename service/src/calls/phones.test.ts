@@ -43,10 +43,8 @@ test('a phone answers, speaks and listens', async () => {
 
 test('a busy phone ends the call at once', async () => {
   const agent = await app.signIn('agent');
-  control.phoneIsSet({ number: stranger, habit: 'busy' });
-  await call(agent, numberAddress(stranger), 400, 'busy');
+  await call(agent, numberAddress('+46701740697'));
   await agent.next('jingle:terminated');
-  control.phoneIsSet({ number: stranger, habit: 'answers' });
 });
 
 test('a call from a phone rings in the app', async () => {

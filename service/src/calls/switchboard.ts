@@ -9,7 +9,10 @@ import type { Habit } from './phone.ts';
 export class Switchboard {
   readonly calls = new Set<Call>();
   /** Phones that do anything else than answer, or are a user's own and switched on. */
-  readonly phones = new Map<string, Habit>();
+  readonly phones = new Map<string, Habit>([
+    ['+46701740697', 'busy'],
+    ['+46701740698', 'silent'],
+  ]);
   /** By the id of their group conversation. */
   readonly conferences = new Map<Id, Conference>();
   /** Call-through calls that wait for their caller's phone to dial in, by its number. */

@@ -33,12 +33,12 @@ function callRecord(side: Side, filesAddress: string): CallRecord {
   return {
     call_id: side.callId,
     ...participantOf(call.partnerOf(side)),
-    call_state: side.isHolding ? 'held' : 'active',
+    call_state: !side.isConnected ? 'ringing' : side.isHolding ? 'held' : 'active',
     call_connect_timestamp: call.answeredAt && Math.floor(call.answeredAt / 1000),
     call_recording: call.isRecorded ? 'YES' : 'NO',
     cid: call.otherThan(side)?.introduce(filesAddress).callerId.replaceAll(' ', '^'),
     // Who has heard the call in the app can tell how it sounded.
-    collect_feedback: side instanceof Person && side.hasDevice ? 'yes' : 'no',
+    collect_feedback: side instanceof Person ? 'yes' : 'no',
     call_mode: call.mode,
     calling_number: call.caller.shownNumber,
   };
@@ -48,10 +48,11 @@ const ownSide = ({ site, caller }: CallerRequest, callId: string) => sideFor(sit
 
 /** What a user does with a call of their own, from whichever device. */
 export const calls: Handlers<'Call'> = {
+  /** An app that is about to answer asks for the call by its id while it still rings. */
   getCallsList: forSession([optional(id)], ({ site, caller, connection }, callId) =>
     [...site.switchboard.calls]
       .flatMap(({ sides }) => sides)
-      .filter((side) => side.jid === caller.jid && side.isConnected && (!callId || side.callId === callId))
+      .filter((side) => side.jid === caller.jid && (callId ? side.callId === callId : side.isConnected))
       .map((side) => callRecord(side, connection.filesAddress)),
   ),
 
