@@ -21,22 +21,29 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   ): void => chat.on(name, action(handle));
 
   on('jingle:incoming', (session) => {
-    if (rungOrEnded.has(session.sid)) {
+    const jid = getBareJidFromFullJid(session.peerID);
+    let call = store.getCallByJid(jid);
+    // A call that was put aside while it rang comes back by ringing again.
+    const isBack = call?.isOnHold && call.serviceId === session.sid;
+    if (rungOrEnded.has(session.sid) && !isBack) {
       return;
     }
     rungOrEnded.add(session.sid);
-    const jid = getBareJidFromFullJid(session.peerID);
-    let call = store.getCallByJid(jid);
     if (!call || call.hasEnded) {
       call = new Call({ id: session.sid, jid });
       store.calls.set(jid, call);
     }
     call.setCallerId(session.cid);
-    if (!call.isActive) {
-      store.ringingCallJids.set(jid, Date.now());
-      call.isAnsweredHere = false;
-      call.setState(CALLING_INCOMING);
-      call.setActiveSession(session);
+    if (call.isActive) {
+      return;
+    }
+    store.ringingCallJids.set(jid, Date.now());
+    call.isAnsweredHere = false;
+    call.setState(CALLING_INCOMING);
+    call.setActiveSession(session);
+    if (call.isBeingResumed) {
+      // The user has asked for it here, and need not do so twice.
+      store.answerCall(jid);
     }
   });
 

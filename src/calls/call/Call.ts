@@ -30,6 +30,8 @@ export class Call extends CallMedia {
   calledNumber: string | undefined;
   /** Milliseconds; 0 before the call is answered. */
   startedActive = 0;
+  /** On the user's request from this device. */
+  isBeingResumed = false;
   /** By the user, who may have to wait for the microphone. */
   isAnsweredHere = false;
   private timer: ReturnType<typeof setInterval> | undefined;
@@ -143,8 +145,13 @@ export class Call extends CallMedia {
 
   async resume(): Promise<void> {
     const { Call: service } = await getCoreClient();
-    await service.resume(this.serviceId);
-    this.setState(ACTIVE);
+    this.isBeingResumed = true;
+    try {
+      await service.resume(this.serviceId);
+      this.setState(ACTIVE);
+    } finally {
+      this.isBeingResumed = false;
+    }
   }
 
   /** To a member's address, a group's or contact's id, or a number. */
