@@ -58,13 +58,16 @@ const heard = (page: Page) =>
     );
   });
 
-/** The test's microphones beep once a second. */
-async function hears(page: Page): Promise<boolean> {
-  // What was sent before may still be on its way.
-  await page.waitForTimeout(500);
-  const before = await heard(page);
-  await page.waitForTimeout(2000);
-  return (await heard(page)) - before > 0.01;
+/** The test's microphones beep once a second. What was sent before a change may still be on its way. */
+async function expectSound(page: Page, isExpected: boolean): Promise<void> {
+  for (let attempt = 0; attempt < 10; attempt++) {
+    const before = await heard(page);
+    await page.waitForTimeout(1500);
+    if ((await heard(page)) - before > 0.01 === isExpected) {
+      return;
+    }
+  }
+  assert.fail(isExpected ? 'Nothing is heard' : 'Something is heard');
 }
 
 async function openPhones(...members: string[]): Promise<Page[]> {
@@ -88,21 +91,50 @@ test('two people talk, mute, wait for each other, and leave nothing open', async
   await call(mateo, 'Ingrid Dahl');
   await press(ingrid, 'Answer');
   await mateo.getByText('00:01').waitFor();
-  assert.deepEqual(await Promise.all([hears(mateo), hears(ingrid)]), [true, true]);
+  await Promise.all([expectSound(mateo, true), expectSound(ingrid, true)]);
 
   const mute = mateo.getByRole('switch', { name: 'Mute' });
   await mute.click();
-  assert.deepEqual(await Promise.all([hears(mateo), hears(ingrid)]), [true, false]);
+  await Promise.all([expectSound(mateo, true), expectSound(ingrid, false)]);
   await mute.click();
 
   await press(mateo, 'Hold');
   const bar = mateo.getByText('Touch to return to call');
   await bar.waitFor();
-  assert.equal(await hears(mateo), false);
+  await expectSound(mateo, false);
   await bar.click();
-  assert.deepEqual(await Promise.all([hears(mateo), hears(ingrid)]), [true, true]);
+  await Promise.all([expectSound(mateo, true), expectSound(ingrid, true)]);
 
   await press(mateo, 'End call');
   await Promise.all([mateo, ingrid].map((phone) => phone.getByText('Call ended').waitFor()));
   assert.deepEqual(await Promise.all([openDevices(mateo), openDevices(ingrid)]), [[], []]);
+});
+
+test('a call whose other side or service has vanished ends, and leaves nothing open', async () => {
+  const [mateo, ingrid] = (await openPhones('agent', 'admin')) as [Page, Page];
+  const talk = async () => {
+    await press(mateo, 'Call');
+    await mateo.getByText('Free Internet call').click();
+    await press(ingrid, 'Answer');
+    await mateo.getByText('00:01').waitFor();
+  };
+  const isOver = async (phone: Page) => {
+    await phone.getByText(/^(Call ended|The call ended)/).waitFor({ timeout: 60_000 });
+    assert.deepEqual(await openDevices(phone), []);
+    // The notice of the lost connection can be closed, too.
+    await phone.getByRole('button', { name: 'Close' }).first().click();
+  };
+  await mateo.getByRole('button', { name: /^Ingrid Dahl/ }).click();
+  await talk();
+  await kalvora.stopService();
+  await Promise.all([isOver(mateo), isOver(ingrid)]);
+  await kalvora.startService();
+  // Unless the app is quicker.
+  await Promise.allSettled(
+    [mateo, ingrid].map((phone) => phone.getByText('tap here').click({ timeout: 2000 })),
+  );
+  await ingrid.getByRole('button', { name: /^Mateo Rivera/ }).waitFor();
+  await talk();
+  await ingrid.close();
+  await isOver(mateo);
 });
