@@ -31,7 +31,7 @@ interface CheckedSettings {
 }
 
 /** Numbers that may stand for the user on other people's phones. */
-function shownNumbers(site: Site, { id, account_id }: UserRow): string[] {
+export function shownNumbers(site: Site, { id, account_id }: Pick<UserRow, 'id' | 'account_id'>): string[] {
   const virtual = site.db.all<{ phnum: string }>(
     'SELECT phnum FROM virtual_numbers WHERE account_id = ? AND (user_id IS NULL OR user_id = ?)',
     account_id,

@@ -106,6 +106,20 @@ test("what is written to a colleague's phone number goes to the chat with them",
   expect(chat.mergeViewId).toBe(phone.mergeViewId);
 });
 
+test('a text goes as SMS only while that is chosen', async () => {
+  const { composer, peopleStore, write } = await signInToApp();
+  const { number } = peopleStore.getPersonByJid(AMARA).phones[0]!;
+  composer.getSenderAndRecipientNumbers();
+  for (const text of ['By chat', 'By SMS', 'By chat again']) {
+    write(text);
+    await composer.messageSend();
+    composer.messageInput.onSmsClick();
+  }
+  await waitFor(() =>
+    expect(getService().control.letters({ recipient: number })).toMatchObject([{ body: 'By SMS' }]),
+  );
+});
+
 test('SMS go from a number at home to a phone that is none of the office', async () => {
   const { composer, peopleStore, userStore } = await signInToApp();
   const virtualNumber = (phoneNumber: string, country: string, smsEnabled = true) =>

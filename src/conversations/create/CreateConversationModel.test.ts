@@ -53,8 +53,12 @@ test('one person is written to in the chat that there is, or after an invitation
 });
 
 test('a new group has those who were chosen, but for whom no invitation reaches', async () => {
-  const { creation, member, choose, opened } = await openScreen();
-  choose(member('amara'), typed('eve@cafe.example'), typed('no address'), member('agent'));
+  const { creation, conversationPeopleStore, member, choose, opened } = await openScreen();
+  const participantJid = 'c-sandell@customers.kalvora.example';
+  await conversationPeopleStore.getConversationPeopleDetailsByJid([participantJid]);
+  const customer = Object.assign(typed('no address'), { participantJid });
+  expect(customer.conversationPerson).toBeTruthy();
+  choose(member('amara'), typed('eve@cafe.example'), customer, member('agent'));
   await creation.createConversation();
   expect(await opened()).toEqual(['Amara Okafor', 'Mateo Rivera', 'eve@cafe.example']);
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));

@@ -105,8 +105,10 @@ test('somebody else who is signed in takes the conversation, leaves it, or makes
   expect((await openLink(token)).form).toBeDefined();
 
   await signIn('agent@example.com');
+  await conversationsStore.downloadConversationById('books', false);
   (await openLink(await invite(gus))).dontAddGuestToConversation();
   await when(() => userStore.userIsGuest && routeNames()[0] === 'Conversations');
+  expect(conversationsStore.getConversationById('books')).toBeUndefined();
 });
 
 test('the invited user comes to the conversation, also when it was not loaded', async () => {

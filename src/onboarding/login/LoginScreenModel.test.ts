@@ -87,8 +87,10 @@ test("an account elsewhere that nobody has yet becomes that of the next who sign
 
   const user = userStore.id;
   await userStore.logout();
+  navigationStore.dispatch(navigateAction('Login'));
   await login.social.onGoogleClick();
   expect(userStore.id).toBe(user);
+  await when(() => navigationStore.activeRouteName === 'Conversations');
   await userStore.logout();
   expect(notAuthorizedUserStore.pendingToken).toBeUndefined();
 });

@@ -16,7 +16,8 @@ import { settleMergeViews } from '../../messaging/mergeViews.ts';
 import { markNoticeRead } from '../../messaging/notices.ts';
 import { sendOutside } from '../../messaging/outside.ts';
 import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
-import { canWriteTo, phonesOf } from '../../people/people.ts';
+import { shownNumbers } from '../../people/callSettings.ts';
+import { canWriteTo } from '../../people/people.ts';
 import { e164 } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Caller } from '../../sessions/sessions.ts';
@@ -47,15 +48,13 @@ function send(
   if (!known) for (const jid of [caller.jid, partner]) settleMergeViews(site, jid);
 }
 
-/** Nobody writes in somebody else's name: a user has the company's number and the own verified ones. */
+/** Nobody writes in somebody else's name. */
 function senderNumber(site: Site, caller: Caller, wanted: string): string {
   const company = smsNumberOf(site, caller.accountId);
   if (wanted === 'automatic') return company;
   const number = e164(wanted);
-  const isOwn = phonesOf(site, caller.id).some(
-    ({ phnum, verified }) => phnum === number && verified === 'yes',
-  );
-  if (!number || (number !== company && !isOwn)) throw new Refusal('This is none of your numbers.', 403);
+  const allowed = [company, ...shownNumbers(site, { id: caller.id, account_id: caller.accountId })];
+  if (!number || !allowed.includes(number)) throw new Refusal('This is none of your numbers.', 403);
   return number;
 }
 
