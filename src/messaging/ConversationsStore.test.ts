@@ -201,7 +201,7 @@ describe('the list', () => {
     setNetwork('none');
     await store.createMessage(written!, { from: ME, body: 'Not sent yet' });
     const reload = store.getConversations();
-    store.activeConversationId = onScreen!.id;
+    store.screens.add({ conversation: onScreen! });
     setNetwork('wifi');
     await store.receiver.pushNewMessage(
       incoming({ from: parseJid('saga@elsewhere.example/device'), conv_id: 'new' }),

@@ -26,9 +26,13 @@ async function signInToApp(member: string) {
 }
 
 /** Somebody else writes "News". */
-async function write(email: string, { id, jid, XMPPMessageType: type }: Conversation): Promise<void> {
+async function write(
+  email: string,
+  { id, jid, XMPPMessageType: type }: Conversation,
+  to = jid!.bare,
+): Promise<void> {
   const chat = await (await signInElsewhere(email)).XMPP.getClient();
-  const message = { id: `news-${id}`, conv_id: id, to: jid!.bare, type, body: 'News', references: [] };
+  const message = { id: `news-${id}`, conv_id: id, to, type, body: 'News', references: [] };
   chat.sendMessage({ ...message, acknowledgedStatus: 'SENT' });
 }
 
@@ -91,6 +95,19 @@ test('older messages that could not be loaded when the list came to them are loa
   expect(group.messages).toHaveLength(length);
   group.loadingStatus = 'LOADED';
   await when(() => group.messages.length > length);
+});
+
+test('a conversation under another one is kept up to date for the user to come back to', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const lower = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne)[9]!;
+  open(lower);
+  await when(() => lower.loadingStatus === 'LOADED');
+  open(conversationsStore.renderedConversations[0]!);
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  await write(`${lower.jid!.local}@example.com`, lower, 'admin@chat.kalvora.example');
+  setNetwork('wifi');
+  await when(() => lower.messages.at(-1)!.body === 'News' && lower.loadingStatus === 'LOADED');
 });
 
 test('older messages that could not be loaded are tried again, whatever has come meanwhile', async () => {

@@ -83,6 +83,8 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   goBack = (): void => this.navigation.goBack();
 
   protected override onShown(): void {
+    this.store.screens.add(this);
+    this.untilGone(() => this.store.screens.delete(this));
     this.load();
     this.untilGone(
       reaction(

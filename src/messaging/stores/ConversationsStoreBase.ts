@@ -46,6 +46,9 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   refreshingActiveConversationJid: Addr | null = null;
   refreshingActiveSubConversationId: Id | null = null;
 
+  /** Every screen of a conversation, also those under another one. */
+  readonly screens = new Set<{ readonly conversation: Kind }>();
+
   readonly listDownload = new ListDownload(this);
   readonly loader = new MessageLoader<Kind>(this);
   readonly refresher = new MessageRefresher<Kind>(this);
@@ -137,9 +140,10 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     return this.getConversationById(this.activeSubConversationId);
   }
 
-  /** Or was when the refresh began that runs now. */
+  /** Or under what is on screen, or was there when the refresh began that runs now. */
   isOnScreen({ id, jid }: Kind): boolean {
     return (
+      [...this.screens].some(({ conversation }) => conversation.id === id) ||
       id === this.activeConversationId ||
       id === this.activeSubConversationId ||
       id === this.refreshingActiveConversationId ||

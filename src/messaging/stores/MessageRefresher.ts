@@ -17,14 +17,12 @@ const MOST_MESSAGES_TO_FETCH = 50;
 /** Brings loaded messages up to date after a time without connection. */
 export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
   ConversationsStoreBase<Kind>,
-  | 'activeConversation'
-  | 'activeConversationByJid'
-  | 'activeSubConversation'
   | 'conversations'
   | 'conversationsRefreshState'
   | 'isOnScreen'
   | 'loader'
   | 'onConversationListReload'
+  | 'screens'
 > {
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
 
@@ -114,25 +112,24 @@ export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
    */
   async onConversationListReloadStateLoaded(...activeKeys: (Id | Addr | null)[]): Promise<void> {
     const wasActive = ({ id, jid }: Kind) => [id, jid?.bare ?? id].some((key) => activeKeys.includes(key));
-    const { activeConversation, activeConversationByJid, activeSubConversation } = this.store;
     // Their screens load nothing again by themselves.
-    const openedSince = new Set(
-      [activeConversation, activeConversationByJid, activeSubConversation].filter(
-        (conversation) => conversation && conversation.loadingStatus !== LOADING && !wasActive(conversation),
+    const others = new Set(
+      Array.from(this.store.screens, ({ conversation }) => conversation).filter(
+        (conversation) => conversation.loadingStatus !== LOADING && !wasActive(conversation),
       ),
     );
     runInAction(() => {
       this.store.conversationsRefreshState = LOADING;
       for (const conversation of this.store.conversations.values()) {
         const { isNew, loadingStatus } = conversation;
-        const isOpen = wasActive(conversation) || openedSince.has(conversation);
+        const isOpen = wasActive(conversation) || others.has(conversation);
         if (!isNew && !isOpen && !isLoading(loadingStatus)) {
           conversation.loadingStatus = NOT_LOADED;
         }
       }
     });
     try {
-      await Promise.all([this.refreshAll([...openedSince], true), this.store.onConversationListReload()]);
+      await Promise.all([this.refreshAll([...others], true), this.store.onConversationListReload()]);
       this.store.conversationsRefreshState = LOADED;
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
