@@ -4,16 +4,8 @@ import type { Line } from './line.ts';
 
 type Outgoing = OutgoingMessage | OutgoingSms;
 
-interface Entry {
-  message: Outgoing;
-  /** Until then it goes out again by itself. */
-  triedUntil: number;
-}
-
-/** After as long without an acknowledgement the app sends again, or tells its user; in milliseconds. */
+/** A connection that has been silent for so long after a message is lost; in milliseconds. */
 const ANSWER_LIMIT = 10_000;
-/** The app comes first: what it sends again must not have been given up a moment before. */
-const TRY_LIMIT = ANSWER_LIMIT + 1_000;
 
 /**
  * The user's messages until the service has acknowledged them. Nobody can tell what a lost connection has still
@@ -21,7 +13,8 @@ const TRY_LIMIT = ANSWER_LIMIT + 1_000;
  * knows what it has already.
  */
 export class Outbox {
-  readonly #entries = new Map<Id, Entry>();
+  /** Those of an earlier run wait until somebody asks to send them again. */
+  readonly #entries = new Map<Id, { message: Outgoing; isWaiting: boolean }>();
   #line?: Line;
 
   send(message: Outgoing): void {
@@ -29,26 +22,25 @@ export class Outbox {
     this.resend(message.id).catch(() => {});
   }
 
-  /** Of an earlier run: they wait for `resend`. */
   keep(messages: readonly Outgoing[]): void {
     for (const message of messages) {
-      if (!this.#entries.has(message.id)) this.#entries.set(message.id, { message, triedUntil: 0 });
+      if (!this.#entries.has(message.id)) this.#entries.set(message.id, { message, isWaiting: true });
     }
   }
 
-  /** Without a connection it waits for the next one. Fails when the service refuses it, or doesn't answer. */
+  /** Without a connection it goes with the next one. Fails when the service refuses it, or doesn't answer. */
   async resend(id: Id): Promise<void> {
     const entry = this.#entries.get(id);
     if (!entry) throw new CoreFailure({ message: `No message ${id} waits to be sent again.` });
-    entry.triedUntil = Date.now() + TRY_LIMIT;
+    entry.isWaiting = false;
     if (this.#line && !this.#line.isClosed) await transmit(this.#line, entry.message);
   }
 
   /** Begins a new connection. */
   use(line: Line): void {
     this.#line = line;
-    for (const { message, triedUntil } of this.#entries.values()) {
-      if (triedUntil > Date.now()) transmit(line, message).catch(() => {});
+    for (const { message, isWaiting } of this.#entries.values()) {
+      if (!isWaiting) transmit(line, message).catch(() => {});
     }
   }
 
@@ -61,7 +53,6 @@ export class Outbox {
   }
 }
 
-/** A connection that stays silent for so long is lost. */
 function transmit(line: Line, message: Outgoing): Promise<void> {
   return 'fromNumber' in message
     ? line.request('chat.sendSMSMessage', [message], {}, ANSWER_LIMIT)
