@@ -13,8 +13,18 @@ function database(): Promise<IDBDatabase> {
         }
       }
     };
-    opening.onsuccess = () => resolve(opening.result);
-    opening.onerror = () => reject(opening.error);
+    // Whoever asks next tries again.
+    const forget = () => {
+      opened = undefined;
+    };
+    opening.onsuccess = () => {
+      opening.result.onclose = forget;
+      resolve(opening.result);
+    };
+    opening.onerror = () => {
+      forget();
+      reject(opening.error);
+    };
   });
   return opened;
 }

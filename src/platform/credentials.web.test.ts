@@ -30,3 +30,16 @@ test('the database holds neither the secret nor a key that anybody can take alon
   const texts = held.map((each) => new TextDecoder('latin1').decode((each as { bytes?: ArrayBuffer }).bytes));
   expect(texts.join()).not.toContain('secret');
 });
+
+test('a database that can not be opened once is opened for whoever asks next', async () => {
+  const { credentials } = openPage();
+  const open = jest.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    const opening = { error: new Error('Locked') } as unknown as IDBOpenDBRequest;
+    queueMicrotask(() => opening.onerror!(new Event('error')));
+    return opening;
+  });
+  await expect(credentials.read('access')).rejects.toThrow('Locked');
+  await credentials.write('access', 'secret');
+  expect(await credentials.read('access')).toBe('secret');
+  open.mockRestore();
+});

@@ -13,7 +13,10 @@ let key: Promise<CryptoKey> | undefined;
 
 /** The browser uses the key but never gives it out, so a copy of the database is of no use to anybody. */
 function encryptionKey(): Promise<CryptoKey> {
-  key ??= findOrMakeKey();
+  key ??= findOrMakeKey().catch((error) => {
+    key = undefined;
+    throw error;
+  });
   return key;
 }
 

@@ -18,7 +18,11 @@ export interface TextStorage {
 let opening: Promise<SQLiteDatabase> | undefined;
 
 function database(): Promise<SQLiteDatabase> {
-  opening ??= open();
+  opening ??= open().catch((error) => {
+    // Whoever asks next tries again.
+    opening = undefined;
+    throw error;
+  });
   return opening;
 }
 

@@ -42,6 +42,7 @@ class DataLoader extends StoreAwareModel {
     });
     Events.on(EVENTS.LOGOUT, () => {
       this.loadState = LOAD_STATES.NOT_LOADED;
+      this.failures = 0;
       clearTimeout(this.retryTimer);
       this.markRefreshing(false);
     });
