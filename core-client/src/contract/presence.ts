@@ -41,6 +41,8 @@ export interface Presence {
     preview_csgs?: { csgs: PreviewedConversation[] };
   };
   global_status?: { type: PresenceType };
+  /** The user has another picture from now on, or none. */
+  picture_changed?: true;
 }
 
 export interface PresenceStatus {

@@ -1,6 +1,7 @@
 import type { Addr, GlobalPresence, Id, Presence, PresenceType } from 'core-client';
 import type { Connection } from '../connections.ts';
 import { teamOf, type UserRow, userAt } from '../people/people.ts';
+import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
 
 function presenceOf(connection: Connection): Presence {
@@ -72,6 +73,14 @@ export function tellGlobalPresence(site: Site, connection: Connection): void {
     kalvora: { active_csgs: { csgs: active_csgs }, preview_csgs: { csgs: preview_csgs } },
     global_status: presence,
   });
+}
+
+/** Whoever isn't connected asks for the pictures anew when they come. */
+export function tellNewPicture(site: Site, caller: Caller): void {
+  const [link] = site.connections.of([caller.jid]);
+  if (!link) return;
+  const presence = { ...presenceOf(link), picture_changed: true as const };
+  site.connections.tell(site.connections.of(audienceOf(site, caller)), 'presence', presence);
 }
 
 export function presenceOfTeam(site: Site, accountId: Id) {

@@ -1,6 +1,7 @@
 import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { teamAddress } from '../messaging/addresses.ts';
+import { tellNewPicture } from '../messaging/presence.ts';
 import { callSettingsOf, keepCallSettings } from '../people/callSettings.ts';
 import { teamInvitations } from '../people/invitations.ts';
 import {
@@ -131,6 +132,7 @@ export const user: Handlers<'User'> = {
 
   deleteAvatar: forUser([], ({ site, caller }) => {
     site.db.run('DELETE FROM avatars WHERE owner_id = ?', caller.id);
+    tellNewPicture(site, caller);
   }),
 
   getUserNotificationSettings: forUser([], ({ site, caller }) => ({

@@ -4,6 +4,7 @@ import { SESSION_REFUSED } from 'core-client/wire';
 import { examined, fileRecord, keepFile, type Upload } from '../files/files.ts';
 import { keepAvatar } from '../files/pictures.ts';
 import { conversationById, conversationFor } from '../messaging/conversations.ts';
+import { tellNewPicture } from '../messaging/presence.ts';
 import { Refusal } from '../refusal.ts';
 import type { Service } from '../service.ts';
 import type { Caller } from '../sessions/sessions.ts';
@@ -47,7 +48,10 @@ export const uploads: Route[] = [
       const caller = callerOf(service, request);
       const { mediaType, content, width } = await uploadIn(request);
       if (!width) throw new Refusal('This is no picture.');
-      service.act(() => keepAvatar(service.site, caller.id, { media_type: mediaType, content }));
+      service.act(() => {
+        keepAvatar(service.site, caller.id, { media_type: mediaType, content });
+        tellNewPicture(service.site, caller);
+      });
       const picture = (caller.isGuest ? fileRoutes.customerPicture : fileRoutes.userPicture)(
         caller.id,
         '192x192',

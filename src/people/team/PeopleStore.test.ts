@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { CoreClient } from 'core-client';
 import { when } from 'mobx';
 import { buildSettings } from '../../app/buildSettings';
@@ -53,6 +54,15 @@ test("the team's presence follows the service, over restarts and lost connection
   await when(() => presence() === 'unavailable');
   expect(stores.userStore.person.globalPresence.loadState).toBe('NOT_LOADED');
   startService();
+});
+
+test("a colleague's new picture is asked for at once", async () => {
+  const { imagesStore } = await startWithTeam();
+  const reload = jest.spyOn(imagesStore, 'reloadAvatar');
+  const { User } = await signInElsewhere('admin@example.com');
+  reload.mockClear();
+  await User.deleteAvatar();
+  await waitFor(() => expect(reload.mock.calls).toEqual([['admin']]));
 });
 
 test('a sign-out leaves nothing of the team, also when its answer comes late', async () => {

@@ -196,6 +196,10 @@ export class PeopleStore extends PersistedStore {
     if (hasCome && this.availableParticipants.has(bare)) {
       this.sendCurrentPresenceStatusForMember(bare);
     }
+    if (presence.picture_changed) {
+      const { conversationPeopleStore, imagesStore } = this.stores;
+      imagesStore.reloadAvatar(conversationPeopleStore.getConversationPersonByJid(bare).avatar ?? '');
+    }
   }
 
   /** Without the chat connection nobody's coming or going is heard of; after the next one everybody's is. */

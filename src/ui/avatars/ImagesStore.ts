@@ -101,9 +101,14 @@ export class ImagesStore extends PersistedStore {
         avatar.state = LOADED;
       }),
       action((error: { status?: number }) => {
-        if (!isOutdated()) {
-          const hasFormer = state === LOADED && avatar.localPath;
-          avatar.state = error.status === 404 ? NO_IMAGE : hasFormer ? LOADED : ERROR;
+        if (isOutdated()) {
+          return;
+        }
+        if (error.status === 404) {
+          this.keep(avatar, null);
+          avatar.state = NO_IMAGE;
+        } else {
+          avatar.state = state === LOADED && avatar.localPath ? LOADED : ERROR;
         }
       }),
     );
