@@ -82,7 +82,7 @@ export class Calls implements Jingle {
     clearTimeout(this.#patience);
     if (!this.areOpen) return;
     this.#patience = setTimeout(() => {
-      for (const session of this.#sessions.values()) if (!session.isConnected) session.onTerminated();
+      for (const session of this.#sessions.values()) if (!session.isConnected) session.onLost();
     }, PATIENCE);
   }
 

@@ -128,6 +128,13 @@ export class Session implements MediaSession {
     this.#means.events.emit('jingle:terminated', this);
   }
 
+  /** Nobody else is there to say that the call is over, which held calls learn from this event alone. */
+  onLost(): void {
+    if (this.#isOver) return;
+    this.onTerminated();
+    this.#means.events.emit('kv:call:call-disconnected', { call_id: this.sid, status: 'success' });
+  }
+
   /** Lets go of everything, and tells nobody. */
   close(): void {
     this.#isOver = true;
@@ -145,7 +152,7 @@ export class Session implements MediaSession {
       if (this.#isAccepted) this.#showReceived();
     } catch (failure) {
       // When the chat link has gone too, its return brings another try.
-      if ((failure as Failure).code !== LINK_LOST) this.onTerminated();
+      if ((failure as Failure).code !== LINK_LOST) this.onLost();
     } finally {
       this.#isRestoring = false;
     }

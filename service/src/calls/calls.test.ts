@@ -67,6 +67,16 @@ test('a call outlives the loss of a chat link, and ends for who is left alone', 
   await agent.next('jingle:terminated');
 });
 
+test('who was offline when the call ended hears of it afterwards', async () => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const { answering } = await talk(admin, agent);
+  admin.client.XMPP.onConnectionDown();
+  answering.end('success');
+  admin.client.XMPP.onConnectionUp();
+  await admin.next('jingle:terminated');
+  await admin.next('kv:call:call-disconnected');
+});
+
 test.each<[string, (calling: MediaSession, ringing: MediaSession) => void]>([
   ['declined', (_calling, ringing) => ringing.end('success')],
   ['given up', (calling) => calling.end('success')],

@@ -62,14 +62,21 @@ export const media: Handlers<'media'> = {
   }),
 
   takeUp: forSession([list(v.object({ callId: id, isLinked: v.boolean() }))], (request, calls) => {
-    const { site, connection } = request;
+    const { site, caller, connection } = request;
     for (const { callId, isLinked } of calls) {
       const side = ownSide(request, callId);
       // A device that only rang has no claim to a call that another one has answered.
-      if (side?.hasDevice !== isLinked) site.connections.signal([connection], 'call:terminated', callId);
-      else if (isLinked) {
-        side.moveTo(connection);
-        side.tellAgain();
+      if (side?.hasDevice === isLinked) {
+        if (isLinked) {
+          side.moveTo(connection);
+          side.tellAgain();
+        }
+        continue;
+      }
+      site.connections.signal([connection], 'call:terminated', callId);
+      if (!sideOf(site, caller.jid, callId)) {
+        const over = { call_id: callId, status: 'success' };
+        site.connections.tell([connection], 'kv:call:call-disconnected', over);
       }
     }
   }),
