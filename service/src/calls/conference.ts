@@ -56,9 +56,7 @@ export class Conference {
     const { calls, conferences } = this.site.switchboard;
     conferences.delete(this.conversation.id);
     // Nobody is left to talk to for those who are still being called.
-    for (const call of calls) {
-      if (call.caller instanceof ConferencePlace && call.caller.conference === this) call.end();
-    }
+    for (const call of calls) if (this.#has(call.caller)) call.end();
     writeCallLog(this.site, this.conversation.account_id, newId(), {
       from: this.#starter,
       to: conferenceAddress(this.conversation.id),
@@ -66,9 +64,15 @@ export class Conference {
     });
   }
 
+  #has(side: Side): boolean {
+    return side instanceof ConferencePlace && side.conference === this;
+  }
+
   tell(name: `kv:call:participant-${'joined' | 'left' | 'muted' | 'unmuted'}`, place: ConferencePlace): void {
-    const { connections } = this.site;
-    const everybody = this.members.map(({ member }) => member.jid);
+    const { connections, switchboard } = this.site;
+    // Whoever is just answering has the list of members already, and would never hear of this otherwise.
+    const calls = [...switchboard.calls].filter(({ sides }) => sides.some((side) => this.#has(side)));
+    const everybody = [place.member, ...calls.flatMap(({ sides }) => sides)].map(({ jid }) => jid);
     const { conf_participant_id: participantId, conf_participant_type: participantType } = place.record;
     const conversationId = this.conversation.id;
     connections.tell(connections.of(everybody), name, { conversationId, participantId, participantType });
