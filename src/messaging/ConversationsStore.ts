@@ -29,7 +29,7 @@ interface HasJid {
 export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** Also subtopics, and the internal notes of customer-service conversations. */
   @savedMap(() => Conversation) accessor conversations = emptyMap<Conversation>();
-  /** How many entries the service's list has. */
+  /** How many entries the service's list has. Rather too many: the list asks for more until it shows them all. */
   @saved accessor conversationsAmount = 0;
   /** Nameless groups whose user doesn't want to be asked for a name any more. */
   @saved accessor closedGroupNameInputs: readonly Id[] = [];

@@ -346,7 +346,10 @@ export class Conversation extends ConversationBase {
 
   /** A conversation in which somebody writes belongs to the list, whatever has brought it here. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
-    this.manuallyDownloaded = false;
+    if (this.manuallyDownloaded) {
+      this.manuallyDownloaded = false;
+      this.stores.conversationsStore.conversationsAmount += 1;
+    }
     return super.addMessage(addition);
   }
 

@@ -100,7 +100,10 @@ export class ConversationPages extends StorePart<
     userStore.throwIfOtherUser(session);
     runInAction(() => {
       this.store.appendConversations([...conversations, ...open], true, isReload);
-      this.store.conversationsAmount = rsm.count + this.countOwnRows();
+      const isCounted = (one: Conversation) =>
+        !one.closed && !one.isNew && (heldBefore.has(one) || pageIds.has(one.id));
+      const uncounted = this.store.renderedConversations.filter((one) => !isCounted(one));
+      this.store.conversationsAmount = rsm.count + uncounted.length;
       const end = findEnd(items);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
@@ -136,11 +139,6 @@ export class ConversationPages extends StorePart<
     } catch {
       return [];
     }
-  }
-
-  /** Archived ones that a link has brought into the list, and new ones: the service doesn't count them. */
-  private countOwnRows(): number {
-    return this.store.renderedConversations.filter(({ closed, isNew }) => closed || isNew).length;
   }
 
   /**
