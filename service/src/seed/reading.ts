@@ -35,14 +35,17 @@ export function markMostlyRead(site: Site): void {
     const isCsg = conversation.kind === 'csg';
     if (isCsg && !caseOf(site, conversationId).assigned) continue;
     const firstUnread = unread[conversationId] ?? 0;
-    for (const jid of signedIn) {
-      // Whoever has answered has read what came before.
-      const lastRead = lines.find(({ author }, place) => place === firstUnread || author === jid);
-      changeView(site, jid, conversationId, { read_up_to: lastRead?.id ?? '' });
-    }
+    // Whoever has answered has read what came before.
+    const read = (jid: Addr, unreadLines: number) => {
+      const last = lines.find(({ author }, place) => place === unreadLines || author === jid);
+      changeView(site, jid, conversationId, { read_up_to: last?.id ?? '' });
+    };
+    for (const jid of signedIn) read(jid, firstUnread);
     const others = peopleIn(site, conversation).filter((jid) => !signedIn.includes(jid));
     others.forEach((jid, index) => {
-      if (!isCsg && index % 3 < 2) archiveMarker(site, conversationId, lines[0]!.message_id, jid);
+      const hasSeenAll = !isCsg && index % 3 < 2;
+      if (hasSeenAll) archiveMarker(site, conversationId, lines[0]!.message_id, jid);
+      read(jid, hasSeenAll ? 0 : 1);
     });
   }
 }

@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 
-/** A dialog on the screen: the browser's back button closes it before anything under it. */
+/** A dialog or sheet on the screen: the browser's back button closes it before anything under it. */
 export interface ShownDialog {
   close(): void;
 }
