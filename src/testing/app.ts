@@ -124,7 +124,7 @@ export async function stopApp(): Promise<void> {
     await flushDocuments();
     conversationsStore.disposeTimeouts();
     csgConversationsStore.disposeTimeouts();
-    await ConnectionStore.destroy();
+    ConnectionStore.destroy();
     await stopStores();
     const { XMPP } = await getCoreClient();
     await XMPP.disconnect();

@@ -6,6 +6,7 @@ import { storedTexts } from '../../platform/__mocks__/storage';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';
+import { AppStateService } from '../events/AppStateService';
 import { getCoreClient } from '../session/coreClient';
 import { ConnectionStore } from './ConnectionStore';
 
@@ -124,6 +125,21 @@ test('a link that brings the user back to a screen for guests keeps nobody from 
   setAppState('background');
   stores.navigationStore.dispatch(navigateAction('ConversationInvitation'));
   setAppState('active');
+  await pass(0);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+});
+
+test.each([
+  ['is there', 'active'],
+  ['was ended out of sight', 'background'],
+] as const)('screens that come back to a running app find a connection that %s', async (_, state) => {
+  setAppState(state);
+  await pass(0);
+  AppStateService.destroy();
+  ConnectionStore.destroy();
+  setAppState('active');
+  ConnectionStore.init();
+  AppStateService.init();
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
 });

@@ -4,7 +4,7 @@ import { Platform } from 'react-native';
 import { type NetworkState, network } from '../../platform/network';
 import { AppStateService } from '../events/AppStateService';
 import { API_NETWORK_SERVICE_EVENT_GROUP, appEventNames, EventBus } from '../events/eventBus';
-import { getCoreClient, isConnectingAtStart, reconnect } from '../session/coreClient';
+import { connectAtStart, getCoreClient, reconnect } from '../session/coreClient';
 import { LoginStatus } from '../session/LoginStatus';
 import { observed } from '../state/model';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
@@ -60,23 +60,25 @@ class ConnectionState extends StoreAwareModel {
       // Past the rules of forceConnectionDisplayState, which show nothing to somebody who isn't signed in yet.
       this.show(ConnectionDisplayState.TOO_LONG_LOGIN);
     });
-    this.connectedOverXMPPState = XmppConnectionState.CONNECTING;
     this.connectionDisplayState = ConnectionDisplayState.NONE;
     this.connectionErrorBoxCanBeVisible = true;
     this.followChat();
-    this.expectConnection(isConnectingAtStart());
+    // Android can take down all that is drawn, and draw it again later, while the app and its connection go on.
+    if (!this.connectedOverXMPP) {
+      this.connectedOverXMPPState = XmppConnectionState.CONNECTING;
+      this.expectConnection(connectAtStart());
+    }
     this.refreshIsConnected();
   }
 
-  async destroy(): Promise<void> {
+  /** Goes on following the chat: nobody could tell later whether it is connected. */
+  destroy(): void {
     this.stopWatchingNetwork?.();
     this.stopWaitingForCall?.();
     clearTimeout(this.successTimer);
     clearTimeout(this.foregroundGraceTimer);
     clearTimeout(this.networkCheckTimer);
-    this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
     EventBus.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
-    (await getCoreClient()).Events.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
   }
 
   /** Asks the phone whether it has a network now. */
@@ -218,6 +220,7 @@ class ConnectionState extends StoreAwareModel {
 
   private async followChat(): Promise<void> {
     const { Events } = await getCoreClient();
+    Events.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
     const { CONNECTED, NOT_CONNECTED, CONNECTING } = XmppConnectionState;
     const follow = (
       event: Parameters<typeof Events.on>[0],

@@ -1,4 +1,4 @@
-import { EVENTS } from 'core-client';
+import { type CoreClient, EVENTS } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../appConstants';
 import { buildSettings } from '../buildSettings';
@@ -25,6 +25,8 @@ const LONGEST_PAUSE_MS = 120_000;
  * anew, since nobody repeats what happened in between.
  */
 class DataLoader extends StoreAwareModel {
+  private static client: CoreClient | undefined;
+
   private loadState: LoadState = LOAD_STATES.NOT_LOADED;
   private hasBeenConnected = false;
   /** The connection was lost and made anew while a refresh was running, which may have missed something. */
@@ -33,7 +35,13 @@ class DataLoader extends StoreAwareModel {
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   async start(): Promise<void> {
-    const { Events } = await getCoreClient();
+    const client = await getCoreClient();
+    if (client === DataLoader.client) {
+      // Android has drawn the app again, and the first loader goes on.
+      return;
+    }
+    DataLoader.client = client;
+    const { Events } = client;
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, () => this.onConnected());
     Events.on(EVENTS.CONNECTED_XMPP, () => this.onConnected());
     Events.on(EVENTS.DISCONNECTED_XMPP, () => {

@@ -1,7 +1,7 @@
 import type { CoreClientSettings } from 'core-client';
 import { storedCredentials } from '../../platform/__mocks__/credentials';
 import { storedTexts } from '../../platform/__mocks__/storage';
-import { forgetCoreClient, getCoreClient, isConnectingAtStart } from './coreClient';
+import { connectAtStart, forgetCoreClient, getCoreClient } from './coreClient';
 
 const mockAsked: string[] = [];
 const mockMade = jest.fn();
@@ -39,7 +39,7 @@ test.each([
 ])('a start with an access token %s', async (_, access, refresh, asked) => {
   const decodedTokens = { accessToken: inSeconds(access), refreshToken: inSeconds(refresh) };
   storedTexts.set('user', JSON.stringify({ decodedTokens }));
-  expect(await isConnectingAtStart()).toBe(asked.length > 0);
+  expect(await connectAtStart()).toBe(asked.length > 0);
   expect(mockAsked).toEqual(asked);
 });
 

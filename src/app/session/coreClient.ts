@@ -11,7 +11,7 @@ import { moveStoredSessionTokens, readSessionTokens, type SessionTokens } from '
 const ACCESS_TOKEN_GRACE_MS = 60_000;
 
 let building: Promise<CoreClient> | undefined;
-let startConnection: Promise<boolean> = Promise.resolve(false);
+let startConnection: Promise<boolean> | undefined;
 let noInitialPresenceAfterNextReconnect = false;
 let earlyRefresh: EarlyRefresh | undefined;
 
@@ -60,10 +60,12 @@ export async function reconnect(): Promise<boolean> {
   return connectIfTokenValid(await getCoreClient());
 }
 
-/** The same of the connection that the app starts with. */
-export async function isConnectingAtStart(): Promise<boolean> {
+/** The same of the connection that the client was built with; whoever asks again gets another one. */
+export async function connectAtStart(): Promise<boolean> {
   await getCoreClient();
-  return startConnection;
+  const connection = startConnection ?? reconnect();
+  startConnection = undefined;
+  return connection;
 }
 
 /** Whoever asks next gets a new client, as after a start of the app. */
