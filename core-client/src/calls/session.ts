@@ -64,7 +64,7 @@ export class Session implements MediaSession {
 
   start(): Promise<void> {
     return this.#begin(async () => {
-      this.#means.onStart(this);
+      if (!this.#isOver) this.#means.onStart(this);
       await this.#connect((offer) => this.#means.ask.call({ ...offer, peer: this.peerID }));
     });
   }
@@ -174,6 +174,7 @@ export class Session implements MediaSession {
   }
 
   async #connect(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
+    if (this.#isOver) throw connectionLost();
     this.#link?.close();
     const link = new MediaLink(this.#sent, this.#means.settings, () => this.#onLinkState());
     this.#link = link;

@@ -29,6 +29,7 @@ export class Call {
   readonly site: Site;
   readonly accountId: Id;
   readonly id: Id;
+  readonly mode: CallRecord['call_mode'];
   isOver = false;
   /** What a phone outside has dialled. */
   dialledNumber = '';
@@ -43,8 +44,6 @@ export class Call {
   #recorder: Recorder | undefined;
   #story: CallStory;
 
-  readonly mode: CallRecord['call_mode'];
-
   constructor(
     site: Site,
     accountId: Id,
@@ -52,10 +51,10 @@ export class Call {
     caller: (call: Call) => Side,
     mode: CallRecord['call_mode'] = 'normal',
   ) {
-    this.mode = mode;
     this.site = site;
     this.accountId = accountId;
     this.id = id;
+    this.mode = mode;
     this.#caller = caller(this);
     this.#story = { from: this.#caller.jid, to: '' };
     site.switchboard.calls.add(this);
@@ -106,7 +105,7 @@ export class Call {
   }
 
   /** Who declines speaks for nobody else who still rings. */
-  decline(side: Side): void {
+  hangUp(side: Side): void {
     if (this.isRinging(side) && this.#ringing.length > 1) {
       side.stopRinging();
       this.refuse(side);
@@ -239,9 +238,8 @@ export class Call {
       return;
     }
     this.#ringing = attempt.sides(this, callId);
-    const ringing = this.#ringing.filter((side) => side.ring());
-    this.#ringing = ringing;
-    if (!ringing.length) {
+    this.#ringing = this.#ringing.filter((side) => side.ring());
+    if (!this.#ringing.length) {
       this.#tryNext(callId);
       return;
     }
@@ -270,6 +268,10 @@ export class Call {
       connections.tell(connections.of([jid]), name, { call_id: callId, status: 'success' });
     }
   }
+}
+
+export function isInUse({ switchboard }: Site, callId: Id): boolean {
+  return [...switchboard.calls].some(({ sides }) => sides.some((side) => side.callId === callId));
 }
 
 /** The call that this person knows by this id, and their side of it. */

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { act } from '../act.ts';
-import { Call, sideOf } from '../calls/call.ts';
+import { Call, isInUse, sideOf } from '../calls/call.ts';
 import { conferenceOf, routeToConference } from '../calls/conference.ts';
 import { Person } from '../calls/person.ts';
 import { routeTo } from '../calls/routes.ts';
@@ -34,7 +34,8 @@ async function connect({ site }: CallerRequest, side: Person, own: v.InferOutput
 export const media: Handlers<'media'> = {
   call: forSession([v.object({ ...offer.entries, peer: address })], async (request, { peer, ...own }) => {
     const { site, caller, connection } = request;
-    if (sideOf(site, caller.jid, own.callId)) throw new Refusal('This call has begun already.', 409);
+    // Also not in calls of others: whoever has to do with both would take one for the other.
+    if (isInUse(site, own.callId)) throw new Refusal('There is a call with this id.', 409);
     const route = isConference(peer)
       ? routeToConference(conferenceOf(site, groupFor(request, conversationOfConference(peer)), caller.jid))
       : routeTo(site, caller, peer);
@@ -91,6 +92,6 @@ export const media: Handlers<'media'> = {
   /** A call that has gone on without this device is not its to end. */
   end: forSession([id], (request, callId) => {
     const side = ownSide(request, callId);
-    side?.call.decline(side);
+    side?.call.hangUp(side);
   }),
 };

@@ -71,7 +71,7 @@ export const calls: Handlers<'Call'> = {
 
   disconnect: forSession([id], (request, callId) => {
     const side = ownSide(request, callId);
-    side.call.decline(side);
+    side.call.hangUp(side);
   }),
 
   transfer: forUser([id, text], (request, callId, destination) => {
