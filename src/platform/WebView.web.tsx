@@ -25,7 +25,8 @@ export function WebView({ url, onLoadStart, renewUrl, ref }: WebViewProps) {
   };
   return (
     <View style={styles.view}>
-      <iframe ref={frame} src={url} title={url} onLoad={onLoad} style={{ border: 0, flex: 1 }} />
+      {/* A frame that goes on to another address would add a step to the browser's way back. */}
+      <iframe key={url} ref={frame} src={url} title={url} onLoad={onLoad} style={{ border: 0, flex: 1 }} />
       {isLoaded ? null : <ActivityIndicator style={StyleSheet.absoluteFill} />}
     </View>
   );
