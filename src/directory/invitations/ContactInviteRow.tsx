@@ -13,17 +13,18 @@ import { inviteContactsMessages } from './texts';
 /** One contact, with a button that invites them to the team and tells how far that has come. */
 export const ContactInviteRow = observer(({ contact }: { contact: Contact }) => {
   const person = contact.conversationPerson ?? contact;
+  const name = contact.conversationPerson?.name || contact.listedName;
   return (
     <View style={styles.row}>
       <Avatar
         size="small"
         src={person.avatar}
         status={person.presenceStatus}
-        text={person.name}
+        text={name}
         uniqueValue={contact.mobileId}
       />
       <Text style={styles.name} numberOfLines={1}>
-        {person.name}
+        {name}
       </Text>
       <InviteButton contact={contact} />
     </View>

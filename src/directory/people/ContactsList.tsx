@@ -25,7 +25,7 @@ interface ContactsListProps extends ContactsListOptions {
 
 /** The phone's contacts by name: to look through, as what a search has found, or to choose whom a call goes to. */
 export const ContactsList = observer(({ navigation, ...options }: ContactsListProps) => {
-  const { searchText, isSearchResultTypeContact = false } = options;
+  const { searchText, selectionList = false, isSearchResultTypeContact = false } = options;
   const list = useScreenModel(() => new ContactsListModel(navigation));
   const { formatMessage } = useIntl();
   useEffect(() => list.onSearchTextChange(options));
@@ -49,6 +49,7 @@ export const ContactsList = observer(({ navigation, ...options }: ContactsListPr
             contact={contact}
             showLetter={showLetter}
             list={list}
+            isSelection={selectionList}
             onPress={() => list.onContactPress(contact, options)}
           />
         )}
@@ -65,22 +66,25 @@ interface ContactRowProps {
   contact: Contact;
   showLetter: boolean;
   list: ContactsListModel;
+  /** A tap chooses the contact. */
+  isSelection: boolean;
   onPress: () => void;
 }
 
-const ContactRow = observer(({ contact, showLetter, list, onPress }: ContactRowProps) => {
+const ContactRow = observer(({ contact, showLetter, list, isSelection, onPress }: ContactRowProps) => {
   const { formatMessage } = useIntl();
   const { contactFreeToCall, contactSyncInProgress } = contactsListMessages;
+  const isChosen = isSelection ? !!contact.id && list.selected === contact.id : undefined;
   const subText = list.isSynced ? contact.isFreeToCall && contactFreeToCall : contactSyncInProgress;
   return (
     <PersonListRow
       person={contact}
-      optionalPersonName={contact.name}
+      optionalPersonName={contact.listedName}
       subText={subText && formatMessage(subText)}
       showLetter={showLetter}
       useLetterPadding
-      selectable="single-marked"
-      checked={!!contact.id && list.selected === contact.id}
+      selectable={isChosen === undefined ? 'none' : 'single-marked'}
+      checked={isChosen}
       onPress={onPress}
     />
   );

@@ -36,11 +36,11 @@ export const PersonDetailsScreen = observer(({ navigation }: ScreenProps) => {
         <Avatar
           size="medium"
           src={userToRender?.avatar}
-          text={userToRender?.name}
+          text={details.name}
           status={userToRender?.presenceStatus}
           uniqueValue={details.contact?.mobileId ?? userToRender?.jid}
         />
-        <ScreenTitle title={userToRender?.name ?? ''} style={styles.title} />
+        <ScreenTitle title={details.name} style={styles.title} />
         <DetailRows details={details} />
       </View>
       <GroupAction details={details} />

@@ -22,9 +22,15 @@ const entry = (identifier: string, displayName: string, numbers: string[], addre
 async function openApp() {
   permissionsToGrant.add('READ_CONTACTS');
   setPhoneContacts([
-    entry('boss', 'My boss', ['070-174 06 05', '08-1'], ['admin@example.com', 'Ingrid@home.example']),
+    entry(
+      'roaster',
+      'The roaster',
+      ['+46 70 174 06 07', '08-1'],
+      ['amara@example.com', 'Amara@home.example'],
+    ),
     entry('eve', 'Eve', [], ['eve@cafe.example']),
     entry('mute', 'Mute', []),
+    { identifier: 'nameless', phoneNumbers: [{ label: 'work', value: '08-2' }] },
   ]);
   const stores = await startApp();
   await signIn('agent@example.com');
@@ -47,22 +53,22 @@ beforeEach(() => {
 
 test("a colleague's details are joined with what the address book has of them, each entry once", async () => {
   const { open, peopleStore, contact } = await openApp();
-  const boss = open({ conversationPerson: peopleStore.getPersonById('admin') });
-  expect(boss.userDetailsToRender).toMatchObject({
-    role: 'Admin',
-    position: 'Managing director',
+  const amara = open({ conversationPerson: peopleStore.getPersonById('amara') });
+  expect(amara.userDetailsToRender).toMatchObject({
+    role: 'Regular',
+    position: 'Head of roasting',
     companyName: 'Harbour Beans',
     emails: [
-      { label: '', email: 'admin@example.com' },
-      { label: 'Private', email: 'Ingrid@home.example' },
+      { label: '', email: 'amara@example.com' },
+      { label: 'Private', email: 'Amara@home.example' },
     ],
     phones: [
-      { label: 'Mobile', number: '+46701740605' },
-      { label: 'Mobile', number: '070-174 06 05' },
+      { label: 'Mobile', number: '+46701740607' },
       { label: 'Mobile', number: '08-1' },
     ],
   });
   expect(open({ contact: contact('mute') })).toMatchObject({ canBeChatted: false, canBeCalled: false });
+  expect(open({ contact: contact('nameless') }).name).toBe('08-2');
 });
 
 test('a chat is opened once, after an invitation where that is needed, and not over another screen', async () => {

@@ -69,6 +69,11 @@ export class PersonDetailsScreenModel extends ScreenModel {
     return this.isUserItself ? this.stores.userStore : (this.contact ?? this.conversationPerson);
   }
 
+  get name(): string {
+    const { userToRender } = this;
+    return (userToRender instanceof Contact ? userToRender.listedName : userToRender?.name) ?? '';
+  }
+
   /** The same until something in it is another: what else happens in the stores redraws nothing. */
   @computed({ equals: compareStructural })
   get userDetailsToRender(): PersonDetails {
@@ -143,7 +148,7 @@ export class PersonDetailsScreenModel extends ScreenModel {
   onEditContactClick = (): void => {
     const { mobileId, lookupKey } = this.contact!;
     if (mobileId) {
-      phoneContacts.showCard(mobileId, lookupKey ?? undefined);
+      phoneContacts.showCard(mobileId, lookupKey ?? undefined).catch((error) => handleApiError({ error }));
     }
   };
 

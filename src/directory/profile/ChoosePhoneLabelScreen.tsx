@@ -17,7 +17,7 @@ export const ChoosePhoneLabelScreen = observer(({ navigation }: ScreenProps) => 
   const customLabelText = formatMessage(phoneLabelMessages.customLabelPlaceholder);
 
   return (
-    <FormScrollContainer header={<HeaderButton onPress={choice.onLabelSave} />}>
+    <FormScrollContainer header={<HeaderButton onPress={choice.goBack} />}>
       <View style={styles.content}>
         <ScreenTitle title={formatMessage(phoneLabelMessages.title)} style={styles.title} />
         {choice.labels.map((label) => (

@@ -1,5 +1,4 @@
 import { action } from 'mobx';
-import { BackHandler, Platform } from 'react-native';
 import { intl } from '../../app/language/intl';
 import { upperFirst } from '../../app/language/upperFirst';
 import { ScreenModel } from '../../app/ScreenModel';
@@ -7,7 +6,7 @@ import { observed } from '../../app/state/model';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { LABELS } from './phoneLabels';
 
-/** Chooses what one of the user's phones is called. The phone has its label once the screen is left. */
+/** Chooses what one of the user's phones is called. */
 export class ChoosePhoneLabelScreenModel extends ScreenModel {
   @observed accessor selectedLabel: string;
   @observed accessor currentlyEnteredCustomLabel = '';
@@ -26,10 +25,7 @@ export class ChoosePhoneLabelScreenModel extends ScreenModel {
   }
 
   protected override onShown(): void {
-    if (Platform.OS === 'android') {
-      const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
-      this.untilGone(() => backButton.remove());
-    }
+    this.select(this.selectedLabel);
   }
 
   get isCustomLabelSelected(): boolean {
@@ -38,7 +34,7 @@ export class ChoosePhoneLabelScreenModel extends ScreenModel {
 
   /** What was typed stays for the next time that the field opens. */
   onDefaultLabelSelected = action((label: string): void => {
-    this.selectedLabel = label;
+    this.select(label);
     this.isCustomLabelInEditMode = false;
   });
 
@@ -51,21 +47,20 @@ export class ChoosePhoneLabelScreenModel extends ScreenModel {
   };
 
   confirmCustomLabelEdit = action((): void => {
-    this.selectedLabel = this.currentlyEnteredCustomLabel;
+    this.select(this.currentlyEnteredCustomLabel);
     this.currentlyEnteredCustomLabel = '';
     this.isCustomLabelInEditMode = false;
   });
 
-  onLabelSave = (): void => {
+  /** The phone has it at once, so that every way back keeps it, a swipe too. It is the form's own copy. */
+  @action
+  private select(label: string): void {
+    this.selectedLabel = label;
     const { phone } = this.navigation.params;
     if (phone) {
-      phone.label = this.selectedLabel;
+      phone.label = label;
     }
-    this.navigation.goBack();
-  };
+  }
 
-  handleHardwareBackPress = (): boolean => {
-    this.onLabelSave();
-    return true;
-  };
+  goBack = (): void => this.navigation.goBack();
 }

@@ -13,7 +13,7 @@ import { EditPersonDetailsScreenModel } from './EditPersonDetailsScreenModel';
 
 async function openForm() {
   const stores = await startApp();
-  await signIn('agent@example.com');
+  await signIn('amara@example.com');
   const { navigationStore } = stores;
   const go = (...args: Parameters<typeof navigateAction>) => {
     navigationStore.dispatch(navigateAction(...args));
@@ -39,17 +39,17 @@ test('a profile is saved with its filled phones, or stays on the form', async ()
   expect(form.isValid).toBe(false);
   form.onPhoneNumberChangeText(second!, '+46701740688');
   form.onPositionChangeText('Head of care');
-  form.onEmailAddressChangeText('mateo');
+  form.onEmailAddressChangeText('amara');
   expect(form.isValid).toBe(false);
   form.onEmailAddressChangeText('admin@example.com');
 
   await form.onSavePersonDetailsClick();
   expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
-  form.onEmailAddressChangeText('mateo@example.com');
+  form.onEmailAddressChangeText('okafor@example.com');
   await form.onSavePersonDetailsClick();
   expect(navigationStore.activeRouteName).not.toBe('EditPersonDetails');
-  expect(userStore).toMatchObject({ email: 'mateo@example.com', position: 'Head of care' });
+  expect(userStore).toMatchObject({ email: 'okafor@example.com', position: 'Head of care' });
   expect(userStore.phones.map(({ label }) => label)).toEqual(['Mobile', 'Home']);
 });
 
@@ -94,6 +94,7 @@ test.each([
   const { go, navigationStore } = await openForm();
   const phone = Object.assign(new UserPhone(), { label });
   const choice = new ChoosePhoneLabelScreenModel(go('ChoosePhoneLabel', { phone }));
+  choice.show();
   if (chosen && choice.labels.includes(chosen)) {
     choice.onDefaultLabelSelected(chosen);
   } else if (chosen) {
@@ -101,7 +102,7 @@ test.each([
     choice.onCustomLabelChangeText(chosen);
     choice.confirmCustomLabelEdit();
   }
-  choice.onLabelSave();
+  choice.goBack();
   expect(phone.label).toBe(kept);
   expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
 });

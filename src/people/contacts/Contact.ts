@@ -66,6 +66,11 @@ export class Contact extends StoreAwareModel {
     return person && !person.isUnknown ? person : null;
   }
 
+  /** What lists call the contact: an address book has entries without a name. */
+  get listedName(): string {
+    return this.name || this.companyName || this.phones[0]?.number || this.emails[0]?.email || '';
+  }
+
   get displayName(): string {
     return this.conversationPerson?.name ?? this.name;
   }
