@@ -2,6 +2,7 @@ import { when } from 'mobx';
 import { appEventNames, EventBus } from '../app/events/eventBus';
 import { getChatClient } from '../app/session/coreClient';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import { isLoading } from '../messaging/stores/MessageLoader';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../testing/app';
@@ -60,6 +61,24 @@ test('messages and internal notes of a customer’s conversation arrive there, w
   await when(() => conversation.getMessageById(answer)!.acknowledged === 'ACKNOWLEDGED');
   otherDevice.sendMessage({ ...message, id: 'carbon', conv_id: id, to: jid!.bare, type: 'chat' });
   await when(() => !!conversation.getMessageById('carbon'));
+});
+
+test('two conversations with one customer are read together where both are shown', async () => {
+  const customer = { customer: 'c-okonkwo' };
+  const ids = [customerWrites(customer), customerWrites({ ...customer, channel: 'email' })];
+  await when(() => ids.every(held));
+  for (const id of ids) {
+    await store.assignConversation(held(id)!);
+  }
+  await when(() => ids.every((id) => held(id)!.isAssignedToMe && !isLoading(held(id)!.loadingStatus)));
+  const [first, second] = ids.map((id) => held(id)!) as [CsgConversation, CsgConversation];
+  await store.getMessagesForConversation({ conversation: first });
+  expect(first.messages.map(({ convId }) => convId)).toEqual(expect.arrayContaining(ids));
+  await store.markAsRead(first.id);
+  expect([first.isUnread, second.isUnread]).toEqual([false, false]);
+  const { CSG } = await getChatClient();
+  const records = await Promise.all([first, second].map(({ jid }) => CSG.getConversation(jid!.bare)));
+  expect(records.map(({ unread_count }) => unread_count)).toEqual([0, 0]);
 });
 
 test('a conversation that can’t be read keeps the others of the inbox', async () => {

@@ -275,10 +275,10 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   /** Those that have been read here up to their end. */
   override getJoinedConversations(conversation: CsgConversation): CsgConversation[] {
     return [...this.conversations.values()].filter(
-      ({ lastMessage, participantId, id }) =>
+      ({ lastRegularMessage, participantId, id }) =>
         id === conversation.id ||
         (participantId === conversation.participantId &&
-          conversation.getMessageById(lastMessage?.messageId ?? '')),
+          conversation.getMessageById(lastRegularMessage?.messageId ?? '')),
     );
   }
 

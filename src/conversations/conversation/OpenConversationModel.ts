@@ -85,6 +85,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   protected override onShown(): void {
     this.store.screens.add(this);
     this.untilGone(() => this.store.screens.delete(this));
+    this.followPast();
     this.load();
     this.untilGone(
       reaction(
@@ -130,18 +131,21 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
         searchedMessageSelectedByUserMessage,
         this.conversation,
       );
-      this.returnToPresentIfReached();
       this.initialElementArchiveId = archiveId;
       this.waitForInitialElement = false;
     }
   }
 
-  @action
-  private returnToPresentIfReached(): void {
-    if (this.past?.isExploitedToEnd) {
-      joinWindow(this.conversation, this.past);
-      this.past = undefined;
-    }
+  /** Once the user comes to the newest message, the conversation itself goes on from there. */
+  private followPast(): void {
+    const getReached = () => (this.past?.isExploitedToEnd ? this.past : undefined);
+    const returnToPresent = action((reached: Kind | undefined) => {
+      if (reached) {
+        joinWindow(this.conversation, reached);
+        this.past = undefined;
+      }
+    });
+    this.untilGone(reaction(getReached, returnToPresent));
   }
 
   onListStartReached = (): Promise<void> => this.expand(true);
@@ -155,9 +159,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
       this.missedPages.add(expandToNewestMessage);
       return;
     }
-    if (await this.store.expandConversationByBuffer({ conversation, expandToNewestMessage })) {
-      this.returnToPresentIfReached();
-    } else {
+    if (!(await this.store.expandConversationByBuffer({ conversation, expandToNewestMessage }))) {
       this.missedPages.add(expandToNewestMessage);
       this.untilGone(retryActionIfConnected(this.loadMissedPages) ?? (() => {}));
     }

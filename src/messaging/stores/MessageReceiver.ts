@@ -37,6 +37,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
   | 'enterConversation'
   | 'getConversationById'
   | 'getConversationByJid'
+  | 'getJoinedConversations'
   | 'initIncomingConversation'
   | 'loader'
   | 'refresher'
@@ -96,7 +97,9 @@ export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
   private onMetadataChanged({ metadata, action: { conv_id, archive_id } }: MetadataChange): void {
     const conversation =
       this.store.getConversationById(conv_id) ?? this.store.getConversationByJid(metadata.from?.bare ?? '');
-    conversation?.messages.find(({ archiveId }) => archiveId === archive_id)?.setMetadata(metadata);
+    for (const { messages } of conversation ? this.store.getJoinedConversations(conversation) : []) {
+      messages.find(({ archiveId }) => archiveId === archive_id)?.setMetadata(metadata);
+    }
   }
 
   // Messages
