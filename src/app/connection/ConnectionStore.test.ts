@@ -144,6 +144,24 @@ test.each([
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
 });
 
+test('nobody is connected out of sight, also when the session was renewed only then', async () => {
+  await pass(200);
+  const user = JSON.parse(storedTexts.get('user')!);
+  user.decodedTokens.accessToken.exp = 1;
+  storedTexts.set('user', JSON.stringify(user));
+  const { Auth } = await getCoreClient();
+  jest.spyOn(Auth, 'manualRefreshToken').mockImplementation(() => new Promise((end) => setTimeout(end, 500)));
+  setAppState('background');
+  setAppState('active');
+  await pass(100);
+  setAppState('background');
+  await pass(2000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  setAppState('active');
+  await pass(500);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
+});
+
 test('an app that is started in the background connects when the user opens it', async () => {
   await stopApp();
   setAppState('background');

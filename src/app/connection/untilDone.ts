@@ -4,7 +4,7 @@ import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { ConnectionStore } from './ConnectionStore';
 
 const FIRST_PAUSE_MS = 1000;
-const LONGEST_PAUSE_MS = 120_000;
+const LONGEST_PAUSE_MS = 300_000;
 
 /**
  * Loads something that the signed-in user needs, again and again until it is there. Fails only when it was cancelled,

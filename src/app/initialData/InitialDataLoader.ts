@@ -18,7 +18,7 @@ import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { checkUserSimCountry } from './checkUserSimCountry';
 
 const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 120_000;
+const LONGEST_PAUSE_MS = 300_000;
 
 /**
  * Brings the signed-in user's data up to date: at the start of the app, and whenever the chat connection was made
@@ -113,9 +113,10 @@ class DataLoader extends StoreAwareModel {
 
   /** They don't say so, and give up after a few tries of their own. */
   private get haveListsFailed(): boolean {
-    const { conversationsStore, csgConversationsStore } = this.stores;
+    const { conversationsStore, csgConversationsStore, userStore } = this.stores;
+    const { ERROR } = LOAD_STATES;
     return (
-      conversationsStore.state === LOAD_STATES.ERROR || csgConversationsStore.state === LOAD_STATES.ERROR
+      conversationsStore.state === ERROR || (!userStore.userIsGuest && csgConversationsStore.state === ERROR)
     );
   }
 

@@ -102,8 +102,7 @@ async function build(): Promise<CoreClient> {
   client.Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => {
     earlyRefresh = 'refused';
   });
-  // Others see whoever is connected: somebody who hasn't opened the app is not to look present.
-  startConnection = whenInFront().then(() => connectIfTokenValid(client));
+  startConnection = connectIfTokenValid(client);
   return client;
 }
 
@@ -124,6 +123,8 @@ async function connectIfTokenValid(client: CoreClient): Promise<boolean> {
     // Whatever keeps it from being renewed now, the connection goes on trying.
     await client.Auth.manualRefreshToken().catch(() => {});
   }
+  // Others see whoever is connected, and somebody who doesn't have the app open is not to look present.
+  await whenInFront();
   client.XMPP.connect(noInitialPresenceAfterNextReconnect).catch(() => {});
   return true;
 }
