@@ -14,7 +14,7 @@ import { studio } from './studio.ts';
 export type Habit = 'answers' | 'busy' | 'silent';
 
 /** Milliseconds until somebody picks up. */
-const REACTION = 1_500;
+const REACTION = 1_000;
 
 /** A phone outside the app. */
 export class Phone extends PlayedSide {

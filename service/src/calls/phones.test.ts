@@ -12,6 +12,7 @@ afterAll(app.stop);
 
 const stranger = '+46701740691';
 const agentsNumber = '+46846500430';
+const agentsPhone = '+46701740606';
 
 async function settings(device: Device, incoming: object) {
   const { User } = device.client;
@@ -76,4 +77,26 @@ test('a user records a greeting, which callers hear before they leave a message'
   await agent.client.XMPP.disconnect();
   await call(admin, agent.jid);
   await hears(await sound, sounds(700));
+});
+
+test.each<[string, (agent: Device) => Promise<void>]>([
+  ['callback', ({ client }) => client.Call.makeCallBackCall(agentsPhone, stranger)],
+  [
+    'call-thru',
+    async ({ client }) => {
+      await client.Call.makeCallThruCall(agentsPhone, stranger);
+      control.phoneDialsIn({ from: agentsPhone });
+    },
+  ],
+])('the user’s own phone is connected with a number: %s', async (call_mode, begin) => {
+  const agent = await app.signIn('agent');
+  await begin(agent);
+  const { call_id } = await agent.next('kv:call:call-answered');
+  const { Call } = agent.client;
+  expect(await Call.getCallsList()).toMatchObject([{ call_mode, participant_id: stranger }]);
+  await Call.disconnect(call_id);
+  expect((await agent.next('kv:carbon:sent')).mtype).toBe('message');
+  await expect(Call.makeCallBackCall('+46701740605', stranger)).rejects.toThrow(
+    'not a verified phone of yours',
+  );
 });
