@@ -425,24 +425,12 @@ export abstract class ConversationMessages extends LabelledModel {
     await chat.reloadMessagesToResend(unanswered.map((message) => this.outgoingRecordOf(message)));
   }
 
-  /** What an earlier run was sending when it ended. */
-  private get cutOffMessages(): Message[] {
-    return this.lastWrittenId ? this.pendingMessages.filter(({ isCutOff }) => isCutOff) : [];
-  }
-
-  /** Until there is a connection, they are not to look as if they had arrived. */
-  @action
-  markCutOffMessages(): void {
-    for (const message of this.cutOffMessages) {
-      message.acknowledged = AckStatus.RESEND;
-    }
-  }
-
+  /** Sends what an earlier run was sending when it ended. */
   async sendCutOffMessages(): Promise<void> {
-    const { cutOffMessages } = this;
-    if (cutOffMessages.length) {
+    const cutOff = this.lastWrittenId ? this.pendingMessages.filter(({ isCutOff }) => isCutOff) : [];
+    if (cutOff.length) {
       await this.reloadCoreMessagesDataToResend();
-      for (const { messageId } of cutOffMessages) {
+      for (const { messageId } of cutOff) {
         this.resendMessage(messageId!).catch(() => {});
       }
     }

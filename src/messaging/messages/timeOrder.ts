@@ -8,7 +8,9 @@ export interface ArchiveItem {
 
 /** A new list by time, oldest first; of the same time by archive id. What has no time yet, or is unsent, comes last. */
 export function sortMessagesByTimestamp<Item extends ArchiveItem>(items: readonly Item[]): Item[] {
-  return [...items].sort(compareByTime);
+  const unsent = items.filter(({ isPending }) => isPending);
+  const sent = unsent.length ? items.filter((item) => !unsent.includes(item)) : [...items];
+  return [...sent.sort(compareTimes), ...unsent.sort(compareTimes)];
 }
 
 export function findNewestMessage<Item extends ArchiveItem>(items: readonly Item[]): Item | undefined {
@@ -26,12 +28,11 @@ export function findOldestMessage<Item extends ArchiveItem>(items: readonly Item
 }
 
 export function compareByTime(one: ArchiveItem, other: ArchiveItem): number {
-  const [isPending, isOtherPending] = [one.isPending ?? false, other.isPending ?? false];
-  return (
-    Number(isPending) - Number(isOtherPending) ||
-    compare(one.timestampRaw, other.timestampRaw) ||
-    compare(one.archiveId, other.archiveId)
-  );
+  return Number(!!one.isPending) - Number(!!other.isPending) || compareTimes(one, other);
+}
+
+function compareTimes(one: ArchiveItem, other: ArchiveItem): number {
+  return compare(one.timestampRaw, other.timestampRaw) || compare(one.archiveId, other.archiveId);
 }
 
 function compare<Value extends number | string>(one?: Value | null, other?: Value | null): number {

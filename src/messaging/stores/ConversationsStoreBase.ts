@@ -1,7 +1,6 @@
 import { type Addr, type ChatClient, EVENTS, type Id } from 'core-client';
 import { action, computed, type ObservableMap } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -96,15 +95,11 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     const { Events, XMPP } = await getCoreClient();
     // Later it could not be told any more what was missed.
     Events.on(EVENTS.DISCONNECTED_XMPP, () => this.markLoadedEnds());
-    for (const event of [EVENTS.CONNECTED_XMPP, EVENTS.RECONNECT_SUCCESS_XMPP]) {
-      Events.on(event, () => this.sender.resumeSending());
-    }
-    if (ConnectionStore.connectedOverXMPP) {
-      this.sender.resumeSending();
-    }
     const chat = await XMPP.getClient();
     liveEvents.follow(chat, 'kv:message:ack', (answer) => this.sender.onAcknowledged(answer));
     this.setupEvents(chat);
+    // Before anything else is asked for or written.
+    this.sender.resumeSending();
   }
 
   // Conversations
@@ -251,7 +246,6 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
       if (isLoading(conversation.loadingStatus)) {
         conversation.loadingStatus = NOT_LOADED;
       }
-      conversation.markCutOffMessages();
     }
   }
 

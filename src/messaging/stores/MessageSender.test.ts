@@ -129,7 +129,7 @@ test('what the end of the app has cut off goes out by itself, before what is wri
   expect(store.renderedConversations).toContain(begun);
   expect(begun.lastMessage!.body).toBe('Hello');
   const chat = store.getConversationById('admin-agent')!;
-  expect(chat.messages.at(-1)!.acknowledged).toBe(AckStatus.RESEND);
+  await when(() => chat.messages.at(-1)!.acknowledged === AckStatus.RESEND);
   write(chat, 'Two');
   setNetwork('wifi');
   await when(() => !begun.isNew && [...store.conversations.values()].every((one) => !one.lastWrittenId));

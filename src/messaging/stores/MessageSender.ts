@@ -60,7 +60,6 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     if (numbers && !numbers.recipientNumber) {
       throw createCustomError({ recipientNumberMissing: true });
     }
-    await conversation.sendCutOffMessages();
     const chat = await getChatClient();
     const { messageData, newMessage } = await getMessageToSend(conversation, input);
     userStore.throwIfOtherUser(session);
