@@ -148,6 +148,15 @@ describe.each(LINKS)('the link %s', (path, signedIn, signedOut = ['Initial', und
   );
 });
 
+test.each(['messages/people', 'messages/notifications'])(
+  'a guest, who has no main bar to leave by, is not led to %s',
+  async (path) => {
+    stores.userStore.userIsGuest = true;
+    await follow(path);
+    expect(shown()).toEqual(['Conversations', undefined]);
+  },
+);
+
 test('a link opens in the form of either platform', async () => {
   await follow('kalvora/sso/t0k3n');
   expect(shown()).toEqual(['SSO', expect.objectContaining({ token: 't0k3n', isOpen: false })]);

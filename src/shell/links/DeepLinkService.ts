@@ -25,7 +25,7 @@ import {
 import { shouldRedirectToCompanyPage } from './shouldRedirectToCompanyPage';
 import { linkMessages } from './texts';
 
-/** The links that somebody who is signed out may follow. */
+/** The links that somebody who is signed out may follow, or a guest, who has nothing but conversations. */
 const LINKS_FOR_EVERYBODY: readonly (LinkName | undefined)[] = ['SSO', 'OpenSSO', 'ConversationInvitation'];
 
 /**
@@ -112,9 +112,10 @@ class LinkOpener extends StoreAwareModel {
     }
 
     await this.waitForStores(fromNotification);
-    const { navigationStore } = this.stores;
+    const { navigationStore, userStore } = this.stores;
     const { name, values: { token: linkToken } = {} } = link ?? {};
-    if (!this.isSignedIn && !LINKS_FOR_EVERYBODY.includes(name)) {
+    const isMember = this.isSignedIn && !userStore.userIsGuest;
+    if (!isMember && !LINKS_FOR_EVERYBODY.includes(name)) {
       navigationStore.reset();
       if (!link) {
         throw unopenable();
