@@ -77,7 +77,15 @@ const endings: [string, (session: SteeredSession) => unknown][] = [
 ];
 
 const stages: [string, () => Promise<SteeredSession>][] = [
-  ['called', () => store.initiateCall({ jid: ANN, video: true }).then(() => outgoing.at(-1)!)],
+  [
+    'called',
+    async () => {
+      await store.initiateCall({ jid: ANN, video: true });
+      const session = outgoing.at(-1)!;
+      raise('jingle:ringing', session);
+      return session;
+    },
+  ],
   ['ringing', async () => ring()],
   [
     'answered',
@@ -103,7 +111,7 @@ describe.each(stages)('nothing stays open of a call that is %s when', (_, begin)
     await end(await begin());
     await settle();
     expect(liveTracks()).toEqual([]);
-    expect(phoneAudio).toEqual({ isRinging: false, isInCall: false, isScreenOff: false });
+    expect(Object.values(phoneAudio)).not.toContain(true);
     expect(store.ringingCallJids.size).toBe(0);
     expect(store.sortedCallsToRenderOnLists).toEqual([]);
   });

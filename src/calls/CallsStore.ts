@@ -76,6 +76,11 @@ export class CallsStore extends CallModes {
     return [...this.calls.values()].filter(({ isOnHold }) => isOnHold);
   }
 
+  /** It rings, here or at the other one's. */
+  @computed get unansweredCall(): Call | undefined {
+    return this.find(({ isCallingIncoming, isCallingOutgoing }) => isCallingIncoming || isCallingOutgoing);
+  }
+
   get areAllCallsOnHold(): boolean {
     return !this.activeCall && this.callsOnHold.length > 0;
   }

@@ -47,12 +47,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     }
   });
 
-  on('jingle:ringing', (session) => {
-    const call = callOf(session);
-    if (call) {
-      call.isRinging = true;
-    }
-  });
+  on('jingle:ringing', (session) => callOf(session)?.onPeerRings());
 
   on('jingle:accepted', (session) => {
     const call = callOf(session);

@@ -11,6 +11,9 @@ export interface InCallAudio {
   /** Rings until it is told to stop. */
   startRingtone(): void;
   stopRingtone(): void;
+  /** What a caller hears while the other one's phone rings. */
+  startRingback(): void;
+  stopRingback(): void;
   turnScreenOff(): void;
   turnScreenOn(): void;
   /** Tells when the phone is held to the ear, and when it is taken away. Yields the operation that ends it. */
@@ -19,6 +22,8 @@ export interface InCallAudio {
 
 /** The ringtone that ships with the app. */
 const OWN_RINGTONE = '_BUNDLE_';
+/** As the phone network has it. */
+const USUAL_RINGBACK = '_DTMF_';
 
 export const inCallAudio: InCallAudio = {
   start: (media) => InCallManager.start({ media }),
@@ -26,6 +31,8 @@ export const inCallAudio: InCallAudio = {
   forceSpeaker: (isForced) => InCallManager.setForceSpeakerphoneOn(isForced as boolean),
   startRingtone: () => InCallManager.startRingtone(OWN_RINGTONE, undefined as never, 'playback', -1),
   stopRingtone: () => InCallManager.stopRingtone(),
+  startRingback: () => InCallManager.startRingback(USUAL_RINGBACK),
+  stopRingback: () => InCallManager.stopRingback(),
   turnScreenOff: () => InCallManager.turnScreenOff(),
   turnScreenOn: () => InCallManager.turnScreenOn(),
   onProximity(listener) {

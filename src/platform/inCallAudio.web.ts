@@ -1,39 +1,53 @@
 import type { InCallAudio } from './inCallAudio';
 
-const RING_SECONDS = 1;
-const CYCLE_SECONDS = 3;
-const TONES = [440, 480];
-
-let ringing: AudioContext | undefined;
-
-/** Before the page's first touch the browser keeps it silent, which is no error. */
-function startRingtone(): void {
-  stopRingtone();
-  ringing = new AudioContext();
-  const { sampleRate } = ringing;
-  const cycle = ringing.createBuffer(1, CYCLE_SECONDS * sampleRate, sampleRate);
-  const samples = cycle.getChannelData(0);
-  for (let place = 0; place < RING_SECONDS * sampleRate; place++) {
-    const radians = (2 * Math.PI * place) / sampleRate;
-    samples[place] = TONES.reduce((sum, tone) => sum + 0.1 * Math.sin(tone * radians), 0);
-  }
-  const player = new AudioBufferSourceNode(ringing, { buffer: cycle, loop: true });
-  player.connect(ringing.destination);
-  player.start();
+interface Tone {
+  frequencies: number[];
+  volume: number;
+  /** Each sound is followed by silence. */
+  soundSeconds: number;
+  silenceSeconds: number;
 }
 
-function stopRingtone(): void {
-  ringing?.close().catch(console.error);
-  ringing = undefined;
+const RINGTONE: Tone = { frequencies: [440, 480], volume: 0.1, soundSeconds: 1, silenceSeconds: 2 };
+const RINGBACK: Tone = { frequencies: [425], volume: 0.03, soundSeconds: 1, silenceSeconds: 4 };
+
+/** A tone that is repeated until it is told to stop. */
+function repeating({ frequencies, volume, soundSeconds, silenceSeconds }: Tone) {
+  let context: AudioContext | undefined;
+  const stop = () => {
+    context?.close().catch(console.error);
+    context = undefined;
+  };
+  const start = () => {
+    stop();
+    // Before the page's first touch the browser keeps it silent, which is no error.
+    context = new AudioContext();
+    const { sampleRate } = context;
+    const buffer = context.createBuffer(1, (soundSeconds + silenceSeconds) * sampleRate, sampleRate);
+    const samples = buffer.getChannelData(0);
+    for (let place = 0; place < soundSeconds * sampleRate; place++) {
+      const radians = (2 * Math.PI * place) / sampleRate;
+      samples[place] = frequencies.reduce((sum, tone) => sum + volume * Math.sin(tone * radians), 0);
+    }
+    const player = new AudioBufferSourceNode(context, { buffer, loop: true });
+    player.connect(context.destination);
+    player.start();
+  };
+  return { start, stop };
 }
+
+const ringtone = repeating(RINGTONE);
+const ringback = repeating(RINGBACK);
 
 /** A browser chooses where its sound goes by itself, and has no ear. */
 export const inCallAudio: InCallAudio = {
   start() {},
   stop() {},
   forceSpeaker() {},
-  startRingtone,
-  stopRingtone,
+  startRingtone: ringtone.start,
+  stopRingtone: ringtone.stop,
+  startRingback: ringback.start,
+  stopRingback: ringback.stop,
   turnScreenOff() {},
   turnScreenOn() {},
   onProximity: () => () => {},

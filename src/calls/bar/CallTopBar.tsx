@@ -22,9 +22,9 @@ export const CallTopBar = observer(() => {
   if (!navigationStore.shouldShowActiveCallTopBar) {
     return null;
   }
-  const { activeCall, areAllCallsOnHold, callsOnHold } = callsStore;
-  const callsNumber = callsOnHold.length + Number(!!activeCall);
-  const time = getDisplayDuration((activeCall ?? callsOnHold[0]!).duration);
+  const { activeCall, areAllCallsOnHold, callsOnHold, unansweredCall } = callsStore;
+  const callsNumber = activeCall || !unansweredCall ? callsOnHold.length + Number(!!activeCall) : 1;
+  const time = getDisplayDuration((activeCall ?? unansweredCall ?? callsOnHold[0]!).duration);
   return (
     <PlatformTouchable onPress={CallUiManager.onActiveCallTopBarPress}>
       {bar(

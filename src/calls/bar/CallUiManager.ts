@@ -44,9 +44,11 @@ class UiManager extends StoreAwareModel {
   }
 
   onActiveCallTopBarPress = (): void => {
-    const { activeCall, callsOnHold } = this.stores.callsStore;
+    const { activeCall, callsOnHold, unansweredCall } = this.stores.callsStore;
     const [held, ...others] = callsOnHold;
-    if (!activeCall && held && others.length === 0) {
+    if (!activeCall && unansweredCall) {
+      this.showCallView(unansweredCall.jid);
+    } else if (!activeCall && held && others.length === 0) {
       held.resume().catch((error) => handleApiError({ error }));
       this.showCallView(held.jid);
     } else if (!activeCall || held) {

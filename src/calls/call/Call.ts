@@ -2,6 +2,7 @@ import type { CallRecord, ChatClient, Id } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
+import { inCallAudio } from '../../platform/inCallAudio';
 import {
   CALL_CONNECTION_TYPES,
   CALL_RECIPIENT_TYPES,
@@ -53,6 +54,10 @@ export class Call extends CallMedia {
       return;
     }
     const wasCalling = this.isCallingIncoming || this.isCallingOutgoing;
+    if (this.isRinging) {
+      this.isRinging = false;
+      inCallAudio.stopRingback();
+    }
     switch (state) {
       case CALLING_INCOMING:
         Call.startRinging();
@@ -64,7 +69,6 @@ export class Call extends CallMedia {
         break;
       case ACTIVE:
         Call.stopRinging();
-        this.isRinging = false;
         this.isConnectedToThisDevice = Boolean(this.localStream);
         this.startedActive ||= Date.now();
         this.updateCallTime();
@@ -80,7 +84,6 @@ export class Call extends CallMedia {
       case ENDED:
       case ENDED_ERROR:
         this.stopOwnRinging();
-        this.isRinging = false;
         clearInterval(this.timer);
         this.updateCallTime();
         this.forgetMeasuredPackets();
@@ -89,6 +92,14 @@ export class Call extends CallMedia {
     this.state = state;
     if (this.hasEnded) {
       this.stores.navigationStore.updateStatusBarColor();
+    }
+  }
+
+  /** The other one's phone does, and the caller hears it. */
+  onPeerRings(): void {
+    if (this.isCallingOutgoing && !this.isRinging) {
+      this.isRinging = true;
+      inCallAudio.startRingback();
     }
   }
 

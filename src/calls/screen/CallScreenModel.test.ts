@@ -110,9 +110,12 @@ describe('the bar above the screens leads', () => {
     return [routeName, params?.recipientJid];
   };
 
-  test('to the one call, which is resumed if it was held, and to the list when there are several', async () => {
-    await call(ANN);
+  test('to the one call, also while it rings, and resumes it if it was held; and to the list of several', async () => {
+    ring(ANN);
+    show().navigateBack();
+    expect(navigation.shouldShowActiveCallTopBar).toBe(true);
     expect(press()).toEqual(['Call', ANN]);
+    await store.answerCall(ANN);
     navigation.dispatch(resetAction(navigateAction('Conversations')));
     await store.activeCall!.hold();
     expect(press()).toEqual(['Call', ANN]);

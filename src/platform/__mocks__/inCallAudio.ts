@@ -1,7 +1,7 @@
 import type { InCallAudio } from '../inCallAudio';
 
 /** What the phone does at the moment. */
-export const phoneAudio = { isRinging: false, isInCall: false, isScreenOff: false };
+export const phoneAudio = { isRinging: false, isRingingBack: false, isInCall: false, isScreenOff: false };
 
 const listeners = new Set<(event: { isNear: boolean }) => void>();
 
@@ -20,6 +20,8 @@ export const inCallAudio = {
   forceSpeaker: jest.fn<void, Parameters<InCallAudio['forceSpeaker']>>(),
   startRingtone: set({ isRinging: true }),
   stopRingtone: set({ isRinging: false }),
+  startRingback: set({ isRingingBack: true }),
+  stopRingback: set({ isRingingBack: false }),
   turnScreenOff: set({ isScreenOff: true }),
   turnScreenOn: set({ isScreenOff: false }),
   onProximity(listener) {

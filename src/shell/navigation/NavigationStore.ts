@@ -88,8 +88,9 @@ export class NavigationStore extends PersistedStore {
     if (this.lastDispatchedObj) {
       this.dispatch(this.lastDispatchedObj);
     }
+    const { callsStore } = this.stores;
     reaction(
-      () => this.stores.callsStore.activeCall ?? this.stores.callsStore.callsOnHold.length,
+      () => callsStore.activeCall ?? callsStore.unansweredCall ?? callsStore.callsOnHold.length,
       () => this.updateStatusBarColor(),
     );
   }
@@ -256,9 +257,10 @@ export class NavigationStore extends PersistedStore {
   }
 
   get shouldShowActiveCallTopBar(): boolean {
-    const { activeCall, callsOnHold } = this.stores.callsStore;
+    const { activeCall, callsOnHold, unansweredCall } = this.stores.callsStore;
     return (
-      (!!activeCall || callsOnHold.length > 0) &&
+      // Whoever leaves a call that still rings has to find back to it, too.
+      (!!activeCall || !!unansweredCall || callsOnHold.length > 0) &&
       !this.isOneOfCallsView &&
       this.activeRouteName !== 'ActiveCalls'
     );
