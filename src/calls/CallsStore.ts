@@ -162,6 +162,7 @@ export class CallsStore extends CallModes {
 
   @action removeCall(jid: Addr): void {
     this.ringingCallJids.delete(jid);
+    this.getCallByJid(jid)?.end();
     this.calls.delete(jid);
   }
 
