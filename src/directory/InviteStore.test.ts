@@ -13,7 +13,7 @@ const loaded = jest.fn(async () => {});
 beforeEach(() => {
   jest.clearAllMocks();
   StoreAwareModel.stores = {
-    userStore: { email: 'me@acme.example' },
+    userStore: { email: 'me@acme.example', throwIfOtherUser() {} },
     peopleStore: { existingPeopleJids: ['ann@chat'] },
     contactsStore: { getContactByMobileId: () => undefined },
     conversationPeopleStore: {

@@ -58,7 +58,8 @@ export class InviteStore extends StoreAwareModel {
     groupConversationJid?: Addr;
     excludeTeammates?: boolean;
   }): Promise<Invitee[]> {
-    const { conversationPeopleStore, peopleStore } = this.stores;
+    const { conversationPeopleStore, peopleStore, userStore } = this.stores;
+    const { uniqueLocalId: session } = userStore;
     const teammates = new Set<Addr | null>(excludeTeammates ? peopleStore.existingPeopleJids : []);
     const invitees = people
       .filter(({ jid }) => !teammates.has(jid))
@@ -76,6 +77,7 @@ export class InviteStore extends StoreAwareModel {
       jid: groupConversationJid,
       invitee_list: invited.map(({ record }) => record),
     });
+    userStore.throwIfOtherUser(session);
     await conversationPeopleStore.getConversationPeopleDetailsByJid(
       results.flatMap(({ invitee_jid }) => invitee_jid ?? []),
     );

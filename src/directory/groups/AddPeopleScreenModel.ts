@@ -11,6 +11,9 @@ export class AddPeopleScreenModel extends GroupScreenModel {
   @observed accessor selectedPeople: readonly Candidate[] = [];
   @observed accessor submitInProgress = false;
 
+  /** Another try must not invite them once more. */
+  private readonly invited = new Set<Candidate>();
+
   get hasSelectedPeople(): boolean {
     return this.selectedPeople.length > 0;
   }
@@ -43,7 +46,14 @@ export class AddPeopleScreenModel extends GroupScreenModel {
 
   private async inviteAndAdd(people: readonly Candidate[], to: Addr): Promise<void> {
     const { inviteStore, userStore } = this.stores;
-    await inviteStore.inviteToConversation({ people, groupConversationJid: to, excludeTeammates: true });
+    const failed = await inviteStore.inviteToConversation({
+      people: people.filter((person) => !this.invited.has(person)),
+      groupConversationJid: to,
+      excludeTeammates: true,
+    });
+    for (const person of people.filter((one) => !failed.includes(one))) {
+      this.invited.add(person);
+    }
     // Who could not be invited may have no address yet.
     const members = people.flatMap(({ jid }) => (jid ? [{ jid, affiliation: 'member' as const }] : []));
     if (members.length > 0) {

@@ -74,7 +74,7 @@ test('who goes decides how that is called, and where it leads', async () => {
 });
 
 test('people are added by their addresses, after those who need it were invited', async () => {
-  const { chat, conversation, go, member, navigationStore } = await openGroup('amara');
+  const { chat, go, member, navigationStore } = await openGroup('amara');
   const members = new GroupMembersScreenModel(go('GroupMembers'));
   const { InviteService } = await getCoreClient();
   const invite = jest.spyOn(InviteService, 'sendConversationInvite');
@@ -105,7 +105,10 @@ test('people are added by their addresses, after those who need it were invited'
   ]);
 
   change.mockRejectedValueOnce(new Error('Out of order'));
-  expect(await add(member('noam'))).toMatchObject({ submitInProgress: false, hasSelectedPeople: true });
+  const again = await add(typed('gus@cafe.example'));
+  expect(again).toMatchObject({ submitInProgress: false, hasSelectedPeople: true });
   expect(navigationStore.activeRouteName).toBe('AddPeople');
-  expect(conversation.usersInGroup).toHaveLength(5);
+  await again.addPeople();
+  expect(navigationStore.activeRouteName).toBe('GroupMembers');
+  expect(getService().control.letters({ recipient: 'gus@cafe.example' })).toHaveLength(1);
 });

@@ -66,7 +66,11 @@ export class TeamListModel extends ScreenModel {
 
   inviteFromContacts = async (): Promise<void> => {
     const { contactsStore } = this.stores;
-    if (await contactsStore.getContacts({ syncOnlyIfNotPermitted: true, manualContactSync: true })) {
+    const isConnected = await contactsStore.getContacts({
+      syncOnlyIfNotPermitted: true,
+      manualContactSync: true,
+    });
+    if (isConnected && this.navigation.isOnTop) {
       this.navigation.navigate('InviteContacts');
     }
   };

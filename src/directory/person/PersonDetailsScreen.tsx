@@ -116,9 +116,9 @@ const DetailRows = observer(({ details }: PartProps) => {
           value={email}
         />
       ))}
-      {phones.map(({ id, label, number, isVerified }) => (
+      {phones.map(({ id, label, number, isUnverified }) => (
         <DetailRow key={id} label={label} value={number}>
-          {details.isUserItself && !isVerified && (
+          {details.isUserItself && isUnverified && (
             <Button
               title={formatMessage(buttonVerifyPhoneNumber)}
               onPress={() => details.onVerifyPhoneNumberClick(id)}

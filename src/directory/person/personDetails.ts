@@ -13,7 +13,7 @@ export interface PersonDetails {
   position: string;
   companyName: string;
   emails: readonly { label: string; email: string }[];
-  phones: readonly { id: Id; label: string; number: string; isVerified: boolean }[];
+  phones: readonly { id: Id; label: string; number: string; isUnverified: boolean }[];
 }
 
 type Shown = UserStore | Contact | ConversationPerson;
@@ -50,10 +50,11 @@ export function detailsOf(person: Shown | undefined, contact?: Contact): PersonD
     })),
     phones: getUniquePhoneNumbers<LabelledPhone>(phones, contact?.phones)
       .filter(({ number }) => number)
-      .map(({ id, number, label, type, isVerified = false }) => ({
+      .map(({ id, number, label, type, isVerified }) => ({
         id,
         number,
-        isVerified,
+        // An address book doesn't know whose numbers are proved.
+        isUnverified: isVerified === false,
         label: asLabel(label || (person instanceof Contact ? type : '')),
       })),
   };
