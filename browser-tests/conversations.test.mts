@@ -44,6 +44,28 @@ test('the list follows what happens, and lets conversations be muted and put awa
   await row(mateo, 'Amara Okafor').waitFor({ state: 'detached' });
 });
 
+test('the list stays where it was scrolled to, whatever comes and however the connection is', async () => {
+  const mateo = await kalvora.openPhoneOf('agent');
+  await row(mateo, 'Cold brew launch').waitFor();
+  await mateo.mouse.move(180, 400);
+  while (!(await row(mateo, 'Recipes').isVisible())) {
+    await mateo.mouse.wheel(0, 1500);
+    await mateo.waitForTimeout(200);
+  }
+  await mateo.waitForTimeout(500);
+  const getPlace = async () => Math.round((await row(mateo, 'Recipes').boundingBox())!.y / 10);
+  const place = await getPlace();
+
+  await row(mateo, 'Priya Raman').waitFor();
+  await kalvora.control('smsArrives', { from: '+46701740638', to: 'agent', text: 'Hello' });
+  await row(mateo, 'Priya Raman').waitFor({ state: 'detached' });
+  assert.equal(await getPlace(), place);
+
+  await kalvora.control('connectionsAreLost', { user: 'agent' });
+  await mateo.waitForTimeout(3000);
+  assert.equal(await getPlace(), place);
+});
+
 test('a chat, and a group with somebody invited by mail, in which a message gets a subtopic', async () => {
   const mateo = await kalvora.openPhoneOf('agent');
   const openNewChat = async () => {

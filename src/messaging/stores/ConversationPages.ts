@@ -85,10 +85,8 @@ export class ConversationPages extends StorePart<
     const after = isReload ? undefined : this.nextPage;
     const held = Array.from(this.store.conversations.values());
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
-    const [activeId, activeSubId] = [
-      this.store.refreshingActiveConversationId,
-      this.store.refreshingActiveSubConversationId,
-    ];
+    const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
+      this.store;
     const chat = await getChatClient();
     const { items, rsm } = userStore.userIsGuest
       ? await chat.getConversations(after)
@@ -100,10 +98,7 @@ export class ConversationPages extends StorePart<
     userStore.throwIfOtherUser(session);
     runInAction(() => {
       this.store.appendConversations([...conversations, ...open], true, isReload);
-      const isCounted = (one: Conversation) =>
-        !one.closed && !one.isNew && (heldBefore.has(one) || pageIds.has(one.id));
-      const uncounted = this.store.renderedConversations.filter((one) => !isCounted(one));
-      this.store.conversationsAmount = rsm.count + uncounted.length;
+      this.store.conversationsAmount = rsm.count + this.countUncounted(heldBefore, pageIds);
       const end = findEnd(items);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
@@ -123,6 +118,16 @@ export class ConversationPages extends StorePart<
     if (this.unconfirmed.size) {
       this.loadNext();
     }
+  }
+
+  /** Rows that the service's count may lack: archived ones that a link has brought, and what has come since. */
+  private countUncounted(
+    heldBefore: ReadonlyMap<Conversation, unknown>,
+    pageIds: ReadonlySet<Id | undefined>,
+  ): number {
+    return this.store.renderedConversations.filter(
+      (one) => one.closed || one.isNew || !(heldBefore.has(one) || pageIds.has(one.id)),
+    ).length;
   }
 
   /** The conversation on screen may stand further down in the list, or have been put away on another device. */
