@@ -1,4 +1,4 @@
-import { action, computed, reaction } from 'mobx';
+import { computed, reaction } from 'mobx';
 import { Keyboard } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import type { ConversationsStore } from '../../messaging/ConversationsStore';
@@ -76,11 +76,7 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
   }
 
   /** The other one has written first. */
-  @action
   private continueIn(begun: Conversation): void {
-    for (const message of this.conversation.pendingMessages) {
-      begun.addMessage({ message });
-    }
     this.navigation.setParams({ conversation: begun });
     this.loadFirstPage();
   }

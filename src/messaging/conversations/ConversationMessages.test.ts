@@ -94,10 +94,9 @@ describe('taking in a message', () => {
     expect(conversation).toMatchObject({ totalMessagesCount: 2, lastMessage: { messageId: 'm3' } });
   });
 
-  test('refuses the first and last messages of a list unless the conversation was made for it', () => {
+  test('refuses the first and last messages of a list', () => {
     conversation.lastMessage = messageAt(1);
     expect(conversation.addMessage({ message: messageAt(1) })).toBe(false);
-    expect(conversation.addMessage({ message: messageAt(1), newConversationMessage: true })).toBe(true);
   });
 });
 

@@ -170,16 +170,13 @@ export abstract class ConversationMessages extends LabelledModel {
   addMessage({
     message,
     temporaryMessage,
-    newConversationMessage = false,
     ignoreUnreadCounter = false,
   }: {
     message: Message;
     temporaryMessage?: Message;
-    /** The conversation was made for it, so that it stands as first and last message before it is loaded. */
-    newConversationMessage?: boolean;
     ignoreUnreadCounter?: boolean;
   }): boolean {
-    if (this.holdsMessage(message.messageId!, newConversationMessage)) {
+    if (this.holdsMessage(message.messageId!)) {
       return false;
     }
     this.appendMessage(message, temporaryMessage);
@@ -203,11 +200,11 @@ export abstract class ConversationMessages extends LabelledModel {
     return true;
   }
 
-  private holdsMessage(messageId: Id, inWindowOnly: boolean): boolean {
+  private holdsMessage(messageId: Id): boolean {
     return (
       !!this.getMessageById(messageId) ||
-      (!inWindowOnly &&
-        (this.firstMessage?.messageId === messageId || this.lastMessage?.messageId === messageId))
+      this.firstMessage?.messageId === messageId ||
+      this.lastMessage?.messageId === messageId
     );
   }
 
@@ -230,6 +227,7 @@ export abstract class ConversationMessages extends LabelledModel {
   @action
   removeMessage(message: Message, formerLastMessage?: Message | null): void {
     this.messages = this.messages.filter((held) => held !== message);
+    this.forgetWrittenIfAnswered();
     this.totalMessagesCount -= 1;
     if (this.firstMessage === message) {
       this.firstMessage = undefined;
@@ -296,10 +294,14 @@ export abstract class ConversationMessages extends LabelledModel {
     for (const message of new Set(held)) {
       message?.acknowledge(archiveId);
     }
+    this.forgetWrittenIfAnswered();
+    return held[0] ?? undefined;
+  }
+
+  private forgetWrittenIfAnswered(): void {
     if (!this.pendingMessages.length) {
       this.lastWrittenId = undefined;
     }
-    return held[0] ?? undefined;
   }
 
   @action

@@ -54,8 +54,10 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     // The other one may have begun the same chat meanwhile.
-    const begun = recipient.isNew ? this.store.getConversationByJid(recipient.jid?.bare) : undefined;
-    const conversation = begun ?? recipient;
+    const held = recipient.isNew
+      ? this.store.getConversationByJid(recipient.jid?.bare)
+      : this.store.getConversationById(recipient.id);
+    const conversation = held ?? recipient;
     const numbers = input.smsMode ? await this.getSmsNumbers(input) : undefined;
     if (numbers && !numbers.recipientNumber) {
       throw createCustomError({ recipientNumberMissing: true });
@@ -241,6 +243,8 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
   }
 
   private async upload(conversation: Kind, temporaryMessage: Message, formData?: FormData): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     try {
       if (conversation.isCSG && !(conversation as unknown as CsgConversation).isAssigned) {
         await this.stores.csgConversationsStore.assignConversation(
@@ -250,6 +254,7 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
       const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
       const { Conversations } = await getCoreClient();
       const file = await Conversations.uploadFile(form, conversation.id);
+      userStore.throwIfOtherUser(session);
       const messageId = await this.sendFile(file, conversation, temporaryMessage);
       this.messageIdsToUpdateMetadata.add(messageId);
       this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
