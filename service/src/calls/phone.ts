@@ -28,8 +28,8 @@ export class Phone extends PlayedSide {
   }
 
   /** What is heard at the phone at this moment. */
-  get heard(): Heard | undefined {
-    return this.#listener?.heard;
+  get heard(): Heard {
+    return this.#listener?.heard ?? { loudness: 0, pitch: 0 };
   }
 
   override get shownNumber(): string {

@@ -14,6 +14,12 @@ const stranger = '+46701740691';
 const agentsNumber = '+46846500430';
 const agentsPhone = '+46701740606';
 
+async function waitFor(isSo: () => boolean): Promise<void> {
+  for (const end = Date.now() + 5_000; !isSo(); await new Promise((resolve) => setTimeout(resolve, 20))) {
+    if (Date.now() > end) throw new Error('It did not happen');
+  }
+}
+
 async function settings(device: Device, incoming: object) {
   const { User } = device.client;
   const userId = device.jid.split('@')[0]!;
@@ -32,7 +38,7 @@ test('a phone answers, speaks and listens', async () => {
   await new Promise((resolve) => setTimeout(resolve, 600));
   const heard = control.phoneHears({ number: stranger });
   expect(heard.caller).toBe('+46846500400');
-  expect(sounds(400)(heard as never)).toBe(true);
+  expect(sounds(400)(heard)).toBe(true);
   expect(await agent.client.Call.getCallsList(calling.sid)).toMatchObject([
     { participant_type: 'phonenumber', participant_id: stranger, collect_feedback: 'yes' },
   ]);
@@ -77,6 +83,42 @@ test('a user records a greeting, which callers hear before they leave a message'
   await agent.client.XMPP.disconnect();
   await call(admin, agent.jid);
   await hears(await sound, sounds(700));
+});
+
+const outside = { standard_action: { action: 'ring', ring_time: '3', to: 'internet_internet' } };
+const first = (action: string, to: string, id = '') => ({
+  ...outside,
+  first_action: { action, to, id, ring_time: '3', show: 'caller' },
+});
+
+describe('calls from outside go where the user wants them', () => {
+  test('to a colleague, and past the user’s own app', async () => {
+    const [agent, amara] = await Promise.all([app.signIn('agent'), app.signIn('amara')]);
+    await settings(agent, first('forward', 'user', 'amara'));
+    control.phoneCalls({ from: stranger, to: agentsNumber });
+    (await amara.next('jingle:incoming')).end('success');
+    expect(agent.untaken()).not.toContain('jingle:incoming');
+  });
+
+  test.each([
+    ['to an answering program', first('forward', 'voiceapp', 'opening-hours'), 392],
+    ['to the user’s own phone', first('ring', 'phone', 'agent-mobile'), 440],
+  ])('%s', async (_where, incoming, pitch) => {
+    control.phoneIsSet({ number: agentsPhone, habit: 'answers' });
+    const agent = await app.signIn('agent');
+    await settings(agent, incoming);
+    control.phoneCalls({ from: stranger, to: agentsNumber });
+    await waitFor(() => sounds(pitch)(control.phoneHears({ number: stranger })));
+    control.phoneHangsUp({ number: stranger });
+  });
+
+  test.each([
+    ['forwarded to “saga”', first('forward', 'user', 'saga')],
+    ['forwarded to “12”', first('forward', 'phnum', '12')],
+    ['3 to 30 seconds', { first_action: { ...first('ring', 'myphones').first_action, ring_time: '90' } }],
+  ])('but not anywhere: %s', async (reason, incoming) => {
+    await expect(settings(await app.signIn('agent'), incoming)).rejects.toThrow(reason);
+  });
 });
 
 test.each<[string, (agent: Device) => Promise<void>]>([
