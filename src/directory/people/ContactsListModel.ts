@@ -24,6 +24,7 @@ export interface ContactsListOptions {
   supportsTransfer?: boolean;
 }
 
+/** The phone's contacts: how far the service has them, and which one is chosen. */
 export class ContactsListModel extends ScreenModel {
   /** The id of the contact that is chosen. */
   @observed accessor selected: Id = '';

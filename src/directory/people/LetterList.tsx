@@ -45,7 +45,7 @@ function withLetters<Person extends { name: string }>(people: readonly Person[])
   return untracked(() =>
     people.map((person) => {
       const letter = firstCharacter(person.name).toLowerCase();
-      const showLetter = !known.has(letter);
+      const showLetter = letter !== '' && !known.has(letter);
       known.add(letter);
       return { person, showLetter };
     }),

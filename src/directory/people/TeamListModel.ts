@@ -9,10 +9,12 @@ import type { TeamInvitation } from '../../people/team/PeopleStore';
 import type { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { invitePeopleMessages } from '../invitations/texts';
 import { teamListMessages } from './texts';
 
 const { ERROR, LOADED } = LOAD_STATES;
 
+/** The team, and for admins the ways to make it larger. */
 export class TeamListModel extends ScreenModel {
   private readonly navigation: ScreenNavigation;
 
@@ -77,12 +79,18 @@ export class TeamListModel extends ScreenModel {
 
   /** Sends the invitation once more, or takes it back. */
   showInvitationOptions(invitation: TeamInvitation): void {
-    const { inviteStore, peopleStore } = this.stores;
+    const { inviteStore, notificationsStore, peopleStore } = this.stores;
     Keyboard.dismiss();
-    const options = [
+    showActionSheet([
       {
         text: intl.formatMessage(teamListMessages.invitedPeopleOptionsResend),
-        callback: () => attempt(() => inviteStore.resendInvite(invitation)),
+        callback: () =>
+          attempt(async () => {
+            await inviteStore.resendInvite(invitation);
+            notificationsStore.addTextNotification(
+              intl.formatMessage(invitePeopleMessages.notificationInviteSuccess),
+            );
+          }),
       },
       {
         text: intl.formatMessage(teamListMessages.invitedPeopleOptionsRemove),
@@ -93,8 +101,7 @@ export class TeamListModel extends ScreenModel {
           }),
       },
       { text: intl.formatMessage(commonMessages.cancel), cancel: true },
-    ];
-    showActionSheet(options);
+    ]);
   }
 }
 

@@ -94,8 +94,8 @@ const CallOptions = observer(({ details }: PartProps) => (
     person={details.contact ?? details.conversationPerson}
     contact={details.relatedContact}
     navigate={details.navigation.navigate}
-    visible={details.callOptionsVisible}
-    onClose={details.onCallOptionsClose}
+    visible={details.callOptionsDialogVisible}
+    onClose={details.onCallOptionsDialogClose}
   />
 ));
 

@@ -1,4 +1,4 @@
-import { compareStructural, computed } from 'mobx';
+import { compareStructural, computed, untracked } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -25,7 +25,7 @@ export class PersonDetailsScreenModel extends ScreenModel {
   /** The conversation with the person is on its way. */
   @observed accessor creatingConvInProgress = false;
   @observed accessor confirmLeaveConversationDialogVisible = false;
-  @observed accessor callOptionsVisible = false;
+  @observed accessor callOptionsDialogVisible = false;
 
   readonly navigation: ScreenNavigation;
   /** What the phone's address book says of the person. */
@@ -82,14 +82,15 @@ export class PersonDetailsScreenModel extends ScreenModel {
 
   private getRelatedContact(): Contact | undefined {
     const { contactsStore } = this.stores;
-    const { userToRender } = this;
-    if (!userToRender || userToRender instanceof Contact) {
-      return undefined;
-    }
-    const [contact] = Contact.sortContacts(
-      contactsStore.filterContactsByJid(contactsStore.contacts, userToRender.jid),
-    );
-    return contact;
+    // The screen would otherwise watch every contact of the phone.
+    return untracked(() => {
+      const { userToRender } = this;
+      if (!userToRender || userToRender instanceof Contact) {
+        return undefined;
+      }
+      const related = contactsStore.filterContactsByJid(contactsStore.contacts, userToRender.jid);
+      return Contact.sortContacts(related)[0];
+    });
   }
 
   // Writing and calling
@@ -108,11 +109,11 @@ export class PersonDetailsScreenModel extends ScreenModel {
   }
 
   onCallClick = (): void => {
-    this.callOptionsVisible = true;
+    this.callOptionsDialogVisible = true;
   };
 
-  onCallOptionsClose = (): void => {
-    this.callOptionsVisible = false;
+  onCallOptionsDialogClose = (): void => {
+    this.callOptionsDialogVisible = false;
   };
 
   onChatClick = async (): Promise<void> => {
@@ -190,6 +191,7 @@ export class PersonDetailsScreenModel extends ScreenModel {
     }
     return group.usersInGroup.length <= 2 ? 'close' : 'leave';
   }
+
   get isCloseMode(): boolean {
     return this.groupAction === 'close';
   }
