@@ -17,7 +17,7 @@ export interface MessageRow extends GroupedMessage {
 
 /** The messages of a conversation in time order, oldest first. */
 export function getMessageRows(conversation: ConversationBase, messages: readonly Message[]): MessageRow[] {
-  const subConvs = conversation.isSubConversation ? [] : conversation.renderedSubConversations;
+  const subConvs = conversation.isSubConversation ? [] : conversation.visibleSubConversations;
   const byId = new Map(subConvs.map((sub) => [sub.id, sub]));
   const byStart = new Map(subConvs.map((sub) => [sub.parentConversationMsgId, sub]));
 
