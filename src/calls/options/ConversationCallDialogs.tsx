@@ -16,7 +16,7 @@ interface ConversationCallDialogsProps {
 /** What the call button of a conversation opens: the ways to call the other one, or the whole group. */
 export const ConversationCallDialogs = observer((props: ConversationCallDialogsProps) => {
   const { conversation, navigate, visible, onClose } = props;
-  const [isJoinInfoVisible, setIsJoinInfoVisible] = useState(false);
+  const [joinInfo, setJoinInfo] = useState<'wanted' | 'visible'>();
   if (!conversation.isGroup) {
     return (
       <CallOptionsDialog
@@ -29,7 +29,8 @@ export const ConversationCallDialogs = observer((props: ConversationCallDialogsP
   }
   const showJoinInfo = () => {
     onClose();
-    setIsJoinInfoVisible(true);
+    // Once the other sheet has gone.
+    setJoinInfo('wanted');
   };
   return (
     <>
@@ -39,11 +40,12 @@ export const ConversationCallDialogs = observer((props: ConversationCallDialogsP
         visible={visible}
         onClose={onClose}
         onJoinInfoPress={showJoinInfo}
+        onHide={() => joinInfo === 'wanted' && setJoinInfo('visible')}
       />
       <ConferenceJoinInfoDialog
         conversationId={conversation.id}
-        visible={isJoinInfoVisible}
-        onClose={() => setIsJoinInfoVisible(false)}
+        visible={joinInfo === 'visible'}
+        onClose={() => setJoinInfo(undefined)}
       />
     </>
   );

@@ -81,7 +81,7 @@ export const GroupCallOptionsDialog = observer((props: GroupCallOptionsProps) =>
               ]
         }
         onClose={options.closeDialog}
-        onHide={guard.onCallOptionsHide}
+        onHide={options.onCallOptionsHide}
       />
       <ActiveCallDialog guard={guard} onClose={options.closeDialog} />
     </>

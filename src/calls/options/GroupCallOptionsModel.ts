@@ -20,6 +20,8 @@ export interface GroupCallOptionsProps {
   onClose: () => void;
   /** How others can dial in is to be shown instead. */
   onJoinInfoPress: () => void;
+  /** It has gone, maybe only to make room for a question. */
+  onHide?: () => void;
   visible?: boolean;
 }
 
@@ -102,6 +104,11 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     await PhoneNumber.updateBasicPhonesLocationData(this.userPhones).catch(() => {});
     this.loading = false;
   }
+
+  onCallOptionsHide = (): void => {
+    this.guard.onCallOptionsHide();
+    this.props.onHide?.();
+  };
 
   closeDialog = action((): void => {
     this.guard.reset();

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
 import { Palette } from '../tokens/Palette';
@@ -28,7 +28,8 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
   if (visible && !isThere) {
     setIsThere(true);
   }
-  useEffect(() => {
+  // As a layout effect it also ends while the dialog's screen is covered by another.
+  useLayoutEffect(() => {
     if (visible) {
       const dialog = { close: () => calls.current.onClose() };
       shownDialogs.add(dialog);
