@@ -153,7 +153,9 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** Where newer pages begin. */
   get lastLoadedXmppMessage(): ArchiveItem | undefined {
-    return findNewestMessage([...this.loadedArchiveItems, ...Object.values(this.newestMarkers)]);
+    // Those who read on have left their markers behind a window that ends before.
+    const markers = this.isExploitedToEnd ? Object.values(this.newestMarkers) : [];
+    return findNewestMessage([...this.loadedArchiveItems, ...markers]);
   }
 
   /** Only what the service itself has given an id can be named to it. */
@@ -363,8 +365,8 @@ export abstract class ConversationMessages extends LabelledModel {
     const { conversationPeopleStore, userStore } = this.stores;
     const message = this.getMessageById(messageId);
     return Object.values(this.newestMarkers)
-      .filter(({ markedMessageId }) => {
-        const marked = this.getMessageById(markedMessageId);
+      .filter((marker) => {
+        const marked = this.getMessageById(marker.markedMessageId) ?? (!this.isExploitedToEnd && marker);
         return !message || (marked && compareByTime(message, marked) <= 0);
       })
       .map(({ from }) => conversationPeopleStore.getConversationPersonByJid(from))

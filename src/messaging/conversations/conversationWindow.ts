@@ -5,7 +5,7 @@ import { compareByTime } from '../messages/timeOrder';
 import type { ConversationBase } from './ConversationBase';
 
 const { LOADED, LOADING_MORE } = LOAD_STATES;
-const LOADED_MESSAGES = ['messages', 'olderMessagesBuffer', 'newestMarkers', 'oldestMarker'];
+const LOADED_MESSAGES = ['messages', 'olderMessagesBuffer', 'oldestMarker'];
 
 /**
  * Another window on the history of a conversation, for who reads far back. It is a copy that nobody saves, and the

@@ -74,6 +74,8 @@ test('a thousand messages page back and forth without a gap or a double', async 
   const past = (await store.getSpecificMessageAndNeighbors(found, log))!;
   expect(shown(past)).toEqual(idsOf(archive).slice(480, 521));
   expect(shown()).toEqual(idsOf(archive));
+  const { messageId = '' } = past.messages[20]!;
+  expect(past.getPeopleWhoReadMessage(messageId)).toEqual(log.getPeopleWhoReadMessage(messageId));
 
   await receive('later');
   await store.expandConversationByBuffer({ conversation: past, expandToNewestMessage: true });
