@@ -30,3 +30,16 @@ test('callbacks follow the app out of sight and back, whatever lies between', ()
   setAppState('background');
   expect(told).toHaveLength(5);
 });
+
+test('an app that is started in the background notices when it comes to the front', () => {
+  setAppState('background');
+  const told = jest.fn();
+  AppStateService.onForeground(told);
+  AppStateService.init();
+  expect(AppStateService.isBackground).toBe(true);
+  setAppState('inactive');
+  setAppState('active');
+  expect(AppStateService.isBackground).toBe(false);
+  expect(told).toHaveBeenCalledTimes(1);
+  AppStateService.destroy();
+});
