@@ -94,8 +94,11 @@ export const routes = {
   CallMethod: { header: 'invisible' },
   CallerId: { header: 'invisible' },
   CallerIdOutgoing: { header: 'invisible' },
-  Timeline: { header: 'none' },
-  TimelineConversationSegmentInfoBox: { header: 'invisible' },
+  Timeline: { header: 'none', screen: () => require('../timeline/TimelineScreen').TimelineScreen },
+  TimelineConversationSegmentInfoBox: {
+    header: 'invisible',
+    screen: () => require('../timeline/SegmentInfoScreen').SegmentInfoScreen,
+  },
   CallerIdIncoming: { header: 'invisible' },
   IpPhoneDetails: { header: 'defaultHeaderStyle' },
   Conversation: {
@@ -135,7 +138,10 @@ export const routes = {
     header: 'invisible',
     screen: () => require('../directory/groups/GroupMembersScreen').GroupMembersScreen,
   },
-  TimelineWrapper: { header: 'invisible' },
+  TimelineWrapper: {
+    header: 'invisible',
+    screen: () => require('../timeline/TimelineScreen').TimelineScreen,
+  },
   AddPeople: {
     header: 'defaultHeaderStyle',
     screen: () => require('../directory/groups/AddPeopleScreen').AddPeopleScreen,

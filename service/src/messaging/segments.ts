@@ -51,17 +51,27 @@ function sentimentsOf(texts: string[]): string[] {
   return [...(isGlad ? ['POSITIVE'] : []), ...(isSad ? ['NEGATIVE'] : [])];
 }
 
+/** The types of the labels that the messages carry. */
+function labelTypesOf(site: Site, rows: ArchiveRow[]): string[] {
+  const ids = rows.flatMap(({ labels }) => labels.split(',').filter(Boolean));
+  const types = site.db.all<{ type_id: string }>(
+    'SELECT DISTINCT type_id FROM labels WHERE id IN (SELECT value FROM json_each(?))',
+    JSON.stringify(ids),
+  );
+  return types.map(({ type_id }) => type_id);
+}
+
 function segmentOf(
+  site: Site,
   conversation: Conversation,
   rows: ArchiveRow[],
   start: Date,
   type: SegmentLength,
-  now: Date,
 ): Segment {
   const [first, last] = [rows[0]!, rows.at(-1)!];
   const texts = rows.map(({ body }) => body);
   const words = texts.flatMap(wordsIn);
-  const analysed = { last_analyzed: now.toISOString() };
+  const analysed = { last_analyzed: new Date(site.now()).toISOString() };
   return {
     id: `${conversation.id}-${type}-${midnight(start)}`,
     type,
@@ -71,7 +81,7 @@ function segmentOf(
       { key: 'topics', values: topicsOf(words), ...analysed },
       { key: 'message_count', values: [rows.length], ...analysed },
     ],
-    labels: [],
+    labels: labelTypesOf(site, rows),
     start_date: midnight(start),
     end_date: midnight(lastDay(start, type)),
     start_message_id: first.message_id,
@@ -92,7 +102,5 @@ export function segmentsOf(site: Site, conversation: Conversation, length: Segme
     conversation.id,
   );
   const byStart = Map.groupBy(rows, ({ id }) => firstDay(timeOf(id), length).getTime());
-  return Array.from(byStart, ([start, own]) =>
-    segmentOf(conversation, own, new Date(start), length, new Date(site.now())),
-  );
+  return Array.from(byStart, ([start, own]) => segmentOf(site, conversation, own, new Date(start), length));
 }

@@ -17,6 +17,7 @@ import { conversationPersonDeserializer } from '../../people/members/conversatio
 import type { Member } from '../../people/members/Member';
 import { UserPhone } from '../../people/phones/UserPhone';
 import type { Person } from '../../people/team/Person';
+import type { ConversationSegment } from '../../timeline/ConversationSegment';
 import type { ConversationRedirectData } from '../links/LinkedConversation';
 import type { StackRoute } from './StackState';
 
@@ -81,6 +82,8 @@ export interface PassingParams {
   messageParams?: { archiveId: ArchiveId };
   /** Whose labels are chosen, in place of its conversation's. */
   message?: Message;
+  /** A part of a conversation's timeline. */
+  segment?: ConversationSegment;
   /** Chosen from the start. */
   user?: Person;
   /** Whose availability is set. */

@@ -23,6 +23,7 @@ export { default as icon_backspace } from 'lucide-react-native/icons/delete';
 export { default as icon_elipses } from 'lucide-react-native/icons/ellipsis';
 export { default as icon_document } from 'lucide-react-native/icons/file-text';
 export { default as icon_folder } from 'lucide-react-native/icons/folder';
+export { default as icon_emojiNegative } from 'lucide-react-native/icons/frown';
 export { default as icon_dialpad } from 'lucide-react-native/icons/grip';
 export { default as icon_csg } from 'lucide-react-native/icons/headset';
 export { default as icon_images } from 'lucide-react-native/icons/images';
@@ -31,6 +32,7 @@ export { default as icon_grid } from 'lucide-react-native/icons/layout-grid';
 export { default as icon_link } from 'lucide-react-native/icons/link';
 export { default as icon_blue_mail } from 'lucide-react-native/icons/mail';
 export { default as icon_resize } from 'lucide-react-native/icons/maximize-2';
+export { default as icon_emojiNeutral } from 'lucide-react-native/icons/meh';
 export { default as icon_conversation } from 'lucide-react-native/icons/message-circle';
 export { default as icon_record_voice } from 'lucide-react-native/icons/mic';
 export { default as icon_mute } from 'lucide-react-native/icons/mic-off';
@@ -47,7 +49,10 @@ export { default as icon_refresh } from 'lucide-react-native/icons/rotate-cw';
 export { default as icon_search } from 'lucide-react-native/icons/search';
 export { default as icon_settings } from 'lucide-react-native/icons/settings';
 export { default as icon_filter } from 'lucide-react-native/icons/sliders-horizontal';
-export { default as icon_emoji } from 'lucide-react-native/icons/smile';
+export {
+  default as icon_emoji,
+  default as icon_emojiPositive,
+} from 'lucide-react-native/icons/smile';
 export { default as icon_auto } from 'lucide-react-native/icons/sparkles';
 export { default as icon_note } from 'lucide-react-native/icons/sticky-note';
 export { default as icon_label } from 'lucide-react-native/icons/tag';

@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { commonMessages } from '../app/language/commonMessages';
+import { useScreenModel } from '../app/ScreenModel';
+import type { ScreenProps } from '../shell/navigation/ScreenNavigation';
+import { Button } from '../ui/buttons/Button';
+import { IconButton } from '../ui/buttons/IconButton';
+import { icon_close, icon_progress_color } from '../ui/images/icons';
+import { PictureView } from '../ui/images/Picture';
+import { Palette } from '../ui/tokens/Palette';
+import { Typography } from '../ui/tokens/Typography';
+import { TimelineCalendar } from './TimelineCalendar';
+import { TimelineScreenModel } from './TimelineScreenModel';
+import { periodMessages } from './texts';
+
+export const TimelineScreen = observer(({ navigation }: ScreenProps) => {
+  const timeline = useScreenModel(() => new TimelineScreenModel(navigation));
+  const { formatMessage } = useIntl();
+  const { top } = useSafeAreaInsets();
+  const { currentTimelineData } = timeline;
+  return (
+    <View style={[styles.screen, { paddingTop: top }]}>
+      {timeline.loadingData && <PictureView src={icon_progress_color} style={styles.progress} />}
+      {currentTimelineData && (
+        // A calendar of its own for each way that leads to it, since it begins where that way leads.
+        <TimelineCalendar
+          key={`${currentTimelineData.period} ${timeline.relatedSegment?.id}`}
+          timelineData={currentTimelineData}
+          currentSelectedConversationSegment={timeline.currentSelectedConversationSegment}
+          relatedSegment={timeline.relatedSegment}
+          onPress={timeline.handleSelectConversationSegment}
+          onLongPress={timeline.handleLongPressOnConversationSegment}
+        />
+      )}
+      {timeline.timelines.length > 0 && (
+        <View style={[styles.selector, { top: top + 20 }]} accessibilityRole="tablist">
+          {timeline.timelines.map(({ period }) => (
+            <Button
+              key={period}
+              title={formatMessage(periodMessages[period])}
+              onPress={() => timeline.showPeriod(period)}
+              style={styles.period}
+              textStyle={[
+                Typography.Small1,
+                {
+                  color:
+                    timeline.currentTimelineData?.period === period ? Palette.DarkBlue : Palette.DarkGrey,
+                },
+              ]}
+            />
+          ))}
+        </View>
+      )}
+      <IconButton
+        rounded
+        roundedSize="small"
+        src={icon_close}
+        onPress={timeline.goBack}
+        accessibilityLabel={formatMessage(commonMessages.close)}
+        style={[styles.close, { top: top + 20 }]}
+        imageStyle={styles.closeIcon}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Palette.White, justifyContent: 'center' },
+  progress: { width: 26, height: 26, alignSelf: 'center' },
+  selector: {
+    position: 'absolute',
+    alignSelf: 'center',
+    flexDirection: 'row',
+    justifyContent: 'space-evenly',
+    width: 200,
+    height: 40,
+    borderRadius: 20,
+    backgroundColor: Palette.White,
+    boxShadow: '0 1px 6px rgba(0, 0, 0, 0.2)',
+  },
+  period: { height: 40, paddingHorizontal: 8 },
+  close: { position: 'absolute', right: 15, backgroundColor: Palette.White },
+  closeIcon: { width: 18, height: 18 },
+});

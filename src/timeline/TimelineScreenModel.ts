@@ -1,0 +1,105 @@
+import { action } from 'mobx';
+import { handleApiError } from '../app/errors/apiErrors';
+import { ScreenModel } from '../app/ScreenModel';
+import { getCoreClient } from '../app/session/coreClient';
+import { observed } from '../app/state/model';
+import type { Conversation } from '../messaging/conversations/Conversation';
+import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import { Message } from '../messaging/messages/Message';
+import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import type { ConversationSegment } from './ConversationSegment';
+import { Timeline, TimelinePeriod } from './Timeline';
+
+const { DAY, WEEK, MONTH } = TimelinePeriod;
+
+/** What a long press on a month or a week leads to. */
+const finerPeriods: Partial<Record<TimelinePeriod, TimelinePeriod>> = { [MONTH]: WEEK, [WEEK]: DAY };
+
+export class TimelineScreenModel extends ScreenModel {
+  @observed accessor loadingData = true;
+  @observed accessor currentSelectedTimelineMode: TimelinePeriod = DAY;
+  /** The last one that was looked at. */
+  @observed accessor currentSelectedConversationSegment: ConversationSegment | undefined;
+  /** The one that the calendar begins at: where the month or week that led here begins. */
+  @observed accessor relatedSegment: ConversationSegment | undefined;
+  /** Those in which anything was written, the finest first. */
+  @observed accessor timelines: readonly Timeline[] = [];
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  get currentTimelineData(): Timeline | undefined {
+    return this.timelines.find(({ period }) => period === this.currentSelectedTimelineMode);
+  }
+
+  goBack = (): void => this.navigation.goBack();
+
+  protected override onShown(): void {
+    this.load();
+  }
+
+  private async load(): Promise<void> {
+    try {
+      const { Conversations } = await getCoreClient();
+      const conversationId = this.conversation.id;
+      const timelines = await Promise.all(
+        [DAY, WEEK, MONTH].map(
+          async (type) =>
+            new Timeline(type, await Conversations.getConversationSegments({ conversationId, type })),
+        ),
+      );
+      this.timelines = timelines.filter(({ conversationSegments }) => conversationSegments.length > 0);
+    } catch (error) {
+      handleApiError({ error });
+    }
+    this.loadingData = false;
+  }
+
+  @action
+  showPeriod(period: TimelinePeriod, within?: ConversationSegment): void {
+    this.currentSelectedTimelineMode = period;
+    this.currentSelectedConversationSegment = undefined;
+    this.relatedSegment = within?.findRelatedSegment(this.currentTimelineData?.conversationSegments ?? []);
+  }
+
+  handleSelectConversationSegment = (segment: ConversationSegment): void => {
+    this.navigation.navigate('TimelineConversationSegmentInfoBox', { segment });
+    this.currentSelectedConversationSegment = segment;
+  };
+
+  /** Goes deeper: from a month to its weeks, to a week's days, and to what was written on a day. */
+  handleLongPressOnConversationSegment = (segment: ConversationSegment): void => {
+    const finer = finerPeriods[segment.type];
+    if (finer) {
+      this.showPeriod(finer, segment);
+    } else {
+      this.openConversation(segment);
+    }
+  };
+
+  private openConversation(segment: ConversationSegment): void {
+    const { conversation } = this;
+    const archiveId = segment.firstMessageInSegmentArchiveId;
+    if (archiveId) {
+      this.stores.globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
+        archiveId,
+        convId: segment.firstMessageInSegmentConversationId ?? conversation.id,
+        convType: conversation.conversationType,
+        convJid: conversation.jid?.bare,
+        csgId: conversation.isCSG ? (conversation as CsgConversation).csgId : undefined,
+      });
+      this.navigation.navigate(conversation.isCSG ? 'CSGConversation' : 'Conversation', {
+        ...this.stores.navigationStore.mapConversationParams(conversation),
+        messageParams: { archiveId },
+      });
+    }
+  }
+
+  private get conversation(): Conversation | CsgConversation {
+    const { conversation, csgConversation } = this.navigation.params;
+    return (conversation ?? csgConversation)!;
+  }
+}
