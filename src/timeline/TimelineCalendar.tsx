@@ -111,5 +111,6 @@ const styles = StyleSheet.create({
     borderBottomRightRadius: 5,
     backgroundColor: Palette.MediumPurple,
   },
-  topics: { ...Typography.Small1, color: Palette.DarkGrey, marginLeft: 10 },
+  // Beside a full bar it stands beyond the strip.
+  topics: { ...Typography.Small1, flexShrink: 0, color: Palette.DarkGrey, marginLeft: 10 },
 });
