@@ -1,6 +1,5 @@
 import { crc32 } from 'node:zlib';
 import type { Addr, ConferenceMember, Id } from 'core-client';
-import { act } from '../act.ts';
 import { newId } from '../ids.ts';
 import { conferenceAddress, isCustomer } from '../messaging/addresses.ts';
 import { addressFor, type Conversation } from '../messaging/conversations.ts';
@@ -11,7 +10,7 @@ import { writeCallLog } from './callLog.ts';
 import type { Mixer, Seat } from './media/mixer.ts';
 import { Phone } from './phone.ts';
 import { callerId, type Introduction, Side } from './side.ts';
-import { openStudio } from './studio.ts';
+import type { Studio } from './studio.ts';
 
 /** With it anybody can come in by phone. */
 export function pinOf(site: Site, conversationId: Id): string {
@@ -37,8 +36,7 @@ export class Conference {
     return [...this.#members];
   }
 
-  async openSeat(): Promise<Seat> {
-    const { Mixer } = await openStudio();
+  openSeat({ Mixer }: Studio): Seat {
     this.#mixer ??= new Mixer();
     return this.#mixer.join();
   }
@@ -138,15 +136,11 @@ export class ConferencePlace extends Side {
     super.leave();
   }
 
-  async #takeSeat(then: () => void): Promise<void> {
-    const seat = await this.conference.openSeat();
-    if (this.call.isOver) {
-      seat.close();
-      return;
-    }
-    this.#seat = seat;
-    this.media = seat;
-    act(this.site, () => {
+  #takeSeat(then: () => void): void {
+    this.site.switchboard.inStudio((studio) => {
+      if (!this.isInCall) return;
+      this.#seat = this.conference.openSeat(studio);
+      this.media = this.#seat;
       then();
       this.conference.onJoined(this);
     });

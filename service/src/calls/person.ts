@@ -1,6 +1,5 @@
 import type { Addr, Id } from 'core-client';
 import type { MediaOffer, SentMedia } from 'core-client/calls/signals';
-import { act } from '../act.ts';
 import type { Connection } from '../connections.ts';
 import { smsNumberOf } from '../letters.ts';
 import { callSettingsOf } from '../people/callSettings.ts';
@@ -134,9 +133,9 @@ export class Person extends Side {
     this.sends = sends;
     const { DeviceMedia } = await openStudio();
     const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host, () => {
-      if (this.media === media) act(this.site, () => this.call.end());
+      if (this.media === media) this.site.switchboard.happen(() => this.call.end());
     });
-    if (this.call.isOver || !this.call.sides.includes(this)) {
+    if (!this.isInCall) {
       media.close();
       throw new Refusal('The call is over.', 410);
     }

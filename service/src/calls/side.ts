@@ -33,7 +33,6 @@ export abstract class Side {
   isHolding = false;
   /** Nobody who would like music while waiting, or could be handed on to somebody else. */
   readonly isMachine: boolean = false;
-
   /** It answers for somebody who hasn't. */
   readonly isStandIn: boolean = false;
 
@@ -42,6 +41,11 @@ export abstract class Side {
     this.call = call;
     this.callId = callId;
     this.jid = jid;
+  }
+
+  /** Also while it is only being asked to answer. */
+  get isInCall(): boolean {
+    return !this.call.isOver && this.call.sides.includes(this);
   }
 
   /** What phones show of it when it calls them. */

@@ -1,4 +1,4 @@
-type Studio = typeof import('./media/studio.ts');
+export type Studio = typeof import('./media/studio.ts');
 
 let loaded: Studio | undefined;
 

@@ -4,6 +4,7 @@ import type { Site } from '../site.ts';
 import type { Call, Route } from './call.ts';
 import type { Conference } from './conference.ts';
 import type { Habit } from './phone.ts';
+import { openStudio, type Studio } from './studio.ts';
 
 /** The calls of this moment. They end with the service: nobody could hear anybody without it. */
 export class Switchboard {
@@ -18,6 +19,7 @@ export class Switchboard {
   /** Call-through calls that wait for their caller's phone to dial in, by its number. */
   readonly callThrus = new Map<string, { userId: Id; route: Route; until: number }>();
   readonly #site: () => Site;
+  #isClosed = false;
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
 
   constructor(site: () => Site) {
@@ -28,7 +30,7 @@ export class Switchboard {
   later(milliseconds: number, work: () => void): () => void {
     const timer = setTimeout(() => {
       this.#timers.delete(timer);
-      act(this.#site(), work);
+      this.happen(work);
     }, milliseconds);
     this.#timers.add(timer);
     return () => {
@@ -37,9 +39,32 @@ export class Switchboard {
     };
   }
 
-  close(): void {
+  /** Works with sound as soon as the studio is open. */
+  inStudio(work: (studio: Studio) => void): void {
+    openStudio().then(
+      (studio) => this.happen(() => work(studio)),
+      (error) => console.error('The service can’t play any sound', error),
+    );
+  }
+
+  /** For what no request has caused: nobody waits for its failure, and the service must outlive it. */
+  happen(work: () => void): void {
+    if (this.#isClosed) return;
+    try {
+      act(this.#site(), work);
+    } catch (error) {
+      console.error('Something has gone wrong with a call', error);
+    }
+  }
+
+  endCalls(): void {
     for (const call of this.calls) call.end();
     for (const timer of this.#timers) clearTimeout(timer);
     this.#timers.clear();
+  }
+
+  close(): void {
+    this.endCalls();
+    this.#isClosed = true;
   }
 }

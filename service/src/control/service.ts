@@ -104,7 +104,7 @@ export const tokensExpire = action(
 
 /** Everything is as it was at the very beginning, and everybody signed out. */
 export const reset = action(v.object({}), (site) => {
-  site.switchboard.close();
+  site.switchboard.endCalls();
   site.connections.cut(site.connections.all());
   site.db.clear();
   site.archiveIds.restart();

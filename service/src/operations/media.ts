@@ -25,7 +25,7 @@ async function connect({ site }: CallerRequest, side: Person, own: v.InferOutput
     act(site, () => side.call.join());
     return sdp;
   } catch (error) {
-    act(site, () => side.call.end());
+    site.switchboard.happen(() => side.call.end());
     throw error;
   }
 }

@@ -3,7 +3,7 @@ import type { MediaStreamTrack } from 'werift';
 import { RATE } from '../../sound/wav.ts';
 
 /** Packets that came early and wait for their turn; more than this would only be heard late. */
-const MOST_WAITING = 10;
+const MOST_WAITING = 5;
 
 /** Turns what comes over a track into samples, a packet's worth at a time. */
 export class Ear {
