@@ -93,6 +93,14 @@ describe('a sub-conversation', () => {
     expect(getReceivedMessage({ ...inGroup, message })?.from).toBe(ANN);
   });
 
+  test('keeps the reply that has come while its record was on its way', () => {
+    const subtopic = read('thread')!;
+    const message = messageAt(0, { timestampRaw: Date.now() + 60_000 });
+    subtopic.addMessage({ message });
+    subtopic.replaceData(read('thread')!);
+    expect(subtopic).toMatchObject({ subConversationRepliesNumber: 3, lastMessage: message });
+  });
+
   test('makes its group unread once the user is known to follow it', () => {
     const parent = group(ANN);
     const subtopic = read('thread')!;

@@ -209,7 +209,10 @@ export abstract class ConversationBase extends ConversationMessages {
     this.type = other.type;
     this.isExploited = other.isExploited;
     this.isPinned = other.isPinned;
-    this.totalMessagesCount = other.totalMessagesCount;
+    // Without its newest reply a subtopic would be taken for one that nobody has answered.
+    if (!this.isSubConversation || isAsNew(other.lastMessage, this.lastMessage)) {
+      this.totalMessagesCount = other.totalMessagesCount;
+    }
     this.manuallyDownloaded = other.manuallyDownloaded;
     // A sub-conversation's record doesn't tell its labels.
     if (!this.isSubConversation) {
@@ -240,8 +243,7 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   private replaceLastMessage({ lastMessage, lastRegularMessage }: this): void {
-    const isNewer = (lastMessage?.timestampRaw ?? 0) >= (this.lastMessage?.timestampRaw ?? 0);
-    if (!this.lastMessage || (lastMessage && isNewer)) {
+    if (!this.lastMessage || (lastMessage && isAsNew(lastMessage, this.lastMessage))) {
       this.lastMessage = lastMessage;
       this.lastRegularMessage = lastRegularMessage;
     }
@@ -250,6 +252,10 @@ export abstract class ConversationBase extends ConversationMessages {
   private notImplemented(operation: string): Error {
     return new Error(`${operation} not implemented in ${this.constructor.name}`);
   }
+}
+
+function isAsNew(message: Message | null | undefined, other: Message | null | undefined): boolean {
+  return (message?.timestampRaw ?? 0) >= (other?.timestampRaw ?? 0);
 }
 
 export function countUnread(conversations: readonly ConversationBase[]): number {
