@@ -237,7 +237,8 @@ export class Call {
       this.end();
       return;
     }
-    this.#ringing = attempt.sides(this, callId);
+    // Whoever is handed on may belong to the group that is asked.
+    this.#ringing = attempt.sides(this, callId).filter(({ jid }) => jid !== this.#caller.jid);
     this.#ringing = this.#ringing.filter((side) => side.ring());
     if (!this.#ringing.length) {
       this.#tryNext(callId);

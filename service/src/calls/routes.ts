@@ -49,7 +49,13 @@ function ownPhones(site: Site, user: UserRow, isWanted: (phone: PhoneRecord) => 
   return numbers.map(({ phnum }) => phnum).filter((number) => site.switchboard.phones.has(number));
 }
 
-function attemptsAt(site: Site, user: UserRow, { to, id }: Target, seconds: number, asked: Id[]): Attempt[] {
+function attemptsAt(
+  site: Site,
+  user: UserRow,
+  { to, id }: Target,
+  seconds: number,
+  asked: Set<Id>,
+): Attempt[] {
   const own = (isWanted: (phone: PhoneRecord) => boolean) => [
     phones(ownPhones(site, user, isWanted), seconds, user.jid),
   ];
@@ -77,18 +83,18 @@ function attemptsAt(site: Site, user: UserRow, { to, id }: Target, seconds: numb
   }
 }
 
-/** What the user has set for incoming calls. `asked`: who has forwarded the call already. */
-function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked: Id[] = []): Attempt[] {
+/** What the user has set for incoming calls. `asked`: those whose settings have had their turn. */
+function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked = new Set<Id>()): Attempt[] {
   const user = userAt(site, jid);
   if (!user) return [people([jid])];
-  if (asked.includes(user.id)) return [];
+  if (asked.has(user.id)) return [];
+  asked.add(user.id);
   const { first_action, second_action, standard_action } = callSettingsOf(site, user.id).incoming;
   const isFirstInApp = isWebCall || standard_action.to === 'all_internet';
-  const path = [...asked, user.id];
   return [
     ...(isFirstInApp ? [people([jid], Number(standard_action.ring_time) || RING_TIME)] : []),
-    ...attemptsAt(site, user, first_action, Number(first_action.ring_time) || RING_TIME, path),
-    ...attemptsAt(site, user, second_action, RING_TIME, path),
+    ...attemptsAt(site, user, first_action, Number(first_action.ring_time) || RING_TIME, asked),
+    ...attemptsAt(site, user, second_action, RING_TIME, asked),
   ];
 }
 
