@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentRef, useRef } from 'react';
 import { useIntl } from 'react-intl';
-import { StyleSheet, TextInput, type TextInputProps, type TextStyle, View } from 'react-native';
+import { Platform, StyleSheet, TextInput, type TextInputProps, type TextStyle, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
@@ -112,14 +112,10 @@ const endsWithReturnKey = { submitBehavior: 'blurAndSubmit', blurOnSubmit: true 
   'submitBehavior'
 >;
 
+/** On phones a field of several lines does so by itself. */
+const growing = (Platform.OS === 'web' ? { fieldSizing: 'content' } : {}) as TextStyle;
+
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 16 },
-  // Phones let the field grow with its text by themselves.
-  name: {
-    ...Typography.Heading0,
-    ...noFocusFrame,
-    fieldSizing: 'content',
-    padding: 0,
-    marginVertical: 16,
-  } as TextStyle,
+  name: { ...Typography.Heading0, ...noFocusFrame, ...growing, padding: 0, marginVertical: 16 },
 });

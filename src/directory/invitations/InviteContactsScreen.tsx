@@ -23,13 +23,11 @@ import { inviteContactsMessages } from './texts';
 export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
   const invitation = useScreenModel(() => new InviteContactsScreenModel(navigation));
   const { formatMessage } = useIntl();
-  // The letter shows at once, and the contacts follow.
-  const searchText = useDeferredValue(invitation.searchText);
 
   return (
     <>
       <ScreenHeader left={<HeaderButton icon="close" onPress={invitation.goBack} />} />
-      <Contacts invitation={invitation} searchText={searchText} />
+      <FoundContacts invitation={invitation} />
       {invitation.isGathering && (
         <View style={styles.gathering}>
           <PictureView src={icon_progress_grey} style={styles.progress} />
@@ -42,12 +40,16 @@ export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-interface ContactsProps {
+interface PartProps {
   invitation: InviteContactsScreenModel;
-  searchText: string;
 }
 
-const Contacts = observer(({ invitation, searchText }: ContactsProps) => (
+/** The letter that is typed shows at once, and the contacts follow. */
+const FoundContacts = observer(({ invitation }: PartProps) => (
+  <Contacts invitation={invitation} searchText={useDeferredValue(invitation.searchText)} />
+));
+
+const Contacts = observer(({ invitation, searchText }: PartProps & { searchText: string }) => (
   <LegendList
     data={invitation.find(searchText)}
     keyExtractor={keyOf}
@@ -66,7 +68,7 @@ function NobodyFound() {
   return <Text style={styles.nobody}>{formatMessage(contactsListMessages.noContactsText)}</Text>;
 }
 
-function ListHeader({ invitation }: { invitation: InviteContactsScreenModel }) {
+function ListHeader({ invitation }: PartProps) {
   const { formatMessage } = useIntl();
   return (
     <View style={styles.listHeader}>

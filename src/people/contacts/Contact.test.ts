@@ -1,4 +1,5 @@
 import type { ContactRecord } from 'core-client';
+import { fill } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { PhoneContact } from '../../platform/phoneContacts';
 import { sampleContact } from '../../platform/sampleContacts';
@@ -146,6 +147,12 @@ test('an invitation that fails can be sent again', async () => {
 
   await reachable([]).invite();
   expect(sendInvite).toHaveBeenCalledTimes(2);
+});
+
+test('an invitation that the end of the app has cut off can be sent again', () => {
+  const store = new ContactsStore();
+  fill(store, { contacts: [{ inviteStatus: 'INVITING' }, { inviteStatus: 'INVITED' }] });
+  expect(store.contacts.map(({ inviteStatus }) => inviteStatus)).toEqual(['NOT_INVITED', 'INVITED']);
 });
 
 test('a record of the service can lack anything', () => {

@@ -46,13 +46,11 @@ export abstract class ContactList extends PersistedStore {
       return contacts;
     }
     const bare = withoutSigns(wanted);
-    // The list is another one when a name changes, so nobody has to watch thousands of contacts.
-    return untracked(() =>
-      contacts.filter((contact) => {
-        const { addresses, namesAndNumbers } = searchTextsOf(contact);
-        return (bare && namesAndNumbers.includes(bare)) || addresses.includes(wanted);
-      }),
-    );
+    const texts = searchTextsOf(contacts);
+    return contacts.filter((_, place) => {
+      const { addresses, namesAndNumbers } = texts[place]!;
+      return (bare && namesAndNumbers.includes(bare)) || addresses.includes(wanted);
+    });
   }
 
   filterContactsByJid(contacts: readonly Contact[], jid: Addr | null | undefined): Contact[] {
@@ -128,35 +126,35 @@ function firstBy<Key>(
   return index;
 }
 
-interface SearchTexts extends Pick<Contact, 'name' | 'emails' | 'phones'> {
+interface SearchTexts {
   addresses: string;
   namesAndNumbers: string;
 }
 
-const searchTexts = new WeakMap<Contact, SearchTexts>();
+const searchTexts = new WeakMap<readonly Contact[], readonly SearchTexts[]>();
 
-/** Each letter that is typed looks through all contacts, so what it is compared to is made once. */
-function searchTextsOf(contact: Contact): SearchTexts {
-  const { name, emails, phones } = contact;
-  const known = searchTexts.get(contact);
-  if (known && known.name === name && known.emails === emails && known.phones === phones) {
+/**
+ * Each letter that is typed looks through all contacts, so what it is compared to is made once for a list. Whenever
+ * the address book has changed, there is another list, and nobody has to watch thousands of contacts.
+ */
+function searchTextsOf(contacts: readonly Contact[]): readonly SearchTexts[] {
+  const known = searchTexts.get(contacts);
+  if (known) {
     return known;
   }
-  const texts = {
-    name,
-    emails,
-    phones,
-    addresses: emails
-      .map(({ email }) => email)
-      .join('\n')
-      .toLowerCase(),
-    // Nobody types a number's blanks and brackets, so its bare digits are found as well.
-    namesAndNumbers: withoutSigns(
-      [name, ...phones.flatMap(({ number }) => [number, removeNonDigits(number)])].join('\n'),
-    ).toLowerCase(),
-  };
-  searchTexts.set(contact, texts);
+  const texts = untracked(() => contacts.map(readSearchTexts));
+  searchTexts.set(contacts, texts);
   return texts;
+}
+
+function readSearchTexts({ name, emails, phones }: Contact): SearchTexts {
+  const addresses = emails.map(({ email }) => email);
+  // Nobody types a number's blanks and brackets, so its bare digits are found as well.
+  const numbers = phones.flatMap(({ number }) => [number, removeNonDigits(number)]);
+  return {
+    addresses: addresses.join('\n').toLowerCase(),
+    namesAndNumbers: withoutSigns([name, ...numbers].join('\n')).toLowerCase(),
+  };
 }
 
 /** The signs of addresses and numbers count for nothing in a search. */

@@ -207,7 +207,8 @@ export abstract class ContactsSync extends ContactList {
         toSync.push(known);
       }
     }
-    if (added.length > 0) {
+    // Also when only some of them are others now: lists on the screen are searched by what they hold.
+    if (toSync.length > 0) {
       this.contacts = [...this.contacts, ...added];
     }
     return toSync;
