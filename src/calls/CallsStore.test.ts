@@ -156,6 +156,15 @@ test('a second call waits until the first is held, and fails alone when that fai
   expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
 });
 
+test('whoever answers a call gives up calling somebody else', async () => {
+  await store.initiateCall({ jid: ANN });
+  ring(BEN);
+  await store.answerCall(BEN);
+  raise('jingle:accepted', outgoing[0]!);
+  expect(store.sortedCallsToRenderOnLists.map(({ jid }) => jid)).toEqual([BEN]);
+  expect(liveTracks()).toHaveLength(1);
+});
+
 describe('answered on another device, a call', () => {
   const record = { call_id: 's1', participant_id: ANN, call_state: 'active' };
 

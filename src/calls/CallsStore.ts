@@ -97,16 +97,14 @@ export class CallsStore extends CallModes {
   async initiateCall({ jid, type, groupConversationId, video = false }: OutgoingCall): Promise<void> {
     const callerId = this.stores.conversationsStore.getConversationById(groupConversationId)?.name;
     const call = new Call({ jid, type, groupConversationId, callerId });
-    const activeCall = runInAction(() => {
+    runInAction(() => {
       this.getCallByJid(jid)?.end();
-      const others = this.activeCall;
       call.useVideo = video;
       this.calls.set(jid, call);
       call.setState(CALLING_OUTGOING);
-      return others;
     });
     try {
-      await activeCall?.hold();
+      await this.leaveOthersFor(call);
       const chat = await getChatClient();
       const stream = await call.getLocalStream();
       if (call.hasEnded) {
@@ -131,7 +129,7 @@ export class CallsStore extends CallModes {
     call.isAnsweredHere = true;
     call.useVideo = useVideo;
     try {
-      await this.activeCall?.hold();
+      await this.leaveOthersFor(call);
       call.setState(ACTIVE);
       const stream = await call.getLocalStream();
       if (call.hasEnded) {
@@ -148,6 +146,16 @@ export class CallsStore extends CallModes {
     } catch {
       this.endThis(call, { error: true });
     }
+  }
+
+  /** The user speaks in one call at a time; whom they were still calling would else join in. */
+  private async leaveOthersFor(call: Call): Promise<void> {
+    for (const other of this.calls.values()) {
+      if (other !== call && other.isCallingOutgoing) {
+        other.end();
+      }
+    }
+    await this.activeCall?.hold();
   }
 
   /** A call screen goes on showing the call and removes it when it closes. */

@@ -59,7 +59,8 @@ export abstract class CallMedia extends ConferenceCall {
   @action setRemoteStream(stream: MediaStream | undefined): void {
     if (stream !== this.remoteStream) {
       this.stopPlaying();
-      this.stopPlaying = stream ? callMedia.play(stream) : () => {};
+      const isHeard = stream && this.state && !this.hasEnded;
+      this.stopPlaying = isHeard ? callMedia.play(stream) : () => {};
       this.remoteStream = stream;
     }
     this.remoteHasVideo = Boolean(stream?.getVideoTracks().length);
@@ -95,7 +96,8 @@ export abstract class CallMedia extends ConferenceCall {
 
   toggleVideo = async (): Promise<void> => {
     const useVideo = !this.useVideo;
-    if (!this.localStream) {
+    const former = this.localStream;
+    if (!former) {
       // Whoever opens the first stream sees to it.
       this.useVideo = useVideo;
       return;
@@ -109,17 +111,20 @@ export abstract class CallMedia extends ConferenceCall {
       const stream = await this.getLocalStream({ video: useVideo });
       enableAudio(stream, this.useAudio);
       if (this.activeSession) {
-        await CallMedia.switchStream(this.activeSession, this.localStream, stream);
+        await CallMedia.switchStream(this.activeSession, former, stream);
       } else {
-        this.delayedOldStream ??= this.localStream;
+        this.delayedOldStream ??= former;
       }
-      if (!this.hasEnded) {
-        runInAction(() => {
-          this.setLocalStream(stream);
-          this.useVideo = useVideo;
-        });
-        this.startCallManager();
+      if (this.localStream !== former) {
+        // Meanwhile the call has gone on to another device.
+        this.captured.release(stream);
+        return;
       }
+      runInAction(() => {
+        this.setLocalStream(stream);
+        this.useVideo = useVideo;
+      });
+      this.startCallManager();
     } catch {
       this.end({ error: true });
     } finally {
