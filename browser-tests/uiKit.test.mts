@@ -12,8 +12,8 @@ before(async () => {
 });
 after(() => kalvora.stop());
 
-async function openGallery(): Promise<Page> {
-  const phone = await kalvora.openPhone();
+async function openGallery(phone?: Page): Promise<Page> {
+  phone ??= await kalvora.openPhone();
   await phone.goto(`${kalvora.address}/ui-gallery`);
   await phone.getByText('PlatformTouchable').waitFor();
   return phone;
@@ -74,7 +74,8 @@ test('a tab shows its page, and those out of sight keep out of the focus', async
 });
 
 test('an avatar is replaced, and shown without the network after a restart', async () => {
-  const phone = await openGallery();
+  // With nobody signed in, a start forgets all pictures.
+  const phone = await openGallery(await kalvora.openPhoneOf('zoe'));
   const avatars = phone.getByRole('button', { name: 'Replace the first' }).locator('xpath=..');
   const color = () =>
     avatars.locator('img').evaluate((picture: HTMLImageElement) => {
