@@ -10,16 +10,16 @@ const largestEvent = 10_000;
 
 const event = v.looseObject({ 'device-id': v.string() });
 
-function keep(site: Site, given: object): void {
+export function keepEvent(site: Site, given: object): void {
   const json = JSON.stringify(given);
   if (json.length > largestEvent) throw new Refusal('The event is too large.', 413);
   site.db.insert('usage_events', { event: json, received_at: site.now() });
 }
 
 export const events: Handlers<'EventsService'> = {
-  postNavigationEvent: forAnyone([event], ({ site }, given) => keep(site, given)),
+  postNavigationEvent: forAnyone([event], ({ site }, given) => keepEvent(site, given)),
 
-  postIngestionEvent: forAnyone([event], ({ site }, given) => keep(site, given)),
+  postIngestionEvent: forAnyone([event], ({ site }, given) => keepEvent(site, given)),
 
   getParticipantEvents: forUser([v.object({ 'participant-id': id })], ({ site, caller }, query) => {
     const customer = customerFor(site, caller, customerAddress(query['participant-id']));

@@ -13,7 +13,8 @@ import { greetingPath } from '../../people/greetings.ts';
 import { phonesOf } from '../../people/people.ts';
 import { e164, homeOf } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
-import { id, list, longText, text } from '../arguments.ts';
+import { id, list, text } from '../arguments.ts';
+import { keepEvent } from '../events.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 
 const linkMilliseconds = 10 * 60_000;
@@ -110,20 +111,8 @@ export const callServices: Handlers<'Call'> = {
 
   getFeedbackQuestions: forSession([text], () => questions),
 
-  addFeedback: forSession(
-    [
-      v.object({
-        user_id: id,
-        call_identifier: id,
-        optionset_version: text,
-        selected_options: text,
-        values: list(v.object({ option_number: text, option_value: longText })),
-      }),
-    ],
-    ({ site, caller }, feedback) => {
-      if (feedback.user_id !== caller.id) throw new Refusal('You can only rate your own calls.', 403);
-      const event = JSON.stringify({ 'event-type': 'call-feedback', ...feedback });
-      site.db.insert('usage_events', { event, received_at: site.now() });
-    },
-  ),
+  addFeedback: forSession([v.looseObject({ user_id: id })], ({ site, caller }, feedback) => {
+    if (feedback.user_id !== caller.id) throw new Refusal('You can only rate your own calls.', 403);
+    keepEvent(site, { 'event-type': 'call-feedback', ...feedback });
+  }),
 };
