@@ -25,7 +25,7 @@ interface ContactsListProps extends ContactsListOptions {
 
 /** The phone's contacts by name: to look through, as what a search has found, or to choose whom a call goes to. */
 export const ContactsList = observer(({ navigation, ...options }: ContactsListProps) => {
-  const { searchText, selectionList = false, isSearchResultTypeContact = false } = options;
+  const { searchText, selectionList = false } = options;
   const list = useScreenModel(() => new ContactsListModel(navigation));
   const { formatMessage } = useIntl();
   useEffect(() => list.onSearchTextChange(options));
@@ -39,7 +39,7 @@ export const ContactsList = observer(({ navigation, ...options }: ContactsListPr
     return <ListPlaceholder text={formatMessage(contactsListMessages.noContactsText)} />;
   }
   return (
-    <View style={isSearchResultTypeContact ? styles.fitting : styles.filling}>
+    <View style={styles.list}>
       {list.isSyncProgressShown && <SyncProgress list={list} />}
       <LetterList
         people={contacts}
@@ -54,7 +54,6 @@ export const ContactsList = observer(({ navigation, ...options }: ContactsListPr
           />
         )}
         header={hasTypedNumber ? <TypedNumberRow list={list} options={options} /> : undefined}
-        isFitting={isSearchResultTypeContact}
       />
     </View>
   );
@@ -139,8 +138,7 @@ const ConnectContacts = observer(({ list }: { list: ContactsListModel }) => {
 });
 
 const styles = StyleSheet.create({
-  filling: { flex: 1 },
-  fitting: { flexShrink: 1 },
+  list: { flex: 1 },
   progress: { paddingHorizontal: 16, paddingVertical: 12 },
   phone: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   connect: { flexGrow: 1, justifyContent: 'center', padding: 24 },

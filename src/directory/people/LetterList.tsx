@@ -12,8 +12,6 @@ interface LetterListProps<Person> {
   /** `showLetter`: it is the first one whose name begins with this letter. */
   renderRow: (person: Person, showLetter: boolean) => ReactElement;
   header?: ReactElement | undefined;
-  /** Takes only the room of its rows. */
-  isFitting?: boolean;
 }
 
 /** People by name with an index by letter; thousands of them cost no more than what the screen shows. */
@@ -22,7 +20,6 @@ export function LetterList<Person extends { name: string }>({
   keyOf,
   renderRow,
   header,
-  isFitting = false,
 }: LetterListProps<Person>) {
   const rows = useMemo(() => withLetters(people), [people]);
   return (
@@ -34,7 +31,7 @@ export function LetterList<Person extends { name: string }>({
       estimatedItemSize={64}
       recycleItems
       {...pressedBesideKeyboard}
-      style={isFitting ? styles.fitting : styles.filling}
+      style={styles.list}
     />
   );
 }
@@ -52,4 +49,4 @@ function withLetters<Person extends { name: string }>(people: readonly Person[])
   );
 }
 
-const styles = StyleSheet.create({ filling: { flex: 1 }, fitting: { flexShrink: 1 } });
+const styles = StyleSheet.create({ list: { flex: 1 } });
