@@ -3,7 +3,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { makeUploadForm } from '../../messaging/files/makeUploadForm';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
-import { files, type LocalFile } from '../../platform/files';
+import { files } from '../../platform/files';
 import { MessageInputModel } from '../composer/MessageInputModel';
 
 /** What writing to colleagues and writing to customers have in common. */
@@ -41,15 +41,11 @@ export abstract class ComposerBase<Kind extends ConversationBase> extends StoreA
     const conversation = this.getConversation();
     try {
       const file = await files.keep({ uri, name, type });
-      const formData = await this.makeForm(file);
+      const formData = await makeUploadForm(file, conversation);
       await this.store.sendFileMessage({ formData, fileName: name, conversation, file });
       this.indicateTyping(conversation, false);
     } catch (error) {
       handleApiError({ error });
     }
   };
-
-  protected makeForm(file: LocalFile): Promise<FormData> {
-    return makeUploadForm(file, this.getConversation());
-  }
 }

@@ -51,13 +51,6 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     this.indicateTyping(this.getConversation(), text !== '');
   };
 
-  /** The service keeps a customer's files apart for each group. */
-  protected override async makeForm(file: Parameters<ComposerBase<CsgConversation>['makeForm']>[0]) {
-    const form = await super.makeForm(file);
-    form.append('csgId', this.getConversation().csgId ?? '');
-    return form;
-  }
-
   // Sending
 
   validateMessageBeforeSending = (): void => {
