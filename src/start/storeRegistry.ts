@@ -36,6 +36,7 @@ import { PeopleStore } from '../people/team/PeopleStore';
 import { UserStore } from '../people/user/UserStore';
 import { GlobalSearchStore } from '../search/GlobalSearchStore';
 import { VirtualNumbersStore } from '../settings/telephony/VirtualNumbersStore';
+import { VoiceAppsStore } from '../settings/telephony/VoiceAppsStore';
 import { NavigationStore } from '../shell/navigation/NavigationStore';
 import { ImagesStore } from '../ui/avatars/ImagesStore';
 
@@ -53,6 +54,7 @@ function createStores() {
     inviteStore: new InviteStore(),
     labelStore: new LabelStore(),
     virtualNumbersStore: new VirtualNumbersStore(),
+    voiceAppsStore: new VoiceAppsStore(),
     globalSearchStore: new GlobalSearchStore(),
     datesStore: new DatesStore(),
 

@@ -60,7 +60,7 @@ export interface VirtualNumber {
   vat_amount?: string;
   restrictions?: string;
   restrictions_list?: string[];
-  sms_settings?: unknown;
+  sms_settings?: { delivery_methods: { dest_type: string; dest_id: string }[] };
   fax_settings?: { delivery_methods: { dest_type: string; dest_id: string }[] };
   fax_enabled?: boolean;
   call_recording_settings?: { record_calls: string };

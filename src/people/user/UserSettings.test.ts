@@ -49,18 +49,6 @@ test("the user's picture is loaded with the user, and stays when the user's reco
   expect(avatar.isLoaded).toBe(true);
 });
 
-test('what the service refuses or corrects does not stay as the user has set it', async () => {
-  User.setUserNotificationSettings = outOfOrder;
-  const change = userStore.setGlobalNotificationSettings(false);
-  expect(userStore.globalNotifications.enabled).toBe(false);
-  await change;
-  expect(userStore.globalNotifications.enabled).toBe(true);
-
-  User.updateUserData = async () => ({ max_conversations: 4 });
-  await userStore.updateMaxConversations(5);
-  expect(userStore.maxConversations).toBe(4);
-});
-
 test('an address is taken, free, or nobody can tell', async () => {
   const answers = [{ valid: true }, { valid: false }, {}];
   User.isKalvoraUser = async () => answers.shift() ?? outOfOrder();

@@ -1,19 +1,18 @@
-import type { Id, Location, Provider } from 'core-client';
+import type { Id, Provider } from 'core-client';
 import { runInAction } from 'mobx';
-import { AVATAR_UPLOAD_STATUS, LOAD_STATES, PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
+import { AVATAR_UPLOAD_STATUS, PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { getCoreClient } from '../../app/session/coreClient';
 import { SocialAccount } from '../../app/session/SocialAccount';
 import type { UserPhone } from '../phones/UserPhone';
 import { Person } from '../team/Person';
-import { CallSettings } from './CallSettings';
 import { phoneChanges } from './phoneChanges';
-import { UserData } from './UserData';
+import { SavedSettings } from './SavedSettings';
 
 const AVATAR_SIZE = '192x192';
 
-/** What the user's own profile and settings screens change. */
-export abstract class UserSettings extends UserData {
+/** The user's profile, and the ways to sign in. */
+export abstract class UserSettings extends SavedSettings {
   async saveUserProfile(profile: {
     email: string;
     position: string;
@@ -64,63 +63,6 @@ export abstract class UserSettings extends UserData {
       User.updateUserData({ password: newPassword, old_password: oldPassword }, this.id!),
     );
     return answer.password_status;
-  }
-
-  updateLanguage() {
-    const language = this.language?.toLowerCase() ?? '';
-    return this.ask(({ User }) => User.updateUserData({ language }, this.id!));
-  }
-
-  updateLocationData() {
-    const { timezone, country, timezoneId, areaCode } = this.location;
-    const location: Location = { timezone, country, timezone_id: timezoneId, area_code: areaCode };
-    return this.ask(({ User }) => User.updateUserData({ location }, this.id!));
-  }
-
-  async updateMaxConversations(number: number): Promise<void> {
-    const answer = await this.ask(({ User }) => User.updateUserData({ max_conversations: number }, this.id!));
-    this.maxConversations = answer.max_conversations ?? number;
-  }
-
-  async getGlobalNotificationSettings(): Promise<void> {
-    this.userNotificationsLoadStatus = LOAD_STATES.LOADING;
-    try {
-      const settings = await this.ask(({ User }) => User.getUserNotificationSettings());
-      runInAction(() => {
-        this.globalNotifications.enabled = settings.push_notifications;
-        this.userNotificationsLoadStatus = LOAD_STATES.LOADED;
-      });
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        this.userNotificationsLoadStatus = LOAD_STATES.NOT_LOADED;
-      }
-      throw error;
-    }
-  }
-
-  /** Never fails: the switch goes back when the service hasn't taken the change. */
-  async setGlobalNotificationSettings(enabled: boolean): Promise<void> {
-    const settings = this.globalNotifications;
-    settings.enabled = enabled;
-    try {
-      const { User } = await getCoreClient();
-      await User.setUserNotificationSettings({ push_notifications: enabled });
-    } catch {
-      settings.enabled = !enabled;
-    }
-  }
-
-  async loadCallSettingsData(): Promise<void> {
-    this.callSettingsData = CallSettings.deserialize(
-      await this.ask(({ User }) => User.getUserCallSettingsData(this.id!)),
-    );
-  }
-
-  async setCallSettingsData(): Promise<void> {
-    const data = this.callSettingsData?.toJSON();
-    if (data) {
-      await this.ask(({ User }) => User.setUserCallSettingsData({ data, userId: this.id! }));
-    }
   }
 
   async getSocialAccounts(): Promise<SocialAccount[]> {

@@ -94,7 +94,7 @@ export class UserStore extends UserSettings {
 
   /** Loads what belongs to the user beside the user's own record. Never fails. */
   async getExtraUserData(): Promise<void> {
-    const { accountStore, csgStore, locationStore, virtualNumbersStore } = this.stores;
+    const { accountStore, csgStore, locationStore, virtualNumbersStore, voiceAppsStore } = this.stores;
     const loads = [
       () => csgStore.getTeamCsg(accountStore.teamId!),
       () => this.getGlobalNotificationSettings(),
@@ -102,6 +102,7 @@ export class UserStore extends UserSettings {
       () => locationStore.downloadCountries(),
       () => locationStore.fetchSupportedLanguagesForTranslation(),
       () => virtualNumbersStore.getVirtualNumbers(this.id!),
+      () => voiceAppsStore.getVoiceAppsList(),
       () => this.checkCallThru(),
     ];
     if (this.isAdmin) {
@@ -115,11 +116,10 @@ export class UserStore extends UserSettings {
     }
   }
 
-  /** The user's own choice stays as long as it works. */
   private async checkCallThru(): Promise<void> {
     const { callsStore } = this.stores;
     await callsStore.getCallThruAccessNumbers(true);
-    if (callsStore.defaultMobileCallMode === 'MOBILE_CALL_THRU') {
+    if (!callsStore.isMobileCallModeChosen) {
       await callsStore.checkCallThruSupportForPhoneCountry(this.callBackPhone);
     }
   }
@@ -238,6 +238,12 @@ export class UserStore extends UserSettings {
     }
   }
 
+  /** `language`: three letters. Leaves the time to close the screen on which it was chosen. */
+  async restartInLanguage(language: string): Promise<void> {
+    await storage.write(APP_LANGUAGE, language);
+    setTimeout(() => this.restart(), LANGUAGE_RESTART_DELAY_MS);
+  }
+
   /** The app speaks the language of the user's account, also when it was changed elsewhere. Never fails. */
   private async followAccountLanguage(): Promise<void> {
     if (this.userIsGuest || !this.language) {
@@ -248,9 +254,10 @@ export class UserStore extends UserSettings {
       if (!remembered || remembered === this.language) {
         return;
       }
-      await storage.write(APP_LANGUAGE, this.language);
-      if (remembered !== 'unknown') {
-        setTimeout(() => this.restart(), LANGUAGE_RESTART_DELAY_MS);
+      if (remembered === 'unknown') {
+        await storage.write(APP_LANGUAGE, this.language);
+      } else {
+        await this.restartInLanguage(this.language);
       }
     } catch (error) {
       handleApiError({ error, errorHandled: true });

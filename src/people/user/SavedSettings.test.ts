@@ -1,0 +1,110 @@
+import type { CoreClient } from 'core-client';
+import { when } from 'mobx';
+import { getCoreClient } from '../../app/session/coreClient';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import type { UserStore } from './UserStore';
+
+let userStore: UserStore;
+let User: CoreClient['User'];
+
+beforeEach(async () => {
+  dialogs.alert.mockClear();
+  ({ userStore } = await startApp());
+  await signIn('agent@example.com');
+  ({ User } = await getCoreClient());
+});
+
+/** Answers wait until the test gives them, in the order of the requests. */
+function holdPushRequests() {
+  const requests: { enabled: boolean; accept: () => void; refuse: () => void }[] = [];
+  User.setUserNotificationSettings = ({ push_notifications }) =>
+    new Promise((resolve, reject) => {
+      requests.push({
+        enabled: push_notifications,
+        accept: resolve,
+        refuse: () => reject({ message: 'Out of order' }),
+      });
+    });
+  return requests;
+}
+
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test('a setting shows at once, and the newest value is the last that goes out', async () => {
+  const requests = holdPushRequests();
+  const first = userStore.setGlobalNotificationSettings(false);
+  expect(userStore.globalNotifications.enabled).toBe(false);
+  userStore.setGlobalNotificationSettings(true);
+  userStore.setGlobalNotificationSettings(false);
+  userStore.setGlobalNotificationSettings(true);
+  await nextTurn();
+  expect(requests).toHaveLength(1);
+
+  requests[0]!.refuse();
+  await nextTurn();
+  expect(requests.map(({ enabled }) => enabled)).toEqual([false, true]);
+  requests[1]!.accept();
+  expect(await first).toBe(true);
+  expect(userStore.globalNotifications.enabled).toBe(true);
+  expect(dialogs.alert).not.toHaveBeenCalled();
+});
+
+test('when the service takes no change, the user is told and sees what the service has', async () => {
+  const requests = holdPushRequests();
+  const change = userStore.setGlobalNotificationSettings(false);
+  userStore.setGlobalNotificationSettings(true);
+  userStore.setGlobalNotificationSettings(false);
+  await nextTurn();
+  requests[0]!.refuse();
+  await nextTurn();
+  requests[1]!.refuse();
+  expect(await change).toBe(false);
+  expect(userStore.globalNotifications.enabled).toBe(true);
+  await nextTurn();
+  expect(dialogs.alert.mock.calls).toEqual([['Error', 'Out of order']]);
+});
+
+test("what fails after the sign-out doesn't touch the next user", async () => {
+  const requests = holdPushRequests();
+  const change = userStore.setGlobalNotificationSettings(false);
+  await nextTurn();
+  await userStore.logout();
+  await signIn('admin@example.com');
+  await when(() => userStore.userNotificationsLoadStatus === 'LOADED');
+  userStore.setGlobalNotificationSettings(false);
+  requests[0]!.refuse();
+  expect(await change).toBe(false);
+  await nextTurn();
+  expect(userStore.globalNotifications.enabled).toBe(false);
+  expect(requests).toHaveLength(2);
+  expect(dialogs.alert).not.toHaveBeenCalled();
+});
+
+test("every setting reaches the user's other devices", async () => {
+  const phone = userStore.phones.find(({ isPrimary }) => !isPrimary)!;
+  await userStore.loadCallSettingsData();
+  const saved = await Promise.all([
+    userStore.updateLanguage('swe'),
+    userStore.updateLocationData({ country: 'ITA' }),
+    userStore.updateLocationData({ timezone: '+01:00', timezoneId: 7 }),
+    userStore.updateMaxConversations(5),
+    userStore.setPrimaryPhone(phone),
+    userStore.setCallSettingsData(({ outgoing }) => {
+      outgoing.show = 'none';
+    }),
+  ]);
+  expect(saved).not.toContain(false);
+
+  const other = await signInElsewhere('agent@example.com');
+  const user = await other.User.getUserData(['phones', 'location']);
+  expect(user).toMatchObject({
+    language: 'swe',
+    location: { country: 'ITA', timezone: '+01:00', timezone_id: 7 },
+    max_conversations: 5,
+  });
+  const phones = user.phones as { phone_id: string; is_primary: boolean }[];
+  expect(phones.filter((each) => each.is_primary).map((each) => each.phone_id)).toEqual([phone.id]);
+  const settings = await other.User.getUserCallSettingsData(user.user_id);
+  expect(settings.outgoing.show).toBe('none');
+});
