@@ -71,7 +71,8 @@ export const GroupDetailsScreen = observer(({ navigation }: ScreenProps) => {
 
 const GroupOptions = observer(({ group }: { group: GroupDetailsScreenModel }) => {
   const { formatMessage } = useIntl();
-  const { muted, unreadUnmutedSubConversationMessagesCount: unread, usersInGroup } = group.conversation;
+  const { isUserParticipant, muted, usersInGroup } = group.conversation;
+  const { unreadUnmutedSubConversationMessagesCount: unread } = group.conversation;
   return (
     <>
       <ListRow
@@ -98,6 +99,7 @@ const GroupOptions = observer(({ group }: { group: GroupDetailsScreenModel }) =>
               group.isCloseMode ? messages.buttonCloseConversation : messages.buttonLeaveConversation,
             )}
             selectable="none"
+            loading={!isUserParticipant}
             onPress={group.onLeaveConversationPress}
           />
         </>

@@ -24,9 +24,10 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
     return this.stores.userStore.userIsGuest;
   }
 
-  /** Hardly anybody would be left in the group. */
+  /** There is nobody but one other, who would be left alone. */
   get isCloseMode(): boolean {
-    return this.conversation.usersInGroup.length <= 2;
+    const { jid } = this.stores.userStore;
+    return this.conversation.usersInGroup.filter((member) => member.jid !== jid).length <= 1;
   }
 
   onGroupTextChange = (text: string): void => {

@@ -42,7 +42,7 @@ test('a failure leaves the group, and the screen, as they were', async () => {
   await person.onRemovePerson();
   expect(navigationStore.activeRouteName).toBe('PersonDetails');
   navigationStore.goBackOrNavigateTo('GroupDetails');
-  await details.onConfirmLeaveConversationPress();
+  await Promise.all([details.onConfirmLeaveConversationPress(), details.onConfirmLeaveConversationPress()]);
   details.onGroupTextChange('Bean counters');
   await details.changeGroupName();
   expect(navigationStore.activeRouteName).toBe('GroupDetails');

@@ -12,6 +12,10 @@ export async function removeFromGroup(
 ): Promise<void> {
   const { navigationStore, userStore } = StoreAwareModel.stores;
   const isUserItself = jid === userStore.jid;
+  if (!group.usersInGroup.some((member) => member.jid === jid)) {
+    // On the way out already: without a connection that takes a while.
+    return;
+  }
   try {
     await group.removePerson({ jid });
   } catch (error) {
