@@ -33,7 +33,7 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
   if (subConversation && subConversation.subConversationRepliesNumber > 0) {
     lines.push(<Replies key="replies" subConversation={subConversation} navigate={props.navigate} />);
   }
-  if (message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && !subConversation) {
+  if (message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT && !subConversation?.isSubtopic) {
     lines.push(
       <ResendControl key="resend" message={message} conversation={getHolder(props)} textAlign="right" />,
     );
@@ -57,8 +57,11 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
   return lines.length ? <View style={[props.place, styles.footer]}>{lines}</View> : null;
 });
 
-/** Conversations that are shown as one show each other's messages. */
-function getHolder({ conversation, message }: MessageInConversation): ConversationBase {
+/** Conversations that are shown as one show each other's messages, and a customer's those of its notes. */
+function getHolder({ conversation, message, subConversation }: MessageInConversation): ConversationBase {
+  if (subConversation?.isInternalNote) {
+    return subConversation;
+  }
   const holds = (one: ConversationBase) => !!one.getMessageById(message.messageId!);
   return [conversation, ...conversation.conversationsInMergeView].find(holds) ?? conversation;
 }
