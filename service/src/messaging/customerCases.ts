@@ -52,6 +52,8 @@ function refuseIfJustTaken(site: Site, conversation: Conversation, by: Addr): vo
 
 export function assign(site: Site, conversation: Conversation, to: Addr): void {
   refuseIfJustTaken(site, conversation, to);
+  const { assigned, closed_at } = caseOf(site, conversation.id);
+  if (assigned === to && !closed_at) return;
   const action: Action = { name: 'assign', assigned: to };
   change(
     site,

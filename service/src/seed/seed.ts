@@ -3,6 +3,7 @@ import { markMostlyRead } from './reading.ts';
 import { seedChats } from './seedChats.ts';
 import { seedGroups, seedPages } from './seedGroups.ts';
 import { seedInbox } from './seedInbox.ts';
+import { seedLabels } from './seedLabels.ts';
 import { seedCustomers, seedTeam } from './seedPeople.ts';
 import { seedTelephony } from './seedTelephony.ts';
 import { Story } from './story.ts';
@@ -19,6 +20,7 @@ export function seed(site: Site): void {
     seedGroups(site, story);
     seedInbox(site, story);
     story.end();
+    seedLabels(site);
     seedPages(site);
     markMostlyRead(site);
   });

@@ -73,7 +73,7 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
                 : getLastMessageLine(conversation)}
             </Text>
           )}
-          <ConversationLabelDots selectedLabelTypes={conversation.selectedLabelTypes} />
+          <ConversationLabelDots selectedLabelTypes={conversation.selectedLabelTypes} style={styles.labels} />
           {userStore.userIsGuest && <CompanyName conversation={conversation} />}
         </View>
       </View>
@@ -102,5 +102,6 @@ const styles = StyleSheet.create({
   read: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
   toRead: { ...Typography.Small3, color: Palette.DarkBlue, textAlign: 'left' },
   unsent: { ...Typography.Small2, color: Palette.AlertRed, textAlign: 'left' },
+  labels: { marginTop: 5 },
   company: { ...Typography.UPPERCASE, fontSize: 10, color: Palette.DarkGrey, marginTop: 5 },
 });

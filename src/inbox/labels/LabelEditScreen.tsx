@@ -8,6 +8,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
+import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
@@ -17,6 +18,8 @@ import { LabelEditScreenModel } from './LabelEditScreenModel';
 import { colors, getColorMessage } from './labelColors';
 import { labelEditMessages } from './texts';
 
+const CANCEL_WIDTH = 96;
+
 export const LabelEditScreen = observer(({ navigation }: ScreenProps) => {
   const label = useScreenModel(() => new LabelEditScreenModel(navigation));
   const { formatMessage } = useIntl();
@@ -25,7 +28,13 @@ export const LabelEditScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <ScreenHeader
-        title={formatMessage(label.labelType ? titleEdit : titleNew)}
+        title={
+          <HeaderTitle
+            text={formatMessage(label.labelType ? titleEdit : titleNew)}
+            hasHeaderLeft
+            headerLeftWidth={CANCEL_WIDTH}
+          />
+        }
         left={<HeaderTextButton title={formatMessage(commonMessages.cancel)} onPress={label.goBack} />}
         right={
           <HeaderTextButton
@@ -65,6 +74,7 @@ export const LabelEditScreen = observer(({ navigation }: ScreenProps) => {
               title={formatMessage(label.isVisible ? hideLabelButton : showLabelButton)}
               onPress={label.onLabelVisibilityTogglePress}
               style={styles.button}
+              textStyle={styles.visibility}
             />
             <Button
               title={formatMessage(labelEditMessages.removeLabelButton)}
@@ -98,5 +108,6 @@ const styles = StyleSheet.create({
   colors: { paddingLeft: 16, marginBottom: 16 },
   swatch: { width: 24, height: 24, borderRadius: 12, marginRight: 16 },
   button: { height: 48, marginHorizontal: 16 },
+  visibility: { ...Typography.Regular1, color: Palette.Accent },
   remove: { ...Typography.Regular1, color: Palette.AlertRed },
 });

@@ -171,7 +171,7 @@ export class LabelStore extends Store {
     await (conversation.isCSG
       ? chat.CSG.removeLabelFromConversation(conversation.jid?.bare ?? '', labelId)
       : chat.removeLabelFromConversation(conversation.id, labelId));
-    this.labels.delete(labelId);
+    this.forgetLabel(labelId);
   }
 
   async addLabelToMessage(conversation: ConversationBase, messageId: Id, labelTypeId: Id): Promise<Id> {
@@ -193,6 +193,11 @@ export class LabelStore extends Store {
       ? chat.CSG.removeLabelFromMessage(conversation.jid?.bare ?? '', messageId, labelId)
       : chat.removeLabelFromMessage(conversation.id, messageId, labelId));
     await LabelService.deleteLabel(labelId);
+    this.forgetLabel(labelId);
+  }
+
+  @action
+  private forgetLabel(labelId: Id): void {
     this.labels.delete(labelId);
   }
 }

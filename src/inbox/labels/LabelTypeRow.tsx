@@ -39,9 +39,9 @@ export const LabelTypeRow = observer(({ labelType, isSelected, onPress, onEditPr
         onLongPress={isWebPage ? showLink : undefined}
         accessibilityRole="checkbox"
         aria-checked={isSelected}
-        style={styles.touchArea}
+        style={styles.touchable}
       >
-        <View style={styles.touchArea}>
+        <View style={[styles.touchable, styles.touchArea]}>
           <View style={[styles.chip, { backgroundColor }]}>
             {url !== '' && <PictureView src={icon_link} style={[styles.icon, { tintColor: color }]} />}
             <Text style={[styles.name, { color }]} numberOfLines={1}>
@@ -65,7 +65,8 @@ export const LabelTypeRow = observer(({ labelType, isSelected, onPress, onEditPr
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingRight: 6 },
-  touchArea: { flex: 1, alignItems: 'flex-start', paddingVertical: 3 },
+  touchable: { flex: 1, minWidth: 0 },
+  touchArea: { alignItems: 'flex-start', paddingVertical: 3 },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -75,7 +76,7 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     paddingHorizontal: 16,
   },
-  name: { ...Typography.Regular1, flexShrink: 1 },
+  name: { ...Typography.Regular1, flexShrink: 1, minWidth: 0 },
   icon: { width: 20, height: 20 },
   edit: { width: 20, height: 20, tintColor: Palette.DarkBlue },
 });
