@@ -8,7 +8,6 @@ import type { ConversationBase } from '../../messaging/conversations/Conversatio
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import type { FileReference } from '../../messaging/files/FileReference';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { Avatar } from '../../ui/avatars/Avatar';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CallLogMessage } from '../messages/CallLogMessage';
@@ -22,6 +21,7 @@ import { MessageFooter } from './MessageFooter';
 import type { MessageTap } from './MessageListModel';
 import { getLabelsAction, showMessageOptions } from './messageOptions';
 import type { MessageRow } from './messageRows';
+import { renderAuthorAvatar } from './renderAuthorAvatar';
 
 export interface MessageInConversation extends Omit<MessageRow, 'headerDate'> {
   conversation: ConversationBase;
@@ -75,16 +75,7 @@ export const MessageBox = observer((props: MessageBoxProps) => {
           </View>
         )}
         {renderBubble(props)}
-        {hasAvatar && lastInGroup && (
-          <Avatar
-            size="small"
-            text={person.name}
-            src={person.avatar}
-            status={person.presenceStatus}
-            uniqueValue={person.jid}
-            style={avatars[direction]}
-          />
-        )}
+        {hasAvatar && lastInGroup && renderAuthorAvatar(conversation, person, avatars[direction])}
       </View>
       <MessageFooter {...props} place={place} />
     </>

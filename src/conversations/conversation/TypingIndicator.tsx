@@ -5,9 +5,9 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Member } from '../../people/members/Member';
-import { Avatar } from '../../ui/avatars/Avatar';
 import { Palette } from '../../ui/tokens/Palette';
 import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
+import { renderAuthorAvatar } from './renderAuthorAvatar';
 
 interface TypingIndicatorProps {
   conversation: ConversationBase;
@@ -27,7 +27,7 @@ export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle
     <View style={styles.column}>
       {jids.map((jid) => {
         const person = getTypingPerson(conversation, jid);
-        return person && <TypingPerson key={jid} person={person} />;
+        return person && <TypingPerson key={jid} conversation={conversation} person={person} />;
       })}
     </View>
   );
@@ -40,12 +40,15 @@ function getTypingPerson(conversation: ConversationBase, jid: string): Member | 
     : StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(jid);
 }
 
-const TypingPerson = observer(({ person: { avatar, jid, name, presenceStatus } }: { person: Member }) => (
+interface TypingPersonProps {
+  conversation: ConversationBase;
+  person: Member;
+}
+
+const TypingPerson = observer(({ conversation, person }: TypingPersonProps) => (
   <View style={styles.row}>
-    <View style={styles.gutter}>
-      <Avatar size="small" text={name} src={avatar} status={presenceStatus} uniqueValue={jid} />
-    </View>
-    <View style={styles.bubble} accessibilityLabel={`${name} …`}>
+    <View style={styles.gutter}>{renderAuthorAvatar(conversation, person)}</View>
+    <View style={styles.bubble} accessibilityLabel={`${person.name} …`}>
       <TypingDots />
     </View>
   </View>

@@ -129,7 +129,8 @@ export class LabelStore extends Store {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { LabelService } = await getCoreClient();
-    const answers = await Promise.allSettled(labelIds.map((id) => LabelService.getLabelById(id)));
+    const unknown = labelIds.filter((id) => !this.labels.has(id));
+    const answers = await Promise.allSettled(unknown.map((id) => LabelService.getLabelById(id)));
     userStore.throwIfOtherUser(session);
     const labels = answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
     const [first] = answers;

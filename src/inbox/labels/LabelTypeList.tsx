@@ -6,6 +6,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Button } from '../../ui/buttons/Button';
 import { icon_progress_color } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { errorViewTexts } from '../../ui/texts';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import type { LabelsScreenModel } from './LabelsScreenModel';
@@ -38,7 +39,9 @@ export const LabelTypeList = observer(({ screen, isPrivate = false }: LabelTypeL
         {screen.isLoading ? (
           <PictureView src={icon_progress_color} style={styles.progress} />
         ) : (
-          <Text style={styles.empty}>{formatMessage(labelsMessages.noLabels)}</Text>
+          <Text style={styles.empty}>
+            {formatMessage(screen.hasFailed ? errorViewTexts.text : labelsMessages.noLabels)}
+          </Text>
         )}
       </View>
     );

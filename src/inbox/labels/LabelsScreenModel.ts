@@ -29,6 +29,10 @@ export class LabelsScreenModel extends ScreenModel {
     return this.stores.labelStore.labelTypesLoadState === LOAD_STATES.LOADING;
   }
 
+  get hasFailed(): boolean {
+    return this.stores.labelStore.labelTypesLoadState === LOAD_STATES.ERROR;
+  }
+
   getLabelTypes(isPrivate: boolean): LabelType[] {
     return this.stores.labelStore.labelTypesArray.filter((type) => type.private === isPrivate);
   }

@@ -25,7 +25,8 @@ export const ConversationAvatar = observer(({ conversation, ...look }: Conversat
   }
   if (conversation.isCSG) {
     const { participant } = conversation as CsgConversation;
-    return <Avatar {...look} src={participant?.avatar} text={avatarInitials(participant)} isCsg />;
+    const text = avatarInitials(participant);
+    return <Avatar {...look} src={participant?.avatar} text={text} uniqueValue={participant?.jid} isCsg />;
   }
   return (
     <Avatar

@@ -1,0 +1,21 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { Member } from '../../people/members/Member';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
+
+/** Of somebody who writes here. The customer looks as in the inbox. */
+export function renderAuthorAvatar(
+  conversation: ConversationBase,
+  { avatar, jid, name, presenceStatus }: Member,
+  style?: StyleProp<ViewStyle>,
+) {
+  const look = { size: 'small', status: presenceStatus, style } as const;
+  const { participant } = conversation as Partial<CsgConversation>;
+  return participant && participant.jid === jid ? (
+    <ConversationAvatar conversation={conversation} {...look} />
+  ) : (
+    <Avatar text={name} src={avatar} uniqueValue={jid} {...look} />
+  );
+}

@@ -1,0 +1,131 @@
+import { waitFor } from '@testing-library/react-native';
+import { when } from 'mobx';
+import { getChatClient } from '../../app/session/coreClient';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { MessageReference } from '../../messaging/messages/MessageReference';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import type { StoreRegistry } from '../../start/storeRegistry';
+import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { CsgConversationComposer } from './CsgConversationComposer';
+
+let stores: StoreRegistry;
+let store: StoreRegistry['csgConversationsStore'];
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  stores = await startApp();
+  store = stores.csgConversationsStore;
+  await signIn('agent@example.com');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+});
+
+function open(conversation: CsgConversation) {
+  const onTakenOver = jest.fn();
+  const composer = new CsgConversationComposer(() => conversation, onTakenOver);
+  const write = (text: string) => composer.messageInput.onTextChange(text);
+  return { composer, onTakenOver, write };
+}
+
+const customerOf = ({ participantId }: CsgConversation) => participantId!.split('@')[0]!;
+
+/** A new customer's question, which nobody has taken. */
+async function waitingConversation(): Promise<CsgConversation> {
+  const { conversation: id } = getService().control.customerWrites({ text: 'Hello?', csg: 'orders' });
+  await when(() => !!store.getConversationById(id)?.lastMessage);
+  return store.getConversationById(id)!;
+}
+
+async function propose(conversation: CsgConversation, ...answers: string[]) {
+  getService().control.answersAreProposed({ conversation: conversation.id, answers });
+  await conversation.loadSuggestedAnswers();
+  await when(() => conversation.getSuggestedAnswersToDisplay().length === answers.length);
+  return conversation.getSuggestedAnswersToDisplay();
+}
+
+test('whoever answers takes the conversation, and keeps the text when somebody was faster', async () => {
+  const conversation = await waitingConversation();
+  const { composer, write } = open(conversation);
+  const colleague = (await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient()).CSG;
+  const { assignConversation } = store;
+  jest.spyOn(store, 'assignConversation').mockImplementationOnce(async (...args) => {
+    await colleague.assignConversation('orders', conversation.id);
+    return assignConversation.apply(store, args);
+  });
+  write('I can help');
+  await composer.messageSend(false);
+  expect(composer.messageInput.text).toBe('I can help');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  expect(dialogs.alert.mock.calls[0]).toContain('Anna has just taken this conversation.');
+
+  const next = await waitingConversation();
+  const second = open(next);
+  second.write('I can help');
+  await second.composer.messageSend(false);
+  expect(second.composer.messageInput.text).toBe('');
+  await when(() => next.isAssignedToMe);
+});
+
+test('a reply that names a colleague can become a note', async () => {
+  const conversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
+  const { internalNotesNumber } = conversation;
+  const { composer } = open(conversation);
+  const person = stores.peopleStore.people.find(({ firstName }) => firstName === 'Anna')!;
+  const mention = new MessageReference({ type: 'mention', begin: 4, end: 8, text: 'Anna', uri: person.jid! });
+  composer.messageInput.putBack({ text: 'Ask Anna', references: [mention] });
+  composer.validateMessageBeforeSending();
+  expect(composer.postAsInternalNoteDialogVisible).toBe(true);
+  composer.postAs(true);
+  await when(() => conversation.internalNotesNumber === internalNotesNumber + 1);
+  expect(composer.messageInput.text).toBe('');
+});
+
+test('proposed answers are rejected, changed or sent, and the service hears which', async () => {
+  const conversation = await waitingConversation();
+  await store.getMessagesForConversation({ conversation });
+  const { composer, write } = open(conversation);
+  composer.messageInput.listener.onChange = composer.messageTextChange;
+  const shown = () => composer.answers.suggestedAnswers.map(({ text }) => text);
+  const { CSG } = await getChatClient();
+  const told = jest.spyOn(CSG, 'createFeedbackForSuggestedAnswer');
+
+  const [yes, , perhaps] = await propose(conversation, 'Yes', 'No', 'Perhaps');
+  await composer.suggestedAnswerReject(perhaps!);
+  await when(() => conversation.isAssignedToMe);
+  expect(shown()).toEqual(['Yes', 'No']);
+  await composer.suggestedAnswerEdit(yes!);
+  expect(shown()).toEqual([]);
+  write('');
+  expect(shown()).toEqual(['Yes', 'No']);
+  await composer.suggestedAnswerEdit(yes!);
+  write('Yes, sure');
+  await composer.messageSend(false);
+
+  getService().control.customerWrites({ text: 'Thanks!', customer: customerOf(conversation), csg: 'orders' });
+  await when(() => conversation.lastMessage?.body === 'Thanks!');
+  const [welcome] = await propose(conversation, 'You’re welcome');
+  await composer.suggestedAnswerAccept(welcome!);
+  expect(conversation.lastMessage?.body).toBe('You’re welcome');
+  expect(shown()).toEqual([]);
+  const heard = told.mock.calls.map(([{ feedback }]) => [
+    feedback.feedback_type,
+    feedback.original_texts,
+    feedback.updated_text,
+  ]);
+  expect(heard).toEqual([
+    ['reject', ['Perhaps'], undefined],
+    ['changed', ['Yes'], 'Yes, sure'],
+    ['accept', ['You’re welcome'], 'You’re welcome'],
+  ]);
+});
+
+test('writing to a colleague’s customer begins another conversation, once', async () => {
+  const conversation = (await store.downloadConversationByJid('case-7@inbox.kalvora.example'))!;
+  const { composer, onTakenOver, write } = open(conversation);
+  write('May I?');
+  composer.validateMessageBeforeSending();
+  expect(composer.takeOverConversationDialogVisible).toBe(true);
+  await Promise.all([composer.onTakeoverConversation(), composer.onTakeoverConversation()]);
+  expect(onTakenOver.mock.calls).toEqual([[expect.objectContaining({ isAssignedToMe: true })]]);
+  expect(composer.messageInput.text).toBe('');
+  expect(composer.takeOverConversationDialogVisible).toBe(false);
+});
