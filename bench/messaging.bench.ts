@@ -1,26 +1,18 @@
-import type { Address, ChatClient, ChatEvents, LiveMessage } from 'core-client';
+import type { ChatClient, ChatEvents, LiveMessage } from 'core-client';
 import { autorun, runInAction } from 'mobx';
 import { StoreAwareModel } from '../src/app/stores/StoreAwareModel';
 import { CallsStore } from '../src/calls/CallsStore';
 import { ConversationsStore } from '../src/messaging/ConversationsStore';
 import { Conversation } from '../src/messaging/conversations/Conversation';
 import { liveEvents } from '../src/messaging/stores/liveEvents';
+import { addressOf } from './addresses';
 import { measure, report } from './report';
 
 const START = BigInt(Date.UTC(2027, 0, 1)) * 256_000n;
 let lastMessage = 0;
 
-function address(room: number, author: number): Address {
-  const [local, domain, resource] = [
-    `room-${room}`,
-    'rooms.kalvora.example',
-    `member-${author}@chat.example`,
-  ];
-  const bare = `${local}@${domain}`;
-  const full = `${bare}/${resource}`;
-  const unescaped = { unescapedLocal: local, unescapedBare: bare, unescapedFull: full };
-  return { local, domain, resource, bare, full, ...unescaped, prepped: true };
-}
+const address = (room: number, author: number) =>
+  addressOf(`room-${room}`, 'rooms.kalvora.example', `member-${author}@chat.example`);
 
 function liveMessage(room: number): LiveMessage {
   const number = ++lastMessage;

@@ -11,6 +11,25 @@ export function measure(run: () => void, runs = 15): number {
   return times[Math.floor(runs / 2)]!;
 }
 
+/** The same for work that has to wait, each time for something that is prepared before the clock starts. */
+export async function measureLater<Prepared>(
+  prepare: () => Prepared,
+  run: (prepared: Prepared) => Promise<void>,
+  runs = 15,
+): Promise<number> {
+  const times: number[] = [];
+  for (let count = -3; count < runs; count++) {
+    const prepared = prepare();
+    const start = now();
+    await run(prepared);
+    if (count >= 0) {
+      times.push(now() - start);
+    }
+  }
+  times.sort((a, b) => a - b);
+  return times[Math.floor(runs / 2)]!;
+}
+
 /** Prints one figure as a ratio of two times of the same run, with its goal. */
 export function report(what: string, time: number, reference: number, goal: number): void {
   const ratio = time / reference;

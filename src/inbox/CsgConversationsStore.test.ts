@@ -214,6 +214,18 @@ describe('a suggestion', () => {
     expect(numbers()).toEqual([before[0], before[1]! + 1]);
   });
 
+  test('that comes before the conversation is here has its time, too', async () => {
+    const { CSG } = await getChatClient();
+    const { getConversation } = CSG;
+    const conversation = customerWrites();
+    jest.spyOn(CSG, 'getConversation').mockImplementationOnce(async (jid) => {
+      const record = await getConversation(jid);
+      getService().control.conversationIsSuggested({ conversation, to: 'agent', seconds: 0.5 });
+      return record;
+    });
+    await when(() => store.suggestionTimedOut);
+  });
+
   test('that is accepted in time stays', async () => {
     const conversation = await suggest(0.5);
     await store.assignConversation(conversation);

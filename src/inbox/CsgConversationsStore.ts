@@ -222,10 +222,10 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     byAddress = true,
   ): Id[] {
     const added = super.appendConversations(conversations, replace, byAddress);
-    for (const id of added) {
-      const conversation = this.conversations.get(id);
-      if (conversation?.isPreviewMode) {
-        this.suggestions.handleConversationSuggestToMe(conversation, conversation.suggestTtl);
+    for (const { id, suggestTtl } of conversations) {
+      const held = this.conversations.get(id);
+      if (held?.isPreviewMode && !this.suggestions.isTimed(id)) {
+        this.suggestions.handleConversationSuggestToMe(held, suggestTtl);
       }
     }
     return added;

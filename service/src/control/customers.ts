@@ -1,7 +1,7 @@
 import type { Addr, Id } from 'core-client';
 import * as v from 'valibot';
 import { newId } from '../ids.ts';
-import { customerAddress } from '../messaging/addresses.ts';
+import { customerAddress, localPart } from '../messaging/addresses.ts';
 import { speaker } from '../messaging/archive.ts';
 import {
   type Conversation,
@@ -63,10 +63,11 @@ export const customerWrites = action(
     const known = openConversation(site, customer, csgId, channel);
     if (known) {
       post(site, known, message);
-      return { conversation: known.id };
+      return { conversation: known.id, customer: localPart(customer) };
     }
     const detail = { csg_id: csgId, customer, type, channel };
-    return { conversation: openCase(site, csg.account_id, detail, message).id };
+    const begun = openCase(site, csg.account_id, detail, message);
+    return { conversation: begun.id, customer: localPart(customer) };
   },
 );
 

@@ -20,6 +20,10 @@ export class Suggestions extends StorePart<
 > {
   private readonly suggestConversationTimers = new Map<Id, SuggestionTimer>();
 
+  isTimed(conversationId: Id): boolean {
+    return this.suggestConversationTimers.has(conversationId);
+  }
+
   handleConversationSuggestToMe(conversation: CsgConversation, seconds: number | undefined): void {
     if (!seconds || seconds <= 0) {
       return;

@@ -69,12 +69,14 @@ export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgCon
 export function isUpToDate(held: CsgConversation, record: CsgConv, beside: BesideRecord): boolean {
   return (
     !held.manuallyDownloaded &&
+    // Its time runs.
+    !record.suggested &&
     held.lastRegularMessage?.messageId === record.message?.id &&
     held.firstMessage?.messageId === record.first_message?.message.id &&
     held.unreadMessagesCount === (record.unread_count ?? 0) &&
     held.totalMessagesCount === (record.total_messages ?? 0) &&
     (held.assignedPerson?.jid ?? '') === (record.assigned ?? '') &&
-    (held.suggestedPerson?.jid ?? '') === (record.suggested ?? '') &&
+    !held.suggestedPerson &&
     held.isPinned === record.pinned &&
     held.selectedLabelIds.join(',') === (record.labels ?? '') &&
     (held.closedAt || 0) === (record.closed_at ? record.closed_at.getTime() : 0) &&
