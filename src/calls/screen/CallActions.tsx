@@ -23,6 +23,8 @@ interface Action {
   src: Picture;
   onPress?: () => void;
   isHighlighted?: boolean;
+  /** Of what can be turned on and off. */
+  checked?: boolean;
 }
 
 /** What can be done with a call that goes on, as far as it runs here and the account has it. */
@@ -45,11 +47,17 @@ function actionsFor({ call, screen }: LayoutProps): Action[] {
       src: icon_speaker,
       onPress: call.toggleSpeaker,
       isHighlighted: call.useSpeaker,
+      checked: call.useSpeaker,
     },
     isConference && { text: callMessages.optionJoinInfo, src: icon_info, onPress: screen.showJoinInfo },
     isHere &&
       !isConference &&
-      !callsVideoHidden && { text: callMessages.optionVideo, src: icon_video, onPress: call.toggleVideo },
+      !callsVideoHidden && {
+        text: callMessages.optionVideo,
+        src: icon_video,
+        onPress: call.toggleVideo,
+        checked: call.useVideo,
+      },
     !callsRecordInCallHidden && {
       text: callMessages.optionRecord,
       src: icon_record,
@@ -61,6 +69,7 @@ function actionsFor({ call, screen }: LayoutProps): Action[] {
       src: icon_mute,
       onPress: call.toggleAudio,
       isHighlighted: !call.useAudio,
+      checked: !call.useAudio,
     },
   ];
   return actions.filter((action) => action !== false);
@@ -97,7 +106,7 @@ export const CallActions = observer((props: LayoutProps) => {
                   />
                 }
                 onPress={action.onPress}
-                checked={action.isHighlighted}
+                checked={action.checked}
                 textStyle={action.isHighlighted ? callStyles.textIconTextActive : callStyles.textIconText}
               />
             ) : (
