@@ -20,18 +20,16 @@ export interface InCallAudio {
   onProximity(listener: (event: { isNear: boolean }) => void): () => void;
 }
 
-/** The ringtone that ships with the app. */
-const OWN_RINGTONE = '_BUNDLE_';
-/** As the phone network has it. */
-const USUAL_RINGBACK = '_DTMF_';
+/** The sounds in `assets/sounds`, which the package knows by their names. */
+const OWN_SOUND = '_BUNDLE_';
 
 export const inCallAudio: InCallAudio = {
   start: (media) => InCallManager.start({ media }),
   stop: () => InCallManager.stop(),
   forceSpeaker: (isForced) => InCallManager.setForceSpeakerphoneOn(isForced as boolean),
-  startRingtone: () => InCallManager.startRingtone(OWN_RINGTONE, undefined as never, 'playback', -1),
+  startRingtone: () => InCallManager.startRingtone(OWN_SOUND, undefined as never, 'default', -1),
   stopRingtone: () => InCallManager.stopRingtone(),
-  startRingback: () => InCallManager.startRingback(USUAL_RINGBACK),
+  startRingback: () => InCallManager.startRingback(OWN_SOUND),
   stopRingback: () => InCallManager.stopRingback(),
   turnScreenOff: () => InCallManager.turnScreenOff(),
   turnScreenOn: () => InCallManager.turnScreenOn(),
