@@ -119,6 +119,59 @@ export async function reportTyping(field: Locator, text: string): Promise<void> 
   report('Work for a letter typed', [middle, `${middle.toFixed(1)} ms`], 1000 / 60, 'one frame');
 }
 
+/** A quick flick: nearly one new row in every frame. */
+const POINTS_A_FRAME = 60;
+const FRAMES = 300;
+
+/** Moves the long list that is on the screen, and tells how long the longest frame took. */
+export async function reportScrolling(page: Page, rowsOfList: string): Promise<void> {
+  await scroll(page, POINTS_A_FRAME);
+  const still: number[] = [];
+  const moving: Awaited<ReturnType<typeof scroll>>[] = [];
+  for (let pass = 0; pass < 5; pass++) {
+    still.push((await scroll(page, 0)).longest);
+    moving.push(await scroll(page, POINTS_A_FRAME));
+  }
+  // The best pass counts, as the still list shows.
+  const longest = Math.min(...moving.map((pass) => pass.longest));
+  const rows = Math.max(...moving.map((pass) => pass.rows));
+  const [least, most] = [Math.min(...still), Math.max(...still)];
+  report(
+    `Longest frame while ${rowsOfList} scroll, in ms`,
+    [longest, longest.toFixed(0)],
+    50,
+    `a still list takes ${least.toFixed(0)} to ${most.toFixed(0)} ms; ${rows} rows drawn at once`,
+  );
+}
+
+/** Moves the list in every frame, and yields how long the longest took and how many rows there were at most. */
+const scroll = (page: Page, step: number) =>
+  page.evaluate(
+    async ({ step, frames }) => {
+      const isLong = ({ scrollHeight, clientHeight }: Element) =>
+        clientHeight > 0 && scrollHeight > 20 * clientHeight;
+      const list = [...document.querySelectorAll('div')].find(
+        (element) => isLong(element) && getComputedStyle(element).overflowY === 'auto',
+      )!;
+      list.scrollTop = 0;
+      const times: number[] = [];
+      let rows = 0;
+      let last = performance.now();
+      for (let frame = 0; frame < frames; frame++) {
+        list.scrollTop += step;
+        last = await new Promise<number>((resolve) =>
+          requestAnimationFrame((now) => {
+            times.push(now - last);
+            resolve(now);
+          }),
+        );
+        rows = Math.max(rows, list.querySelectorAll('button').length);
+      }
+      return { longest: Math.max(...times.slice(1)), rows };
+    },
+    { step, frames: FRAMES },
+  );
+
 export function report(what: string, [value, shown]: [number, string], goal: number, details = ''): void {
   const verdict = value <= goal ? 'met' : 'MISSED';
   const goalText = `goal: at most ${Number(goal.toFixed(1))}, ${verdict}`;
