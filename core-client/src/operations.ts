@@ -292,5 +292,12 @@ export const operations: {
     addLabelToMessage: 'session',
     removeLabelFromMessage: 'session',
   },
-  media: { call: 'session', link: 'session', takeUp: 'session', send: 'session', end: 'session' },
+  media: {
+    call: 'session',
+    answer: 'session',
+    restore: 'session',
+    takeUp: 'session',
+    send: 'session',
+    end: 'session',
+  },
 };

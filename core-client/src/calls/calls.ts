@@ -33,7 +33,12 @@ export class Calls implements Jingle {
       onStart: (session) => this.#sessions.set(session.sid, session),
       onOver: (session) => {
         this.#sessions.delete(session.sid);
-        if (!this.areOpen) clearTimeout(this.#patience);
+        if (!this.areOpen) this.#stopWaiting();
+      },
+      // Without a chat link its return brings the try, as long as anybody waits for it.
+      onFailed: (session) => {
+        if (connection.isUp) session.restore();
+        else if (!this.#patience) session.onLost();
       },
     };
 
@@ -72,22 +77,28 @@ export class Calls implements Jingle {
   /** Hangs up everywhere. Yields once the service has been told, whether or not it answers. */
   async endAll(): Promise<void> {
     for (const session of this.#sessions.values()) {
-      if (this.#connection.isUp) this.#ask.end(session.sid).catch(() => {});
+      if (this.#connection.isUp) this.#ask.end(session.sid, session.isLinked).catch(() => {});
       session.onTerminated();
     }
     await new Promise((resolve) => setTimeout(resolve));
   }
 
-  #onLinkLost(): void {
+  #stopWaiting(): void {
     clearTimeout(this.#patience);
+    this.#patience = undefined;
+  }
+
+  #onLinkLost(): void {
+    this.#stopWaiting();
     if (!this.areOpen) return;
     this.#patience = setTimeout(() => {
+      this.#patience = undefined;
       for (const session of this.#sessions.values()) if (!session.isConnected) session.onLost();
     }, PATIENCE);
   }
 
   #onLinkBack(): void {
-    clearTimeout(this.#patience);
+    this.#stopWaiting();
     if (!this.areOpen) return;
     const calls = Array.from(this.#sessions.values(), ({ sid, isLinked }) => ({ callId: sid, isLinked }));
     this.#ask.takeUp(calls).catch(() => {});

@@ -11,6 +11,8 @@ export interface SessionMeans {
   /** The session lives from now on, or no longer. */
   onStart(session: Session): void;
   onOver(session: Session): void;
+  /** Nothing comes through any more. */
+  onFailed(session: Session): void;
 }
 
 type StateHandler = Parameters<MediaSession['on']>[1];
@@ -27,6 +29,7 @@ export class Session implements MediaSession {
   #sent?: MediaStream;
   #isMuted = false;
   #link?: MediaLink;
+  #isLinked = false;
   #isAccepted = false;
   #isRestoring = false;
   #isOver = false;
@@ -44,9 +47,9 @@ export class Session implements MediaSession {
     return this.#isAccepted;
   }
 
-  /** Whether the call's media are this device's. */
+  /** Whether this device has asked for the call's media, and so no longer only rings. */
   get isLinked(): boolean {
-    return this.#link !== undefined;
+    return this.#isLinked;
   }
 
   /** Whether sound can be on its way at this moment. */
@@ -71,7 +74,7 @@ export class Session implements MediaSession {
 
   accept(): Promise<void> {
     return this.#begin(async () => {
-      await this.#connectAnew();
+      await this.#connectBy('answer');
       this.open();
     });
   }
@@ -80,7 +83,7 @@ export class Session implements MediaSession {
     if (this.#isOver) return;
     this.close();
     // A service that can't be reached finds out by itself that nobody is there.
-    if (!silent) this.#means.ask.end(this.sid).catch(() => {});
+    if (!silent) this.#means.ask.end(this.sid, this.#isLinked).catch(() => {});
   }
 
   mute(_role: SessionRole, _medium: 'audio'): void {
@@ -148,7 +151,7 @@ export class Session implements MediaSession {
     if (!this.#link || this.isConnected || this.#isRestoring) return;
     this.#isRestoring = true;
     try {
-      await this.#connectAnew();
+      await this.#connectBy('restore');
       if (this.#isAccepted) this.#showReceived();
     } catch (failure) {
       // When the chat link has gone too, its return brings another try.
@@ -165,9 +168,9 @@ export class Session implements MediaSession {
     return begun;
   }
 
-  async #connectAnew(): Promise<void> {
+  async #connectBy(operation: 'answer' | 'restore'): Promise<void> {
     await this.#connect(async (offer) => {
-      const { sdp, peerSends } = await this.#means.ask.link(offer);
+      const { sdp, peerSends } = await this.#means.ask[operation](offer);
       this.#peerSends = peerSends;
       return { sdp };
     });
@@ -185,6 +188,7 @@ export class Session implements MediaSession {
     };
     const sdp = await link.offer();
     checkUse();
+    this.#isLinked = true;
     const answer = await answerTo({ callId: this.sid, sdp, sends: this.#sends });
     checkUse();
     await link.accept(answer.sdp);
@@ -201,7 +205,7 @@ export class Session implements MediaSession {
 
   #onLinkState(): void {
     this.#tellState();
-    if (this.#link?.state === 'failed') this.restore();
+    if (this.#link?.state === 'failed') this.#means.onFailed(this);
   }
 
   /** Who waits for "connected" wants to change what is sent, which only an accepted session allows. */

@@ -17,13 +17,15 @@ export interface MediaOffer {
 export interface MediaOperations {
   /** Rings the peer's devices. Yields the service's half of the link. */
   call(call: MediaOffer & { peer: string }): Promise<{ sdp: string }>;
-  /** Answers a ringing call, or links this device anew to a call that it has. */
-  link(offer: MediaOffer): Promise<{ sdp: string; peerSends: SentMedia }>;
-  /** After a loss of the chat link: tells again how these calls stand. */
+  /** Takes a call that rings here: the first device to ask has it. */
+  answer(offer: MediaOffer): Promise<{ sdp: string; peerSends: SentMedia }>;
+  /** Links this device anew to a call that it has. */
+  restore(offer: MediaOffer): Promise<{ sdp: string; peerSends: SentMedia }>;
+  /** After a loss of the chat link: tells again how these calls stand. `isLinked`: their media are this device's. */
   takeUp(calls: { callId: Id; isLinked: boolean }[]): Promise<void>;
   send(callId: Id, sends: SentMedia): Promise<void>;
-  /** Hangs up, or declines. */
-  end(callId: Id): Promise<void>;
+  /** Hangs up, or declines a call that only rang here. */
+  end(callId: Id, isLinked: boolean): Promise<void>;
 }
 
 /** What the service tells the library on the chat link; the app gets it as the events and sessions of the contract. */

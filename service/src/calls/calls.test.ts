@@ -67,6 +67,19 @@ test('a call outlives the loss of a chat link, and ends for who is left alone', 
   await agent.next('jingle:terminated');
 });
 
+test('a device that comes back on another link has its call, also before the service misses the first link', async () => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const { calling, heardByCallee } = await talk(admin, agent);
+  // As when a phone changes networks: nobody closes the old link.
+  app.service.disconnect = () => {};
+  admin.client.XMPP.onConnectionDown();
+  admin.client.XMPP.onConnectionUp();
+  await hears(heardByCallee, sounds(400));
+  expect(admin.untaken()).not.toContain('jingle:terminated');
+  calling.end('success');
+  await agent.next('jingle:terminated');
+});
+
 test('who was offline when the call ended hears of it afterwards', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { answering } = await talk(admin, agent);

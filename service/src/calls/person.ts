@@ -112,9 +112,8 @@ export class Person extends Side {
     return this.#device === device;
   }
 
-  /** Whether this device has the call, could answer it, or could take it over from one that has vanished. */
-  isOpenTo(device: Connection): boolean {
-    return this.isOn(device) || this.#isRinging || this.#isDeviceLost;
+  get isRinging(): boolean {
+    return this.#isRinging;
   }
 
   get hasDevice(): boolean {
@@ -133,7 +132,10 @@ export class Person extends Side {
     this.sends = sends;
     const { DeviceMedia } = await openStudio();
     const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host, () => {
-      if (this.media === media) this.site.switchboard.happen(() => this.call.end());
+      // The device may be about to send another offer, for instance from another network.
+      this.#later(() => {
+        if (this.media === media) this.call.end();
+      });
     });
     if (!this.isInCall) {
       media.close();
@@ -186,10 +188,14 @@ export class Person extends Side {
       this.call.end();
       return;
     }
-    this.site.switchboard.later(this.site.settings.callPatienceSeconds * 1000, () => {
+    this.#later(() => {
       if (!this.#isDeviceLost || this.call.isOver) return;
       if (this.media && this.media.silentFor < SILENCE) this.onDeviceLost(false);
       else this.call.end();
     });
+  }
+
+  #later(work: () => void): void {
+    this.site.switchboard.later(this.site.settings.callPatienceSeconds * 1000, work);
   }
 }

@@ -28,6 +28,7 @@ export class Switchboard {
 
   /** Yields the operation that calls it off. */
   later(milliseconds: number, work: () => void): () => void {
+    if (this.#isClosed) return () => {};
     const timer = setTimeout(() => {
       this.#timers.delete(timer);
       this.happen(work);

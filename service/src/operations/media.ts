@@ -1,3 +1,4 @@
+import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { act } from '../act.ts';
 import { Call, isInUse, sideOf } from '../calls/call.ts';
@@ -13,9 +14,13 @@ import { type CallerRequest, forSession, type Handlers } from './operation.ts';
 const sends = v.object({ audio: v.boolean(), video: v.boolean() });
 const offer = v.object({ callId: id, sdp: v.pipe(v.string(), v.maxLength(100_000)), sends });
 
-function ownSide({ site, caller, connection }: CallerRequest, callId: string): Person | undefined {
+/**
+ * `isLinked`: the media are the asking device's, whatever link it asks on: the service may hear late that another one
+ * is lost. All other devices have to do with a call only while it rings.
+ */
+function ownSide({ site, caller }: CallerRequest, callId: Id, isLinked: boolean): Person | undefined {
   const side = sideOf(site, caller.jid, callId);
-  return side instanceof Person && side.isOpenTo(connection) ? side : undefined;
+  return side instanceof Person && (isLinked ? side.hasDevice : side.isRinging) ? side : undefined;
 }
 
 /** What can't be heard is no call: a failure ends it for everybody. */
@@ -47,33 +52,35 @@ export const media: Handlers<'media'> = {
     return { sdp };
   }),
 
-  link: forSession([offer], async (request, own) => {
-    const side = ownSide(request, own.callId);
+  answer: forSession([offer], async (request, own) => {
+    const side = ownSide(request, own.callId, false);
     if (!side) throw notFound('call');
     const { call } = side;
-    const isAnswer = call.isRinging(side);
-    const isReturn = !isAnswer && !side.hasDevice;
+    const isFirstTime = call.isRinging(side);
     // Before any waiting, so that the first device to answer is the only one.
-    if (isAnswer) call.take(side);
+    if (isFirstTime) call.take(side);
     side.moveTo(request.connection);
     const sdp = await connect(request, side, own);
-    if (isAnswer) act(request.site, () => call.answer(side));
-    if (isReturn) act(request.site, () => side.comeBack());
+    act(request.site, () => (isFirstTime ? call.answer(side) : side.comeBack()));
     return { sdp, peerSends: side.peerSends };
+  }),
+
+  restore: forSession([offer], async (request, own) => {
+    const side = ownSide(request, own.callId, true);
+    if (!side) throw notFound('call');
+    side.moveTo(request.connection);
+    return { sdp: await connect(request, side, own), peerSends: side.peerSends };
   }),
 
   takeUp: forSession([list(v.object({ callId: id, isLinked: v.boolean() }))], (request, calls) => {
     const { site, caller, connection } = request;
     for (const { callId, isLinked } of calls) {
-      const side = ownSide(request, callId);
-      // A device that only rang has no claim to a call that another one has answered.
-      if (side?.hasDevice === isLinked) {
-        if (isLinked) {
-          side.moveTo(connection);
-          side.tellAgain();
-        }
-        continue;
+      const side = ownSide(request, callId, isLinked);
+      if (side && isLinked) {
+        side.moveTo(connection);
+        side.tellAgain();
       }
+      if (side) continue;
       site.connections.signal([connection], 'call:terminated', callId);
       if (!sideOf(site, caller.jid, callId)) {
         const over = { call_id: callId, status: 'success' };
@@ -83,15 +90,15 @@ export const media: Handlers<'media'> = {
   }),
 
   send: forSession([id, sends], (request, callId, sent) => {
-    const side = ownSide(request, callId);
+    const side = ownSide(request, callId, true);
     if (!side) return;
     side.sends = sent;
     side.call.join();
   }),
 
   /** A call that has gone on without this device is not its to end. */
-  end: forSession([id], (request, callId) => {
-    const side = ownSide(request, callId);
+  end: forSession([id, v.boolean()], (request, callId, isLinked) => {
+    const side = ownSide(request, callId, isLinked);
     side?.call.hangUp(side);
   }),
 };
