@@ -185,3 +185,53 @@ test('contacts come back matched, from the address books of all the user’s dev
   });
   expect((await ContactService.resumeSynchronization('new')).device_id).not.toBe('new');
 });
+
+test('companies belong to an account, and who loses theirs keeps the rest', async () => {
+  const [admin, stranger] = await Promise.all([signIn('admin'), signIn('saga')]);
+  const { Csg } = admin.client;
+  const social = { facebook_url: '', twitter_url: null, instagram_url: '', linkedin_url: '' };
+  const input = {
+    account_id: 'brightwater',
+    company: { company_name: 'Harbour Café', website: '', social },
+    address: { city: 'Ystad', country: null },
+  };
+  const { participantcompany_id: id, address } = await Csg.saveParticipantCompany(input);
+  expect(address).toEqual({ city: 'Ystad', country: '' });
+  await expect(Csg.saveParticipantCompany({ ...input, account_id: 'lindqvist' })).rejects.toThrow();
+
+  const others = stranger.client.Csg;
+  expect(await others.getParticipantCompanies()).toEqual([]);
+  await expect(others.deleteParticipantCompany(id)).rejects.toThrow();
+  await expect(
+    others.saveParticipantCompany({ ...input, account_id: 'lindqvist', participantcompany_id: id }),
+  ).rejects.toThrow();
+
+  const { profile, address: home, ...sandell } = await Csg.getParticipantDetails('c-sandell');
+  const update = { ...sandell, profile: profile!, address: home!, participantcompany_id: id };
+  await Csg.saveParticipantDetails(update);
+  await Csg.deleteParticipantCompany(id);
+  expect((await Csg.getParticipantCompanies()).map((company) => company.participantcompany_id)).not.toContain(
+    id,
+  );
+  // An agent had the form open.
+  await Csg.saveParticipantDetails({ ...update, last_name: 'Sandell-Lind' });
+  expect(await Csg.getParticipantDetails('c-sandell')).toMatchObject({
+    last_name: 'Sandell-Lind',
+    participantcompany_id: '',
+  });
+});
+
+test('what a customer does is told latest first, to the own company alone', async () => {
+  const [agent, stranger] = await Promise.all([signIn('agent'), signIn('saga')]);
+  const { conversation, customer } = service.control.customerWrites({ text: 'Hello?', name: 'Nils' });
+  service.control.customerVisits({ customer, page: 'https://brightwater.example/geese' });
+  await agent.chat.CSG.closeConversation('team', conversation);
+  const query = { 'participant-id': customer };
+  const events = await agent.client.EventsService.getParticipantEvents(query);
+  expect(events.map(({ _source }) => Object.values(_source['event-details']))).toEqual([
+    ['chat-ended', conversation],
+    ['navigation', 'https://brightwater.example/geese'],
+    ['chat-started', 'Hello?'],
+  ]);
+  await expect(stranger.client.EventsService.getParticipantEvents(query)).rejects.toThrow();
+});

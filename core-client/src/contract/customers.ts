@@ -62,11 +62,15 @@ export interface Company {
   address?: { city: string; country: string };
 }
 
+type Unsure<Known> = { [Name in keyof Known]: Known[Name] | null };
+
 /** Without `participantcompany_id` a new company is made. */
-export type CompanyUpdate = Omit<Company, 'participantcompany_id'> & {
+export interface CompanyUpdate {
   participantcompany_id?: Id;
   account_id: Id;
-};
+  company: Unsure<{ company_name: string; website: string }> & { social: Unsure<Social> };
+  address: Unsure<{ city: string; country: string }>;
+}
 
 /** A customer-service group. */
 export interface Group {

@@ -11,6 +11,7 @@ import {
 } from '../messaging/conversations.ts';
 import { openCase } from '../messaging/newCases.ts';
 import { archiveMarker, liveAgents, post } from '../messaging/posting.ts';
+import { recordEvent } from '../people/customerEvents.ts';
 import { addCustomer } from '../people/customers.ts';
 import { customerAt } from '../people/people.ts';
 import { notFound } from '../refusal.ts';
@@ -107,12 +108,8 @@ export const customerReads = action(v.object({ conversation: text }), (site, { c
 
 /** A page of the company's web site. */
 export const customerVisits = action(v.object({ customer: text, page: text }), (site, { customer, page }) => {
-  if (!customerAt(site, customerAddress(customer))) throw notFound('customer');
-  const time = new Date(site.now()).toISOString();
-  const event = {
-    'event-type': 'web',
-    'time-stamp': `${time.slice(0, 16).replaceAll('-', '')}Z`,
-    'event-details': { 'web-type': 'navigation', 'web-parameter': page },
-  };
-  site.db.insert('customer_events', { id: newId(), customer_id: customer, event: JSON.stringify(event) });
+  const jid = customerAddress(customer);
+  if (!customerAt(site, jid)) throw notFound('customer');
+  const details = { 'web-type': 'navigation', 'web-parameter': page } as const;
+  recordEvent(site, jid, { 'event-type': 'web', 'event-details': details });
 });

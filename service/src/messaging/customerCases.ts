@@ -1,5 +1,6 @@
 import type { Action, Addr, ChatEvents } from 'core-client';
 import { newId } from '../ids.ts';
+import { recordChatEnd } from '../people/customerEvents.ts';
 import { userAt } from '../people/people.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
@@ -113,4 +114,5 @@ export function close(site: Site, conversation: Conversation, by: Addr): void {
     'kv:csg:closed',
     { ...action, conv_id: conversation.id },
   );
+  recordChatEnd(site, caseOf(site, conversation.id).customer, conversation.id);
 }

@@ -1,5 +1,6 @@
 import type { Addr, Id } from 'core-client';
 import type { Connection } from '../connections.ts';
+import { recordChatStart } from '../people/customerEvents.ts';
 import type { Site } from '../site.ts';
 import { addConversation, agentsOf, type Conversation, type CustomerCase, hostOf } from './conversations.ts';
 import { archive, deliver, type NewMessage } from './posting.ts';
@@ -24,5 +25,6 @@ export function openCase(
     message_archive_id: row.id,
   });
   deliver(site, begun, row, sender);
+  if (message.author === detail.customer) recordChatStart(site, detail.customer, message.body);
   return begun;
 }

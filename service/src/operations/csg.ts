@@ -1,11 +1,12 @@
 import type { Company, Group, Id } from 'core-client';
 import * as v from 'valibot';
+import { newId } from '../ids.ts';
 import { csgAddress, customerAddress, teamAddress } from '../messaging/addresses.ts';
 import { agentsOf } from '../messaging/conversations.ts';
 import { customerFor, customerRecord, saveCustomer } from '../people/customers.ts';
 import { notFound } from '../refusal.ts';
-import { address, id, list, optional, text } from './arguments.ts';
-import { forSession, forUser, type Handlers } from './operation.ts';
+import { address, id, list, name, optional, text } from './arguments.ts';
+import { type CallerRequest, forSession, forUser, type Handlers } from './operation.ts';
 
 const flag = v.pipe(
   v.nullish(v.boolean(), false),
@@ -16,10 +17,12 @@ const word = v.pipe(
   v.transform((value) => value ?? ''),
 );
 
+const social = v.object({ facebook_url: word, twitter_url: word, instagram_url: word, linkedin_url: word });
+
 const profile = v.object({
   email: list(v.object({ email_address: word, label: word, verified: flag })),
   phones: list(v.nullable(v.object({ number: word, label: word, verified: flag }))),
-  social: v.object({ facebook_url: word, twitter_url: word, instagram_url: word, linkedin_url: word }),
+  social,
 });
 
 const postalAddress = v.object({
@@ -34,6 +37,17 @@ interface CompanyRow {
   id: Id;
   company: string;
   address: string | null;
+}
+
+/** Users see and change the companies of their own account alone. */
+function companyFor({ site, caller }: CallerRequest, companyId: Id): CompanyRow {
+  const row = site.db.one<CompanyRow>(
+    'SELECT * FROM companies WHERE id = ? AND account_id = ?',
+    companyId,
+    caller.accountId,
+  );
+  if (!row) throw notFound('company');
+  return row;
 }
 
 const companyRecord = (row: CompanyRow): Company => ({
@@ -86,29 +100,50 @@ export const csg: Handlers<'Csg'> = {
     ],
     ({ site, caller }, { participant_id, participantcompany_id, profile: given, ...names }) => {
       const customer = customerFor(site, caller, customerAddress(participant_id));
-      const companyId = participantcompany_id || null;
-      const isKnown = site.db.one(
-        'SELECT 1 FROM companies WHERE id = ? AND account_id = ?',
-        companyId,
+      // The company may have been deleted while somebody was editing its customer.
+      const company = site.db.one<{ id: Id }>(
+        'SELECT id FROM companies WHERE id = ? AND account_id = ?',
+        participantcompany_id,
         customer.account_id,
       );
-      if (companyId && !isKnown) throw notFound('company');
       const filled = {
         ...given,
         email: given.email.filter(({ email_address }) => email_address),
         phones: given.phones.filter((phone) => phone?.number),
       };
-      saveCustomer(site, customer, { ...names, company_id: companyId, profile: filled });
+      saveCustomer(site, customer, { ...names, company_id: company?.id ?? null, profile: filled });
     },
   ),
 
-  getParticipantCompany: forUser([id], ({ site, caller }, companyId) => {
-    const row = site.db.one<CompanyRow>(
-      'SELECT * FROM companies WHERE id = ? AND account_id = ?',
-      companyId,
-      caller.accountId,
-    );
-    if (!row) throw notFound('company');
-    return companyRecord(row);
+  getParticipantCompany: forUser([id], (request, companyId) => companyRecord(companyFor(request, companyId))),
+
+  getParticipantCompanies: forUser([], ({ site, caller }) =>
+    site.db
+      .all<CompanyRow>('SELECT * FROM companies WHERE account_id = ? ORDER BY rowid', caller.accountId)
+      .map(companyRecord),
+  ),
+
+  saveParticipantCompany: forUser(
+    [
+      v.object({
+        account_id: id,
+        participantcompany_id: optional(id),
+        company: v.object({ company_name: name, website: word, social }),
+        address: v.object({ city: word, country: word }),
+      }),
+    ],
+    (request, { account_id, participantcompany_id, company, address: place }) => {
+      const { site, caller } = request;
+      if (account_id !== caller.accountId) throw notFound('account');
+      const companyId = participantcompany_id ? companyFor(request, participantcompany_id).id : newId();
+      const content = { company: JSON.stringify(company), address: JSON.stringify(place) };
+      if (participantcompany_id) site.db.update('companies', companyId, content);
+      else site.db.insert('companies', { id: companyId, account_id, ...content });
+      return companyRecord(companyFor(request, companyId));
+    },
+  ),
+
+  deleteParticipantCompany: forUser([id], (request, companyId) => {
+    request.site.db.run('DELETE FROM companies WHERE id = ?', companyFor(request, companyId).id);
   }),
 };

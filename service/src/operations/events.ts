@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { customerAddress } from '../messaging/addresses.ts';
+import { eventsOf } from '../people/customerEvents.ts';
 import { customerFor } from '../people/customers.ts';
 import { Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
@@ -23,11 +24,6 @@ export const events: Handlers<'EventsService'> = {
 
   getParticipantEvents: forUser([v.object({ 'participant-id': id })], ({ site, caller }, query) => {
     const customer = customerFor(site, caller, customerAddress(query['participant-id']));
-    return site.db
-      .all<{ id: string; event: string }>(
-        'SELECT * FROM customer_events WHERE customer_id = ? ORDER BY rowid',
-        customer.id,
-      )
-      .map((row) => ({ _id: row.id, _source: JSON.parse(row.event) }));
+    return eventsOf(site, customer.id);
   }),
 };

@@ -1,5 +1,6 @@
 import type { Action, Addr } from 'core-client';
 import { answerFinder, customerAddress, userAddress } from '../messaging/addresses.ts';
+import { recordChatEnd, recordChatStart } from '../people/customerEvents.ts';
 import type { Site } from '../site.ts';
 import { type InboxConversation, type InboxLine, inbox } from './inbox.ts';
 import { accountId } from './seedPeople.ts';
@@ -53,6 +54,8 @@ function seedConversation(site: Site, story: Story, conversation: InboxConversat
     },
   );
   story.tell(id, lines);
+  recordChatStart(site, customerAddress(customer), lines[0]!.body, begun);
+  if (isClosed) recordChatEnd(site, customerAddress(customer), id, ended);
   const begin = (noteId: string, creator: Addr, then?: () => void) =>
     story.begin(
       ended + 500,

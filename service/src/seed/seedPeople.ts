@@ -1,5 +1,6 @@
 import { keepAvatar } from '../files/pictures.ts';
 import { customerAddress, userAddress } from '../messaging/addresses.ts';
+import { recordEvent } from '../people/customerEvents.ts';
 import { makeReachable } from '../people/reachable.ts';
 import { hashPassword } from '../sessions/passwords.ts';
 import type { Site } from '../site.ts';
@@ -119,23 +120,19 @@ export function seedCustomers(site: Site): void {
     });
     makeReachable(site, accountId, customerAddress(id), numbers, emails);
     if (customer.picture) keepPortrait(site, id, index + team.length);
-    seedEvents(site, id, index);
+    seedVisits(site, id, index);
   });
 }
 
 /** What the company's web site noticed of a customer. */
-function seedEvents(site: Site, customerId: string, index: number): void {
+function seedVisits(site: Site, customerId: string, index: number): void {
   const pages = ['/', '/coffee', '/coffee/house-blend', '/subscription', '/cold-brew', '/machines'];
   pages.slice(0, 2 + (index % 5)).forEach((page, place) => {
-    const time = new Date(site.now() - (place * 7 + index) * 60 * 60_000).toISOString();
-    site.db.insert('customer_events', {
-      id: `${customerId}-event-${place}`,
-      customer_id: customerId,
-      event: JSON.stringify({
-        'event-type': 'web',
-        'time-stamp': `${time.slice(0, 16).replaceAll('-', '')}Z`,
-        'event-details': { 'web-type': 'navigation', 'web-parameter': `https://brightwater.example${page}` },
-      }),
-    });
+    const details = {
+      'web-type': 'navigation',
+      'web-parameter': `https://brightwater.example${page}`,
+    } as const;
+    const time = site.now() - (place * 7 + index) * 60 * 60_000;
+    recordEvent(site, customerAddress(customerId), { 'event-type': 'web', 'event-details': details }, time);
   });
 }

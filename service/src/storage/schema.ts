@@ -91,6 +91,7 @@ CREATE INDEX IF NOT EXISTS customers_of_account ON customers (account_id);
 CREATE TABLE IF NOT EXISTS customer_events (
   id TEXT PRIMARY KEY,
   customer_id TEXT NOT NULL REFERENCES customers (id) ON DELETE CASCADE,
+  happened_at INTEGER NOT NULL,
   event TEXT NOT NULL
 );
 CREATE INDEX IF NOT EXISTS events_of_customer ON customer_events (customer_id);

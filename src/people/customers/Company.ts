@@ -26,4 +26,11 @@ export class Company extends Model {
     made.linkedinUrl = company?.social?.linkedin_url ?? null;
     return made;
   }
+
+  /** By name, whatever the case; one without a name comes first. */
+  static sortCompanies(companies: readonly Company[]): Company[] {
+    const keyed = companies.map((company) => ({ company, key: company.name?.toLowerCase() ?? '' }));
+    keyed.sort((one, other) => Number(one.key > other.key) - Number(one.key < other.key));
+    return keyed.map(({ company }) => company);
+  }
 }

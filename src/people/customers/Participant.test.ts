@@ -78,7 +78,7 @@ test('an edited copy changes the customer once it is saved', async () => {
     expect.objectContaining({
       participant_id: '1',
       first_name: 'Anna',
-      profile: { email: [email('a@b'), email('')], phones: [phone('2'), null], social },
+      profile: { email: [email('a@b')], phones: [phone('2')], social },
       address,
     }),
   );
@@ -87,9 +87,9 @@ test('an edited copy changes the customer once it is saved', async () => {
   expect(participant.phones.map(({ number }) => number)).toEqual(['2']);
 });
 
-test("a company that can't be loaded doesn't hide the rest", async () => {
+test("a company that can't be loaded is not waited for", async () => {
   const participant = customer({ participantcompany_id: '9' });
   companiesStore.loadCompany.mockRejectedValueOnce(new Error('gone'));
   await expect(participant.loadCompanyIfNeeded()).rejects.toThrow('gone');
-  expect(participant.isExtraDataLoaded).toBe(true);
+  expect(participant.extraDataLoadState).toBe('ERROR');
 });

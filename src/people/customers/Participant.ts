@@ -81,10 +81,6 @@ export class Participant extends ParticipantProfile {
     );
   }
 
-  get isExtraDataLoaded(): boolean {
-    return this.extraDataLoadState === LOAD_STATES.LOADED;
-  }
-
   get isEventsLoaded(): boolean {
     return this.eventsLoadState === LOAD_STATES.LOADED;
   }
@@ -99,9 +95,10 @@ export class Participant extends ParticipantProfile {
         this.extraDataLoadState = LOAD_STATES.LOADING;
         await this.stores.companiesStore.loadCompany(this.companyId);
       }
-    } finally {
-      // Also when the company is gone: the rest of the profile is there to be seen.
       this.extraDataLoadState = LOAD_STATES.LOADED;
+    } catch (error) {
+      this.extraDataLoadState = LOAD_STATES.ERROR;
+      throw error;
     }
   }
 
@@ -216,7 +213,10 @@ export class Participant extends ParticipantProfile {
       }
       return conversation;
     } finally {
-      this.initialMergedMessagesLoadState = LOAD_STATES.LOADED;
+      // It may have been begun anew since.
+      if (conversation === this.mergedMessagesConversation) {
+        this.initialMergedMessagesLoadState = LOAD_STATES.LOADED;
+      }
     }
   }
 
@@ -248,7 +248,9 @@ export class Participant extends ParticipantProfile {
       before,
     });
     return runInAction(() => {
-      const { messages, markers } = csgConversationsStore.mapConversationMessages(page, conversation);
+      const { messages, markers } = csgConversationsStore.mapConversationMessages(page, conversation, [
+        ...this.conversations.values(),
+      ]);
       conversation.messagesBuffer = [...conversation.messagesBuffer, ...messages];
       conversation.markersBuffer = [...conversation.markersBuffer, ...markers];
       // A page that brings the cursor no further would be asked for again and again.

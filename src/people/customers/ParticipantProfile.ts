@@ -113,10 +113,11 @@ export abstract class ParticipantProfile extends Member {
     );
   }
 
+  /** Without the entries of a form that nobody has filled in. */
   serializeProfileFields({ emails, phones, socialUrls }: ParticipantProfile): Profile {
     return {
-      email: emails.map((entry) => entry.serialize()),
-      phones: phones.map((phone) => phone.serialize()),
+      email: emails.filter(({ email }) => email).map((entry) => entry.serialize()),
+      phones: phones.flatMap((phone) => phone.serialize() ?? []),
       social: {
         facebook_url: socialUrls.facebook ?? '',
         twitter_url: socialUrls.twitter ?? '',

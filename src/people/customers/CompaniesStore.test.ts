@@ -1,0 +1,74 @@
+import type { Company as CompanyRecord } from 'core-client';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { CompaniesStore } from './CompaniesStore';
+import { Company } from './Company';
+
+const mockCsg = {
+  getParticipantCompany: jest.fn(),
+  getParticipantCompanies: jest.fn(),
+  saveParticipantCompany: jest.fn(),
+  deleteParticipantCompany: jest.fn(),
+};
+jest.mock('../../app/session/coreClient', () => ({ getCoreClient: async () => ({ Csg: mockCsg }) }));
+
+let store: CompaniesStore;
+const userStore = { uniqueLocalId: 'first', accountId: 'account', throwIfOtherUser: jest.fn() };
+
+beforeEach(() => {
+  jest.resetAllMocks();
+  store = new CompaniesStore();
+  StoreAwareModel.stores = { userStore } as never;
+  mockCsg.getParticipantCompanies.mockResolvedValue([record('1', 'beta'), record('2', 'Alpha'), record('3')]);
+});
+
+function record(id: string, company_name?: string): CompanyRecord {
+  return {
+    participantcompany_id: id,
+    ...(company_name && { company: { company_name, website: '' } }),
+  };
+}
+
+const names = () => store.renderedCompanies.map(({ name }) => name);
+
+test('companies are listed by name, and stay when the list cannot be loaded again', async () => {
+  await store.loadCompanies();
+  expect(names()).toEqual([null, 'Alpha', 'beta']);
+
+  mockCsg.getParticipantCompanies.mockRejectedValueOnce(new Error('down'));
+  await expect(store.loadCompanies()).rejects.toThrow('down');
+  expect(store).toMatchObject({ companiesLoadState: 'NOT_LOADED', currentCompaniesIdsList: ['1', '2', '3'] });
+  expect(store.getCompaniesByIds(['x', '1']).map((company) => company?.name)).toEqual([undefined, 'beta']);
+});
+
+test('a company is saved under the id that the service gives it, and leaves the list once it is deleted', async () => {
+  const input = Object.assign(new Company(), { name: 'Gamma', country: 'Sweden', website: '' });
+  mockCsg.saveParticipantCompany.mockResolvedValueOnce(record('4', 'Gamma'));
+  await store.saveCompany(input);
+  expect(mockCsg.saveParticipantCompany).toHaveBeenCalledWith({
+    account_id: 'account',
+    participantcompany_id: undefined,
+    company: expect.objectContaining({ company_name: 'Gamma', website: '' }),
+    address: { city: null, country: 'Sweden' },
+  });
+  const saved = store.getCompanyById('4')!;
+
+  mockCsg.deleteParticipantCompany.mockRejectedValueOnce(new Error('down'));
+  await expect(store.removeCompany(saved)).rejects.toThrow('down');
+  expect(names()).toEqual(['Gamma']);
+  await store.removeCompany(saved);
+  expect(names()).toEqual([]);
+});
+
+test.each([
+  ['the list', () => store.loadCompanies()],
+  ['one company', () => store.loadCompany('1')],
+  ['a saved one', () => store.saveCompany(new Company())],
+])('%s that comes after a sign-out is not for the next user', async (_what, ask) => {
+  mockCsg.getParticipantCompany.mockResolvedValue(record('1', 'beta'));
+  mockCsg.saveParticipantCompany.mockResolvedValue(record('1', 'beta'));
+  userStore.throwIfOtherUser.mockImplementation(() => {
+    throw new Error('signed out');
+  });
+  await expect(ask()).rejects.toThrow('signed out');
+  expect(store.companies.size).toBe(0);
+});
