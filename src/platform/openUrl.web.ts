@@ -4,7 +4,10 @@ import { openAppLink } from './appLink.web';
 const WEB_PAGES = ['http:', 'https:'];
 const OTHER_APPS = ['mailto:', 'sms:', 'tel:'];
 
-export async function openUrl(url: string): Promise<boolean> {
+export async function openUrl(url: string | Promise<string>): Promise<boolean> {
+  if (typeof url !== 'string') {
+    return openAwaited(url);
+  }
   if (openAppLink(url)) {
     return true;
   }
@@ -17,4 +20,22 @@ export async function openUrl(url: string): Promise<boolean> {
     return false;
   }
   return true;
+}
+
+/** The page opens at once and waits for its address. */
+async function openAwaited(url: Promise<string>): Promise<boolean> {
+  const page = window.open('', '_blank');
+  try {
+    const address = await url;
+    if (!page || !WEB_PAGES.includes(URL.parse(address)?.protocol ?? '')) {
+      page?.close();
+      return false;
+    }
+    page.opener = null;
+    page.location.replace(address);
+    return true;
+  } catch (error) {
+    page?.close();
+    throw error;
+  }
 }

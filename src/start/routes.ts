@@ -71,11 +71,23 @@ export const routes = {
     header: 'openHeaderStyle',
     screen: () => require('../directory/invitations/InviteContactsScreen').InviteContactsScreen,
   },
-  Settings: { header: 'invisible' },
-  PersonalSettings: { header: 'invisible' },
-  SettingsConnectedAccounts: { header: 'invisible' },
-  SettingsLocationAndLanguage: { header: 'invisible' },
-  SettingsCustomerService: { header: 'invisible' },
+  Settings: { header: 'invisible', screen: () => require('../settings/menu/SettingsScreen').SettingsScreen },
+  PersonalSettings: {
+    header: 'invisible',
+    screen: () => require('../settings/menu/PersonalSettingsScreen').PersonalSettingsScreen,
+  },
+  SettingsConnectedAccounts: {
+    header: 'invisible',
+    screen: () => require('../settings/accounts/ConnectedAccountsScreen').ConnectedAccountsScreen,
+  },
+  SettingsLocationAndLanguage: {
+    header: 'invisible',
+    screen: () => require('../settings/location/LocationAndLanguageScreen').LocationAndLanguageScreen,
+  },
+  SettingsCustomerService: {
+    header: 'invisible',
+    screen: () => require('../settings/customerService/CustomerServiceScreen').CustomerServiceScreen,
+  },
   CsgAvailability: {
     header: 'invisible',
     screen: () => require('../inbox/availability/CsgAvailabilityScreen').CsgAvailabilityScreen,
@@ -84,23 +96,60 @@ export const routes = {
     header: 'invisible',
     screen: () => require('../inbox/availability/CsgOptionsScreen').CsgOptionsScreen,
   },
-  SettingsNotifications: { header: 'invisible' },
-  SettingsInAppNotifications: { header: 'invisible' },
-  SettingsChangePassword: { header: 'invisible' },
-  SettingsCalls: { header: 'invisible' },
-  IncomingCallsSettings: { header: 'invisible' },
-  AdvancedCallsSettings: { header: 'invisible' },
-  VoicemailSettings: { header: 'invisible' },
-  CallMethod: { header: 'invisible' },
-  CallerId: { header: 'invisible' },
-  CallerIdOutgoing: { header: 'invisible' },
+  SettingsNotifications: {
+    header: 'invisible',
+    screen: () =>
+      require('../settings/notifications/NotificationsSettingsScreen').NotificationsSettingsScreen,
+  },
+  SettingsInAppNotifications: {
+    header: 'invisible',
+    screen: () => require('../settings/notifications/InAppNotificationsScreen').InAppNotificationsScreen,
+  },
+  SettingsChangePassword: {
+    header: 'invisible',
+    screen: () => require('../settings/password/ChangePasswordScreen').ChangePasswordScreen,
+  },
+  SettingsCalls: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/CallsSettingsScreen').CallsSettingsScreen,
+  },
+  IncomingCallsSettings: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/incoming/IncomingCallsScreen').IncomingCallsScreen,
+  },
+  AdvancedCallsSettings: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/advanced/AdvancedCallsScreen').AdvancedCallsScreen,
+  },
+  VoicemailSettings: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/voicemail/VoicemailScreen').VoicemailScreen,
+  },
+  CallMethod: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/CallMethodScreen').CallMethodScreen,
+  },
+  CallerId: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/callerId/CallerIdScreen').CallerIdScreen,
+  },
+  CallerIdOutgoing: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/callerId/CallerIdOutgoingScreen').CallerIdOutgoingScreen,
+  },
   Timeline: { header: 'none', screen: () => require('../timeline/TimelineScreen').TimelineScreen },
   TimelineConversationSegmentInfoBox: {
     header: 'invisible',
     screen: () => require('../timeline/SegmentInfoScreen').SegmentInfoScreen,
   },
-  CallerIdIncoming: { header: 'invisible' },
-  IpPhoneDetails: { header: 'defaultHeaderStyle' },
+  CallerIdIncoming: {
+    header: 'invisible',
+    screen: () => require('../settings/telephony/callerId/CallerIdIncomingScreen').CallerIdIncomingScreen,
+  },
+  IpPhoneDetails: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../settings/telephony/advanced/IpPhoneDetailsScreen').IpPhoneDetailsScreen,
+  },
   Conversation: {
     header: 'defaultHeaderStyle',
     screen: () => require('../conversations/conversation/ConversationScreen').ConversationScreen,
@@ -192,13 +241,37 @@ export const routes = {
   ParticipantCompanies: { header: 'openHeaderStyle' },
   Notifications: { header: 'invisible' },
   NotificationCustomDetails: { header: 'invisible' },
-  SelectSimpleOption: { header: 'openHeaderStyle' },
-  SelectDefaultMobileNumber: { header: 'openHeaderStyle' },
-  SelectCountry: { header: 'openHeaderStyle' },
-  SelectLanguage: { header: 'openHeaderStyle' },
-  SelectTimezone: { header: 'openHeaderStyle' },
-  SelectMaxConversations: { header: 'defaultHeaderStyle' },
-  SMSSettings: { header: 'defaultHeaderStyle' },
+  SelectSimpleOption: {
+    header: 'openHeaderStyle',
+    screen: () => require('../settings/pickers/SelectSimpleOptionScreen').SelectSimpleOptionScreen,
+  },
+  SelectDefaultMobileNumber: {
+    header: 'openHeaderStyle',
+    screen: () =>
+      require('../settings/telephony/advanced/SelectDefaultMobileNumberScreen')
+        .SelectDefaultMobileNumberScreen,
+  },
+  SelectCountry: {
+    header: 'openHeaderStyle',
+    screen: () => require('../settings/pickers/SelectCountryScreen').SelectCountryScreen,
+  },
+  SelectLanguage: {
+    header: 'openHeaderStyle',
+    screen: () => require('../settings/pickers/SelectLanguageScreen').SelectLanguageScreen,
+  },
+  SelectTimezone: {
+    header: 'openHeaderStyle',
+    screen: () => require('../settings/pickers/SelectTimezoneScreen').SelectTimezoneScreen,
+  },
+  SelectMaxConversations: {
+    header: 'defaultHeaderStyle',
+    screen: () =>
+      require('../settings/customerService/SelectMaxConversationsScreen').SelectMaxConversationsScreen,
+  },
+  SMSSettings: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../settings/sms/SmsSettingsScreen').SmsSettingsScreen,
+  },
   ActiveCalls: { header: 'invisible' },
   CallTransfer: { header: 'openHeaderStyle' },
   GlobalSearch: { header: 'openHeaderStyle' },

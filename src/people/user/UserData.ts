@@ -132,9 +132,8 @@ export abstract class UserData extends PersistedStore {
   /** Asks the service for something of this user; an answer that the user has not waited for is dropped. */
   protected async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const session = this.uniqueLocalId;
-    const answer = await request(await getCoreClient());
-    this.throwIfOtherUser(session);
-    return answer;
+    const client = await getCoreClient();
+    return request(client).finally(() => this.throwIfOtherUser(session));
   }
 
   @action setUserData(user: User): void {

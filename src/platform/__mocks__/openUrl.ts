@@ -1,1 +1,1 @@
-export const openUrl = jest.fn(async (_url: string) => true);
+export const openUrl = jest.fn(async (url: string | Promise<string>) => Boolean(await url));

@@ -15,7 +15,7 @@ export class VoiceAppsStore extends Store {
 
   @computed
   get getVoiceAppUsersList() {
-    return this.stores.peopleStore.people.map(({ id, name }) => ({ label: name, value: id }));
+    return this.stores.peopleStore.people.map(({ id, name }) => ({ label: name, value: id ?? '' }));
   }
 
   resetState(): void {

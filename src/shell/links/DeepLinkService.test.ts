@@ -170,7 +170,7 @@ test.each([
   const onDone = jest.fn();
   await DeepLinkService.handleOpenDeepLinkURL(link, onDone);
   expect(createSSO).toHaveBeenCalledWith(link.replace(/^https:\/\/[^/]*\/|^kalvora:\/\//i, ''));
-  expect(openUrl).toHaveBeenCalledWith('https://web.test/sso-mobile/once');
+  expect(await openUrl.mock.lastCall![0]).toBe('https://web.test/sso-mobile/once');
   expect(onDone).not.toHaveBeenCalled();
   expect(shown()).toEqual(['Initial Settings', undefined]);
 });

@@ -219,7 +219,7 @@ class LinkOpener extends StoreAwareModel {
       this.stores.navigationStore.dispatch(
         navigateAction('InAppWebPage', { relativePathToSSO: relativePath, title }),
       );
-    } else if (!(await openUrl(await this.getSSOPath(relativePath)))) {
+    } else if (!(await openUrl(this.getSSOPath(relativePath)))) {
       throw unopenable();
     }
   }

@@ -1,6 +1,7 @@
 import type { ArchiveId } from 'core-client';
 import { Country } from '../../app/location/Country';
 import { SpokenLanguage } from '../../app/location/SpokenLanguage';
+import type { Timezone } from '../../app/location/Timezone';
 import { fill, Model, saved, savedFieldsOf, savedModel, toJson, toRecord } from '../../app/state/model';
 import type { SmsSettings } from '../../conversations/conversation/SmsSettings';
 import type { LabelType } from '../../inbox/labels/LabelType';
@@ -17,6 +18,7 @@ import { conversationPersonDeserializer } from '../../people/members/conversatio
 import type { Member } from '../../people/members/Member';
 import { UserPhone } from '../../people/phones/UserPhone';
 import type { Person } from '../../people/team/Person';
+import type { SelectSimpleOptions } from '../../settings/pickers/SelectSimpleOptions';
 import type { ConversationSegment } from '../../timeline/ConversationSegment';
 import type { ConversationRedirectData } from '../links/LinkedConversation';
 import type { StackRoute } from './StackState';
@@ -45,8 +47,10 @@ export class RouteParams extends Model {
   accessor labelType: LabelType | null | undefined;
   @savedModel<SmsSettings>(() => require('../../conversations/conversation/SmsSettings').SmsSettings)
   accessor smsSettings: SmsSettings | null | undefined;
-  // It comes back as a plain copy until its model is there.
-  @saved accessor selectSimpleOptions: unknown;
+  @savedModel<SelectSimpleOptions>(
+    () => require('../../settings/pickers/SelectSimpleOptions').SelectSimpleOptions,
+  )
+  accessor selectSimpleOptions: SelectSimpleOptions | null | undefined;
 
   @saved accessor creatingConvInProgress: boolean | undefined;
   @saved accessor hasSelectedPeople: boolean | undefined;
@@ -82,6 +86,7 @@ export interface PassingParams {
   messageParams?: { archiveId: ArchiveId };
   /** Whose labels are chosen, in place of its conversation's. */
   message?: Message;
+  timezone?: Timezone;
   /** A part of a conversation's timeline. */
   segment?: ConversationSegment;
   /** Chosen from the start. */

@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../ui/headers/HeaderButton';
+import { ScreenTitle } from '../ui/headers/ScreenTitle';
+import { icon_progress_color } from '../ui/images/icons';
+import { PictureView } from '../ui/images/Picture';
+import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
+import { Palette } from '../ui/tokens/Palette';
+import { Typography } from '../ui/tokens/Typography';
+
+interface SettingsPageProps {
+  navigation: ScreenNavigation;
+  title: string;
+  subtitle?: string;
+  /** What the page shows is on its way. */
+  loading?: boolean;
+  /** Stands at the right of the back button. */
+  headerRight?: ReactNode;
+  validationLayout?: ReactNode;
+  children?: ReactNode;
+}
+
+/** The frame of every settings screen: the way back, the title, and what can be set. */
+export function SettingsPage({
+  navigation,
+  title,
+  subtitle,
+  loading = false,
+  headerRight,
+  validationLayout,
+  children,
+}: SettingsPageProps) {
+  return (
+    <FormScrollContainer
+      header={
+        <>
+          <HeaderButton onPress={() => navigation.goBack()} />
+          {headerRight}
+        </>
+      }
+      validationLayout={validationLayout}
+    >
+      <View style={styles.content}>
+        <ScreenTitle title={title} subtitle={subtitle} style={styles.title} />
+        {loading ? <PictureView src={icon_progress_color} style={styles.progress} /> : children}
+      </View>
+    </FormScrollContainer>
+  );
+}
+
+/** Settings that belong together, under what they are about. */
+export function SettingsSection({ caption, children }: { caption: string; children: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      <Text style={styles.caption}>{caption}</Text>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingLeft: 16, paddingBottom: 24 },
+  title: { marginVertical: 16, paddingRight: 16 },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+  section: { marginTop: 24 },
+  caption: { ...Typography.Small3, color: Palette.DarkGrey },
+});

@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { personalSettingsMessages as texts } from './texts';
+
+const rows = [
+  { text: texts.notifications, route: 'SettingsNotifications' },
+  { text: texts.callsSettings, route: 'SettingsCalls' },
+  { text: texts.customerService, route: 'SettingsCustomerService' },
+  { text: texts.locationAndLanguage, route: 'SettingsLocationAndLanguage' },
+  { text: texts.connectedAccounts, route: 'SettingsConnectedAccounts' },
+  { text: texts.password, route: 'SettingsChangePassword' },
+] as const;
+
+/** The user's profile, and the way to everything that the user can set. */
+export const PersonalSettingsScreen = observer(({ navigation }: ScreenProps) => {
+  const { formatMessage } = useIntl();
+  const { avatar, fullName, presenceStatus } = StoreAwareModel.stores.userStore;
+
+  return (
+    <FormScrollContainer header={<HeaderButton onPress={() => navigation.goBack()} />}>
+      <View style={styles.content}>
+        <PlatformTouchable onPress={() => navigation.navigate('PersonDetails', { isUserItself: true })}>
+          <View style={styles.profile}>
+            <Avatar src={avatar} text={fullName} status={presenceStatus} size="medium" />
+            <ScreenTitle
+              title={fullName}
+              subtitle={formatMessage(texts.viewProfile)}
+              smallerTitleSize
+              style={styles.name}
+            />
+          </View>
+        </PlatformTouchable>
+        {rows.map(({ text, route }) => (
+          <ListRow key={route} text={formatMessage(text)} onPress={() => navigation.navigate(route)} />
+        ))}
+      </View>
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({
+  content: { paddingLeft: 16, paddingBottom: 24 },
+  profile: { flexDirection: 'row', alignItems: 'center', paddingVertical: 16, paddingRight: 16 },
+  name: { flex: 1, marginLeft: 16 },
+});

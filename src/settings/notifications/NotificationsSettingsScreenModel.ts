@@ -1,0 +1,38 @@
+import { LOAD_STATES } from '../../app/appConstants';
+import { ScreenModel } from '../../app/ScreenModel';
+import { openNotificationSettings } from '../../platform/notificationSettings';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** The Android channel of the app's notifications. */
+const CHANNEL = 'notifications';
+
+export class NotificationsSettingsScreenModel extends ScreenModel {
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    const { userStore } = this.stores;
+    if (userStore.userNotificationsLoadStatus === LOAD_STATES.NOT_LOADED) {
+      userStore.getGlobalNotificationSettings().catch(() => {});
+    }
+  }
+
+  get isLoaded(): boolean {
+    return this.stores.userStore.userNotificationsLoadStatus === LOAD_STATES.LOADED;
+  }
+
+  onNotificationsOptionToggle = (): void => {
+    const { userStore } = this.stores;
+    if (this.isLoaded) {
+      userStore.setGlobalNotificationSettings(!userStore.globalNotifications.enabled);
+    }
+  };
+
+  onManageSoundsPress = (): void => void openNotificationSettings(CHANNEL).catch(console.error);
+
+  onInAppNotificationsOptionClicked = (): void => this.navigation.navigate('SettingsInAppNotifications');
+}

@@ -1,0 +1,15 @@
+import { untilDone } from '../../app/connection/untilDone';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+
+export type ReferenceList = 'Countries' | 'Languages' | 'Timezones';
+
+export function isLoaded(list: ReferenceList): boolean {
+  return StoreAwareModel.stores.locationStore[`is${list}InitiallyLoaded`];
+}
+
+/** Loads one of the world's lists unless it is there. */
+export function loadReferenceList(list: ReferenceList): void {
+  if (!isLoaded(list)) {
+    untilDone(() => StoreAwareModel.stores.locationStore[`download${list}`]()).catch(() => {});
+  }
+}

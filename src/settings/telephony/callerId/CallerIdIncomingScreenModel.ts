@@ -1,0 +1,18 @@
+import { CallSettingsScreenModel } from '../CallSettingsScreenModel';
+
+/** Which number the user sees on the calls that the service forwards. */
+export class CallerIdIncomingScreenModel extends CallSettingsScreenModel {
+  get shownNumber(): string | undefined {
+    return this.settings?.incoming.firstAction.show;
+  }
+
+  updateCallSettingsData = (show: string): Promise<void> =>
+    this.change(({ incoming }) => {
+      incoming.firstAction.show = show;
+    });
+
+  protected override async loadMore(): Promise<void> {
+    const { userStore, virtualNumbersStore } = this.stores;
+    await virtualNumbersStore.getVirtualNumbers(userStore.id!);
+  }
+}
