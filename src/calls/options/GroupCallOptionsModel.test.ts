@@ -1,0 +1,80 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { clipboard } from '../../platform/__mocks__/clipboard';
+import type { CallsStore } from '../CallsStore';
+import { JoinInfoModel } from '../joinInfo/JoinInfoModel';
+import { ANN, BEN, service, settle, startCalls } from '../steeredCalls';
+import { GroupCallOptionsModel } from './GroupCallOptionsModel';
+
+jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+
+const ME = 'me@chat.kalvora.example';
+const CONFERENCE = 'cr1@conference.kalvora.example';
+
+let store: CallsStore;
+const navigate = jest.fn();
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  store = await startCalls({ notificationsStore: { addTextNotification: jest.fn() } });
+  Object.assign(StoreAwareModel.stores.userStore, { id: 'u1' });
+  service.startGroupCall.mockResolvedValue({ sip_token: 'CR1' });
+});
+
+afterEach(() => store.endAllCalls());
+
+async function open(participants: object[] = []): Promise<GroupCallOptionsModel> {
+  service.getGroupCallInfo.mockResolvedValue({ participants, sip_token: 'CR1' });
+  // Those who have left are among its people, and not among its users.
+  const conversation = { id: 'g1', usersInGroup: [{ jid: ME }, { jid: ANN }, { jid: BEN }] };
+  const options = new GroupCallOptionsModel({
+    conversation: conversation as Conversation,
+    navigate,
+    onClose() {},
+    onJoinInfoPress() {},
+  });
+  await options.loadOngoingConferenceMembers();
+  return options;
+}
+
+test('everybody else who is in the group is called into a new conference', async () => {
+  (await open()).onCallEveryone();
+  await settle();
+  expect(service.startGroupCall).toHaveBeenCalledWith({
+    userid: 'u1',
+    conversationid: 'g1',
+    participant: [ANN, BEN].map((participantid) => ({ participant_type: 'user jid', participantid })),
+  });
+  expect(store.getCallByConversationId('g1')!.jid).toBe(CONFERENCE);
+  expect(navigate).toHaveBeenCalledWith('Call', { recipientJid: CONFERENCE });
+});
+
+test('a conference that is running is joined, and one that is over is begun anew', async () => {
+  const options = await open([{ conf_participant_id: ANN }]);
+  options.onJoinCall();
+  await settle();
+  expect(store.getCallByJid(CONFERENCE)).toBeDefined();
+  expect(service.startGroupCall).not.toHaveBeenCalled();
+
+  store.endAllCalls();
+  service.getGroupCallInfo.mockResolvedValue({ sip_token: 'CR1' });
+  await options.loadOngoingConferenceMembers();
+  options.onJoinCall();
+  await settle();
+  expect(service.startGroupCall).toHaveBeenCalledWith({ userid: 'u1', conversationid: 'g1' });
+});
+
+test('the copied joining info is that of the group for which the sheet was opened last', async () => {
+  const info = new JoinInfoModel();
+  const instructions = (pin: string) => ({ display_number: '8 123', country_code: '46', pin });
+  const late = Promise.withResolvers<object>();
+  service.getGroupCallJoinInstructions.mockReturnValueOnce(late.promise);
+  const first = info.loadInstructions('g1');
+  await settle();
+  service.getGroupCallJoinInstructions.mockResolvedValueOnce(instructions('222'));
+  await info.loadInstructions('g2');
+  late.resolve(instructions('111'));
+  await first;
+  info.copy();
+  expect(clipboard.copy).toHaveBeenCalledWith(expect.stringContaining('Access number: 8 123\nRoom: 222\n'));
+});
