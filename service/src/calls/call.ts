@@ -47,9 +47,8 @@ export class Call {
   constructor(
     site: Site,
     accountId: Id,
-    id: Id,
     caller: (call: Call) => Side,
-    mode: CallRecord['call_mode'] = 'normal',
+    { id = newId(), mode = 'normal' }: { id?: Id; mode?: CallRecord['call_mode'] } = {},
   ) {
     this.site = site;
     this.accountId = accountId;

@@ -1,10 +1,8 @@
 import * as v from 'valibot';
 import { Call } from '../calls/call.ts';
 import { conferenceOf, pinOf, routeToConference } from '../calls/conference.ts';
-
 import { Phone } from '../calls/phone.ts';
 import { routeFromOutside } from '../calls/routes.ts';
-import { newId } from '../ids.ts';
 import { userAddress } from '../messaging/addresses.ts';
 import type { Conversation } from '../messaging/conversations.ts';
 import { userById } from '../people/people.ts';
@@ -27,13 +25,9 @@ export const phoneIsSet = action(
   },
 );
 
-function phonesInCalls(site: Site, phone: string): Phone[] {
-  const sides = [...site.switchboard.calls].flatMap((call) => call.sides);
-  return sides.filter((side) => side instanceof Phone).filter((side) => side.number === phone);
-}
-
 function phoneInCall(site: Site, phone: string): Phone {
-  const [found] = phonesInCalls(site, phone);
+  const sides = [...site.switchboard.calls].flatMap((call) => call.sides);
+  const found = sides.filter((side) => side instanceof Phone).find((side) => side.number === phone);
   if (!found) throw notFound('phone in a call');
   return found;
 }
@@ -41,11 +35,10 @@ function phoneInCall(site: Site, phone: string): Phone {
 /** Somebody calls one of the company's numbers. Yields the call's id. */
 export const phoneCalls = action(v.object({ from: number, to: number }), (site, { from, to }) => {
   const { accountId, ...route } = routeFromOutside(site, to);
-  const callId = newId();
-  const call = new Call(site, accountId, callId, (begun) => new Phone(begun, callId, from));
+  const call = new Call(site, accountId, (begun) => new Phone(begun, begun.id, from));
   call.dialledNumber = to;
   (call.caller as Phone).pickUp(() => call.dial(route));
-  return callId;
+  return call.id;
 });
 
 /** A user's phone dials the access number, as the app has it do for a call-through call. */
@@ -54,9 +47,8 @@ export const phoneDialsIn = action(v.object({ from: number }), (site, { from }) 
   if (!waiting || waiting.until < site.now()) throw notFound('call that waits for this phone');
   site.switchboard.callThrus.delete(from);
   const { account_id } = userById(site, waiting.userId);
-  const callId = newId();
-  const phone = (call: Call) => new Phone(call, callId, from, userAddress(waiting.userId));
-  const call = new Call(site, account_id, callId, phone, 'call-thru');
+  const phone = (call: Call) => new Phone(call, call.id, from, userAddress(waiting.userId));
+  const call = new Call(site, account_id, phone, { mode: 'call-thru' });
   (call.caller as Phone).pickUp(() => call.dial(waiting.route));
 });
 
@@ -67,8 +59,7 @@ export const phoneJoinsConference = action(
     const groups = site.db.all<Conversation>("SELECT * FROM conversations WHERE kind = 'group'");
     const group = groups.find(({ id }) => pinOf(site, id) === pin);
     if (!group) throw notFound('conference');
-    const callId = newId();
-    const call = new Call(site, group.account_id, callId, (begun) => new Phone(begun, callId, from));
+    const call = new Call(site, group.account_id, (begun) => new Phone(begun, begun.id, from));
     const conference = conferenceOf(site, group, call.caller.jid);
     (call.caller as Phone).pickUp(() => call.dial(routeToConference(conference)));
   },

@@ -44,8 +44,12 @@ export const media: Handlers<'media'> = {
     const route = isConference(peer)
       ? routeToConference(conferenceOf(site, groupFor(request, conversationOfConference(peer)), caller.jid))
       : routeTo(site, caller, peer);
-    const calling = (call: Call) => new Person(call, own.callId, caller.jid, connection);
-    const call = new Call(site, caller.accountId, own.callId, calling);
+    const call = new Call(
+      site,
+      caller.accountId,
+      (begun) => new Person(begun, begun.id, caller.jid, connection),
+      { id: own.callId },
+    );
     const sdp = await connect(request, call.caller as Person, own);
     // After the answer: whoever is busy ends the call at once, which is no fault of it.
     site.switchboard.later(0, () => call.dial(route));

@@ -7,7 +7,6 @@ import { Phone } from '../../calls/phone.ts';
 import { priceOf } from '../../calls/prices.ts';
 import { routeToNumber, routeToPerson } from '../../calls/routes.ts';
 import { fileAddress, fileById } from '../../files/files.ts';
-import { newId } from '../../ids.ts';
 import { conversationFor } from '../../messaging/conversations.ts';
 import { greetingPath } from '../../people/greetings.ts';
 import { phonesOf } from '../../people/people.ts';
@@ -50,8 +49,7 @@ function ownNumber({ site, caller }: CallerRequest, text: string): string {
 
 /** The service calls the user's voicemail greeting in. */
 function recordGreeting({ site, caller }: CallerRequest): void {
-  const callId = newId();
-  const call = new Call(site, caller.accountId, callId, (begun) => new GreetingRecorder(begun, callId));
+  const call = new Call(site, caller.accountId, (begun) => new GreetingRecorder(begun, begun.id));
   call.isLogged = false;
   call.dial(routeToPerson(caller.jid));
 }
@@ -65,14 +63,9 @@ export const callServices: Handlers<'Call'> = {
     }
     const number = ownNumber(request, firstParty);
     const route = routeToNumber(destination, homeOf(site, caller.id));
-    const callId = newId();
-    const call = new Call(
-      site,
-      caller.accountId,
-      callId,
-      (begun) => new Phone(begun, callId, number, caller.jid),
-      'callback',
-    );
+    const call = new Call(site, caller.accountId, (begun) => new Phone(begun, begun.id, number, caller.jid), {
+      mode: 'callback',
+    });
     (call.caller as Phone).ringFirst(() => call.dial(route));
   }),
 

@@ -4,7 +4,6 @@ import { Call } from '../../calls/call.ts';
 import { type Conference, ConferencePlace, conferenceOf, pinOf } from '../../calls/conference.ts';
 import { accessNumbers } from '../../calls/numbers.ts';
 import { routeToNumber, routeToPerson } from '../../calls/routes.ts';
-import { newId } from '../../ids.ts';
 import { conversationOfConference, sipTokenOf } from '../../messaging/addresses.ts';
 import { type Conversation, conversationFor, peopleIn } from '../../messaging/conversations.ts';
 import { homeOf } from '../../people/reachable.ts';
@@ -37,14 +36,8 @@ function invite(
     ? routeToNumber(participantid, homeOf(site, caller.id))
     : routeToPerson(participantid);
   if (conference.members.some(({ member }) => member.jid === route.to)) return;
-  const callId = newId();
-  const call = new Call(
-    site,
-    caller.accountId,
-    callId,
-    (begun) => new ConferencePlace(begun, callId, conference),
-  );
-  call.dial(route);
+  const place = (call: Call) => new ConferencePlace(call, call.id, conference);
+  new Call(site, caller.accountId, place).dial(route);
 }
 
 function placeOf(request: CallerRequest, { conversationId, confParticipantId }: v.InferOutput<typeof mute>) {
