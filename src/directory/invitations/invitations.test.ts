@@ -7,6 +7,7 @@ import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, startApp } from '../../testing/app';
+import { PeopleScreenModel } from '../people/PeopleScreenModel';
 import { TeamListModel } from '../people/TeamListModel';
 import { InvitePeopleScreenModel } from './InvitePeopleScreenModel';
 
@@ -16,6 +17,7 @@ async function openForm(params: GivenParams = {}) {
   await when(() => stores.accountStore.teamId !== null);
   const { navigationStore } = stores;
   navigationStore.dispatch(navigateAction('People'));
+  new PeopleScreenModel().show();
   const list = new TeamListModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   navigationStore.dispatch(navigateAction('InvitePeople', params));
   const form = new InvitePeopleScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
@@ -28,7 +30,7 @@ beforeEach(() => {
 });
 
 test('the form grows with what is valid, sends it once, and asks before it is thrown away', async () => {
-  const { form, list, navigationStore, peopleStore, type } = await openForm();
+  const { form, list, navigationStore, type } = await openForm();
   type(0, 'ada@');
   expect(form).toMatchObject({ isValid: false, fields: [{ text: 'ada@' }] });
   form.onClosePress();
@@ -49,8 +51,7 @@ test('the form grows with what is valid, sends it once, and asks before it is th
   expect(getService().control.letters({})).toMatchObject([{ recipient: 'bob@example.org' }]);
   expect(navigationStore.activeRouteName).toBe('People');
 
-  await when(() => peopleStore.isLoaded);
-  await peopleStore.getPeople();
+  await when(() => list.invitations.length > 0);
   const [invitation] = list.invitations;
   expect(invitation!.invitee.name).toBe('bob@example.org');
   list.showInvitationOptions(invitation!);

@@ -1,21 +1,24 @@
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { ScreenModel } from '../../app/ScreenModel';
 
 /** Brings the team up to date with each visit, and after people were invited from here. */
 export class PeopleScreenModel extends ScreenModel {
   protected override onShown(): void {
-    const { navigationStore } = this.stores;
     this.load();
-    this.untilGone(
-      reaction(
-        () =>
-          navigationStore.isRouteInStack('InvitePeople') || navigationStore.isRouteInStack('InviteContacts'),
-        (isInviting) => !isInviting && this.load(),
-      ),
-    );
+    this.untilGone(reaction(this.isInviting, (isInviting) => !isInviting && this.loadAgain()));
   }
 
-  private load(): void {
+  private isInviting = (): boolean => {
+    const { isRouteInStack } = this.stores.navigationStore;
+    return isRouteInStack('InvitePeople') || isRouteInStack('InviteContacts');
+  };
+
+  private load = (): void => {
     this.stores.peopleStore.getPeople().catch(() => {});
+  };
+
+  /** What is being loaded already may have been asked for before the invitation. */
+  private loadAgain(): void {
+    this.untilGone(when(() => !this.stores.peopleStore.isLoading, this.load));
   }
 }

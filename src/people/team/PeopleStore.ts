@@ -175,7 +175,7 @@ export class PeopleStore extends PersistedStore {
     this.state = LOAD_STATES.NOT_LOADED;
   }
 
-  private get isLoading(): boolean {
+  get isLoading(): boolean {
     return this.state === LOAD_STATES.LOADING || this.state === LOAD_STATES.LOADING_MORE;
   }
 
