@@ -100,7 +100,8 @@ export class Calls implements Jingle {
   #onLinkBack(): void {
     this.#stopWaiting();
     if (!this.areOpen) return;
-    const calls = Array.from(this.#sessions.values(), ({ sid, isLinked }) => ({ callId: sid, isLinked }));
+    const settled = [...this.#sessions.values()].filter(({ isConnecting }) => !isConnecting);
+    const calls = settled.map(({ sid, isLinked }) => ({ callId: sid, isLinked }));
     this.#ask.takeUp(calls).catch(() => {});
     for (const session of this.#sessions.values()) session.restore();
   }

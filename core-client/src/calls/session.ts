@@ -31,7 +31,7 @@ export class Session implements MediaSession {
   #link?: MediaLink;
   #isLinked = false;
   #isAccepted = false;
-  #isRestoring = false;
+  #isConnecting = false;
   #isOver = false;
   #peerSends: SentMedia = { audio: true, video: false };
   #received?: MediaStream;
@@ -50,6 +50,10 @@ export class Session implements MediaSession {
   /** Whether this device has asked for the call's media, and so no longer only rings. */
   get isLinked(): boolean {
     return this.#isLinked;
+  }
+
+  get isConnecting(): boolean {
+    return this.#isConnecting;
   }
 
   /** Whether sound can be on its way at this moment. */
@@ -148,16 +152,12 @@ export class Session implements MediaSession {
 
   /** For media that no longer come through, as after a change of networks. */
   async restore(): Promise<void> {
-    if (!this.#link || this.isConnected || this.#isRestoring) return;
-    this.#isRestoring = true;
+    if (!this.#link || this.isConnected || this.#isConnecting) return;
     try {
       await this.#connectBy('restore');
       if (this.#isAccepted) this.#showReceived();
-    } catch (failure) {
-      // When the chat link has gone too, its return brings another try.
-      if ((failure as Failure).code !== LINK_LOST) this.onLost();
-    } finally {
-      this.#isRestoring = false;
+    } catch {
+      this.onLost();
     }
   }
 
@@ -177,6 +177,15 @@ export class Session implements MediaSession {
   }
 
   async #connect(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
+    this.#isConnecting = true;
+    try {
+      await this.#exchange(answerTo);
+    } finally {
+      this.#isConnecting = false;
+    }
+  }
+
+  async #exchange(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
     if (this.#isOver) throw connectionLost();
     this.#link?.close();
     const link = new MediaLink(this.#sent, this.#means.settings, () => this.#onLinkState());
@@ -189,10 +198,21 @@ export class Session implements MediaSession {
     const sdp = await link.offer();
     checkUse();
     this.#isLinked = true;
-    const answer = await answerTo({ callId: this.sid, sdp, sends: this.#sends });
+    const answer = await this.#insist(answerTo, { callId: this.sid, sdp, sends: this.#sends });
     checkUse();
     await link.accept(answer.sdp);
     checkUse();
+  }
+
+  /** What went down with the chat link is asked again on the next one: nobody knows whether it had arrived. */
+  async #insist<Answer>(ask: (offer: MediaOffer) => Promise<Answer>, offer: MediaOffer): Promise<Answer> {
+    for (;;) {
+      try {
+        return await ask(offer);
+      } catch (failure) {
+        if (this.#isOver || (failure as Failure).code !== LINK_LOST) throw failure;
+      }
+    }
   }
 
   get #sends(): SentMedia {

@@ -20,6 +20,7 @@ const CALL_BACK_TIME = 20_000;
 export class Person extends Side {
   /** Of the device with the media. */
   #device: Connection | undefined;
+  #offer: Omit<MediaOffer, 'callId'> | undefined;
   #isDeviceLost = false;
   #isRinging = false;
   #onBack = () => {};
@@ -127,8 +128,15 @@ export class Person extends Side {
     this.stopRinging();
   }
 
+  /** Whether the device asks again, since it has missed the answer. */
+  hasOffered(sdp: string): boolean {
+    return this.#offer?.sdp === sdp;
+  }
+
   /** Yields the answer to the device's offer. */
-  async connect({ sdp, sends }: Omit<MediaOffer, 'callId'>): Promise<string> {
+  async connect(offer: Omit<MediaOffer, 'callId'>): Promise<string> {
+    const { sdp, sends } = offer;
+    this.#offer = offer;
     this.sends = sends;
     const { DeviceMedia } = await openStudio();
     const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host, () => {
@@ -141,8 +149,11 @@ export class Person extends Side {
       media.close();
       throw new Refusal('The call is over.', 410);
     }
-    this.media?.close();
-    this.media = media;
+    if (this.#offer !== offer) media.close();
+    else {
+      this.media?.close();
+      this.media = media;
+    }
     return answer;
   }
 

@@ -35,10 +35,24 @@ async function connect({ site }: CallerRequest, side: Person, own: v.InferOutput
   }
 }
 
+/** For a device that has the call already. */
+async function restore(request: CallerRequest, side: Person, own: v.InferOutput<typeof offer>) {
+  side.moveTo(request.connection);
+  return { sdp: await connect(request, side, own), peerSends: side.peerSends };
+}
+
+/** The side of a device whose request had arrived before, though not the answer to it. */
+function sideOfRepeated(request: CallerRequest, { callId, sdp }: v.InferOutput<typeof offer>) {
+  const side = ownSide(request, callId, true);
+  return side?.hasOffered(sdp) ? side : undefined;
+}
+
 /** All of these are asked on the chat link, to which the signals of the calls go. */
 export const media: Handlers<'media'> = {
   call: forSession([v.object({ ...offer.entries, peer: address })], async (request, { peer, ...own }) => {
     const { site, caller, connection } = request;
+    const repeated = sideOfRepeated(request, own);
+    if (repeated) return restore(request, repeated, own);
     // Also not in calls of others: whoever has to do with both would take one for the other.
     if (isInUse(site, own.callId)) throw new Refusal('There is a call with this id.', 409);
     const route = isConference(peer)
@@ -57,6 +71,8 @@ export const media: Handlers<'media'> = {
   }),
 
   answer: forSession([offer], async (request, own) => {
+    const repeated = sideOfRepeated(request, own);
+    if (repeated) return restore(request, repeated, own);
     const side = ownSide(request, own.callId, false);
     if (!side) throw notFound('call');
     const { call } = side;
@@ -72,8 +88,7 @@ export const media: Handlers<'media'> = {
   restore: forSession([offer], async (request, own) => {
     const side = ownSide(request, own.callId, true);
     if (!side) throw notFound('call');
-    side.moveTo(request.connection);
-    return { sdp: await connect(request, side, own), peerSends: side.peerSends };
+    return restore(request, side, own);
   }),
 
   takeUp: forSession([list(v.object({ callId: id, isLinked: v.boolean() }))], (request, calls) => {
