@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { untilDone } from './connection/untilDone';
 import { StoreAwareModel } from './stores/StoreAwareModel';
 
 /**
@@ -14,6 +15,15 @@ export abstract class ScreenModel extends StoreAwareModel {
   /** Keeps what has to be undone when the screen goes: a listener, a timer, a reaction. */
   protected untilGone(ending: () => void): void {
     this.endings.push(ending);
+  }
+
+  /** Loads what the screen can't do without, again and again until it is there or the screen goes. */
+  protected loadUntilDone(load: () => Promise<unknown>): void {
+    let isGone = false;
+    this.untilGone(() => {
+      isGone = true;
+    });
+    untilDone(async () => isGone || load()).catch(() => {});
   }
 
   show(): () => void {

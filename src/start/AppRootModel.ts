@@ -88,7 +88,8 @@ export class AppRootModel extends ScreenModel {
         const regular = (conversation || subConversation)!;
         conversationsStore.appendConversations([regular]);
         conversationsStore.reloadCoreMessagesDataToResend(regular);
-      } else if (participant?.id) {
+      } else if (participant?.id && !participantsStore.participants.has(participant.id)) {
+        // Else a copy that was being edited would take the customer's place.
         participantsStore.participants.set(participant.id, participant);
       } else if (company?.id) {
         companiesStore.companies.set(company.id, company);

@@ -230,15 +230,43 @@ export const routes = {
     header: 'invisible',
     screen: () => require('../conversations/threads/SubConversationScreen').SubConversationScreen,
   },
-  ParticipantInfo: { header: 'invisible' },
-  ParticipantDetails: { header: 'invisible' },
-  ParticipantDetailsEdit: { header: 'invisible' },
-  ParticipantEvents: { header: 'invisible' },
-  ParticipantEventDetails: { header: 'invisible' },
-  ParticipantConversations: { header: 'invisible' },
-  ParticipantMergedConversations: { header: 'defaultHeaderStyle' },
-  ParticipantCompanyEdit: { header: 'openHeaderStyle' },
-  ParticipantCompanies: { header: 'openHeaderStyle' },
+  ParticipantInfo: {
+    header: 'invisible',
+    screen: () => require('../customers/information/ParticipantInfoScreen').ParticipantInfoScreen,
+  },
+  ParticipantDetails: {
+    header: 'invisible',
+    screen: () => require('../customers/details/ParticipantDetailsScreen').ParticipantDetailsScreen,
+  },
+  ParticipantDetailsEdit: {
+    header: 'invisible',
+    screen: () => require('../customers/details/ParticipantDetailsEditScreen').ParticipantDetailsEditScreen,
+  },
+  ParticipantEvents: {
+    header: 'invisible',
+    screen: () => require('../customers/events/ParticipantEventsScreen').ParticipantEventsScreen,
+  },
+  ParticipantEventDetails: {
+    header: 'invisible',
+    screen: () => require('../customers/events/ParticipantEventDetailsScreen').ParticipantEventDetailsScreen,
+  },
+  ParticipantConversations: {
+    header: 'invisible',
+    screen: () =>
+      require('../customers/conversations/ParticipantConversationsScreen').ParticipantConversationsScreen,
+  },
+  ParticipantMergedConversations: {
+    header: 'defaultHeaderStyle',
+    screen: () => require('../customers/conversations/MergedConversationsScreen').MergedConversationsScreen,
+  },
+  ParticipantCompanyEdit: {
+    header: 'openHeaderStyle',
+    screen: () => require('../customers/companies/CompanyEditScreen').CompanyEditScreen,
+  },
+  ParticipantCompanies: {
+    header: 'openHeaderStyle',
+    screen: () => require('../customers/companies/CompaniesScreen').CompaniesScreen,
+  },
   Notifications: { header: 'invisible' },
   NotificationCustomDetails: { header: 'invisible' },
   SelectSimpleOption: {

@@ -27,12 +27,12 @@ export type AppRatingEvent = DeviceRecord & { 'event-type': 'app-rating' } & (
     | { feedback: string }
   );
 
-interface CustomerEventOf<Type extends string, Details> {
+type CustomerEventOf<Type extends string, Details> = {
   'event-type': Type;
   /** YYYYMMDDTHH:mmZ */
   'time-stamp': string;
   'event-details': Partial<Details>;
-}
+};
 
 export type CustomerEvent =
   | CustomerEventOf<'web', { 'web-type': OrOther<'navigation'>; 'web-parameter': string }>

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
@@ -12,6 +11,7 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { icon_conversation, icon_edit, icon_phone } from '../../ui/images/icons';
+import { DetailRow } from '../../ui/rows/DetailRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -133,26 +133,6 @@ const DetailRows = observer(({ details }: PartProps) => {
   );
 });
 
-interface DetailRowProps {
-  label: string;
-  value: string;
-  children?: ReactNode;
-}
-
-function DetailRow({ label, value, children }: DetailRowProps) {
-  return value ? (
-    <View style={styles.row}>
-      <Text style={styles.label}>{label}</Text>
-      <View style={styles.line}>
-        <Text style={styles.value} selectable>
-          {value}
-        </Text>
-        {children}
-      </View>
-    </View>
-  ) : null;
-}
-
 const GroupAction = observer(({ details }: PartProps) => {
   const { formatMessage } = useIntl();
   const { groupAction, isCloseMode } = details;
@@ -183,10 +163,6 @@ const styles = StyleSheet.create({
   actions: { flexDirection: 'row' },
   content: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
   title: { marginTop: 16, marginBottom: 8 },
-  row: { marginTop: 20 },
-  label: { ...Typography.Small3, color: Palette.DarkGrey, marginBottom: 4 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 16 },
-  value: { ...Typography.Regular1, flex: 1, minWidth: 0 },
   verify: { height: 24 },
   verifyText: { ...Typography.Small3, color: Palette.Accent, paddingVertical: 0, paddingHorizontal: 0 },
   groupAction: {

@@ -1,17 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { upperFirst } from '../../app/language/upperFirst';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Avatar } from '../../ui/avatars/Avatar';
-import { IconButton } from '../../ui/buttons/IconButton';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
+import { HeaderSaveButton } from '../../ui/headers/HeaderSaveButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_check, icon_plus, icon_progress } from '../../ui/images/icons';
+import { icon_plus, icon_progress } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
@@ -34,7 +33,12 @@ export const EditPersonDetailsScreen = observer(({ navigation }: ScreenProps) =>
       header={
         <>
           <HeaderButton icon="close" onPress={profile.goBack} />
-          <SaveButton profile={profile} />
+          <HeaderSaveButton
+            title={formatMessage(messages.buttonSave)}
+            disabled={!profile.isValid}
+            loading={profile.isSaving}
+            onPress={profile.onSavePersonDetailsClick}
+          />
         </>
       }
     >
@@ -84,29 +88,6 @@ export const EditPersonDetailsScreen = observer(({ navigation }: ScreenProps) =>
   );
 });
 
-const SaveButton = observer(({ profile }: { profile: EditPersonDetailsScreenModel }) => {
-  const { formatMessage } = useIntl();
-  const text = formatMessage(messages.buttonSave);
-  return Platform.OS === 'android' ? (
-    <IconButton
-      src={icon_check}
-      onPress={profile.onSavePersonDetailsClick}
-      disabled={!profile.isValid}
-      loading={profile.isSaving}
-      loadingInColor
-      accessibilityLabel={text}
-      imageStyle={styles.save}
-    />
-  ) : (
-    <HeaderTextButton
-      title={text}
-      onPress={profile.onSavePersonDetailsClick}
-      disabled={!profile.isValid}
-      loading={profile.isSaving}
-    />
-  );
-});
-
 const OwnPictureButton = observer(({ picture }: { picture: OwnPicture }) => {
   const { formatMessage } = useIntl();
   const { avatar, fullName } = StoreAwareModel.stores.userStore;
@@ -141,7 +122,6 @@ const styles = StyleSheet.create({
   edit: { ...Typography.Small1, color: Palette.Accent, marginTop: 4 },
   title: { marginTop: 8, marginBottom: 24 },
   fields: { gap: 20 },
-  save: { tintColor: Palette.Accent },
   add: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: TOUCH_SIZE, marginTop: 16 },
   plus: { width: 20, height: 20, tintColor: Palette.DarkGrey },
   addText: { ...Typography.Small3, color: Palette.DarkGrey },

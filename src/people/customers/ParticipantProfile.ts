@@ -25,8 +25,9 @@ export const PARTICIPANT_NAME_TYPES = {
 export type ParticipantNameType = keyof typeof PARTICIPANT_NAME_TYPES;
 
 /** In the order in which screens list them. */
-const SOCIAL_NETWORKS = [FACEBOOK, INSTAGRAM, LINKEDIN, TWITTER] as const;
-export type SocialUrls = Readonly<Partial<Record<(typeof SOCIAL_NETWORKS)[number], string>>>;
+export const SOCIAL_NETWORKS = [FACEBOOK, INSTAGRAM, LINKEDIN, TWITTER] as const;
+export type SocialNetwork = (typeof SOCIAL_NETWORKS)[number];
+export type SocialUrls = Readonly<Partial<Record<SocialNetwork, string>>>;
 
 /** A profile as it comes: the service may know any part of it. */
 interface ReceivedProfile {

@@ -31,6 +31,7 @@ export { default as icon_info } from 'lucide-react-native/icons/info';
 export { default as icon_grid } from 'lucide-react-native/icons/layout-grid';
 export { default as icon_link } from 'lucide-react-native/icons/link';
 export { default as icon_blue_mail } from 'lucide-react-native/icons/mail';
+export { default as icon_location } from 'lucide-react-native/icons/map-pin';
 export { default as icon_resize } from 'lucide-react-native/icons/maximize-2';
 export { default as icon_emojiNeutral } from 'lucide-react-native/icons/meh';
 export { default as icon_conversation } from 'lucide-react-native/icons/message-circle';

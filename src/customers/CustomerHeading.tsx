@@ -1,0 +1,40 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Text, View } from 'react-native';
+import type { Participant } from '../people/customers/Participant';
+import { Avatar } from '../ui/avatars/Avatar';
+import { ScreenTitle } from '../ui/headers/ScreenTitle';
+import { icon_location } from '../ui/images/icons';
+import { PictureView } from '../ui/images/Picture';
+import { Palette } from '../ui/tokens/Palette';
+import { Typography } from '../ui/tokens/Typography';
+
+interface CustomerHeadingProps {
+  customer: Participant;
+  /** Else the name's first letter stands in for it. */
+  hasPicture?: boolean;
+}
+
+/** Who a customer is, and from where. */
+export const CustomerHeading = observer(({ customer, hasPicture = false }: CustomerHeadingProps) => {
+  const { address, avatar, jid, name } = customer;
+  return (
+    <View style={styles.heading}>
+      <Avatar size="medium" src={hasPicture ? avatar : undefined} text={name} uniqueValue={jid} />
+      <ScreenTitle title={name} style={styles.name} />
+      {address.country ? (
+        <View style={styles.place}>
+          <PictureView src={icon_location} style={styles.marker} />
+          <Text style={styles.country}>{address.country}</Text>
+        </View>
+      ) : null}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  heading: { paddingTop: 16 },
+  name: { marginTop: 16 },
+  place: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 8 },
+  marker: { width: 18, height: 18, tintColor: Palette.DarkGrey },
+  country: { ...Typography.Regular2, color: Palette.DarkGrey, flex: 1, textAlign: 'left' },
+});

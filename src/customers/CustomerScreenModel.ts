@@ -1,0 +1,21 @@
+import { ScreenModel } from '../app/ScreenModel';
+import type { Participant } from '../people/customers/Participant';
+import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+
+/** A screen about one customer. */
+export class CustomerScreenModel extends ScreenModel {
+  protected readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  /** The store has another one once the customer was loaded anew, or the app has started again. */
+  get customer(): Participant {
+    const participant = this.navigation.params.participant!;
+    return this.stores.participantsStore.getParticipantById(participant.id) ?? participant;
+  }
+
+  goBack = (): void => this.navigation.goBack();
+}

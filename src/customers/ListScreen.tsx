@@ -1,0 +1,71 @@
+import type { ReactElement } from 'react';
+import { FlatList, StyleSheet, Text } from 'react-native';
+import { ScreenHeader } from '../shell/navigation/ScreenHeader';
+import { HeaderButton } from '../ui/headers/HeaderButton';
+import { ScreenTitle } from '../ui/headers/ScreenTitle';
+import { icon_progress_color } from '../ui/images/icons';
+import { PictureView } from '../ui/images/Picture';
+import { Palette } from '../ui/tokens/Palette';
+import { Typography } from '../ui/tokens/Typography';
+
+interface ListScreenProps<Row> {
+  title: string;
+  subtitle: string;
+  /** None while they are being loaded. */
+  rows: readonly Row[] | undefined;
+  keyOf: (row: Row, place: number) => string;
+  renderRow: (row: Row) => ReactElement;
+  emptyText?: string;
+  footer?: ReactElement;
+  onEndReached?: () => void;
+  onBack: () => void;
+}
+
+/** What is known of a customer, one under the other. */
+export function ListScreen<Row>({
+  title,
+  subtitle,
+  rows,
+  keyOf,
+  renderRow,
+  emptyText = '',
+  footer,
+  onEndReached,
+  onBack,
+}: ListScreenProps<Row>) {
+  return (
+    <>
+      <ScreenHeader left={<HeaderButton onPress={onBack} />} />
+      <FlatList
+        data={rows}
+        renderItem={({ item }) => renderRow(item)}
+        keyExtractor={keyOf}
+        initialNumToRender={10}
+        onEndReached={onEndReached}
+        ListHeaderComponent={<ScreenTitle title={title} subtitle={subtitle} style={styles.title} />}
+        ListEmptyComponent={
+          rows ? (
+            <Text style={styles.empty}>{emptyText}</Text>
+          ) : (
+            <PictureView src={icon_progress_color} style={styles.progress} />
+          )
+        }
+        ListFooterComponent={rows?.length ? footer : undefined}
+        contentContainerStyle={styles.content}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingBottom: 24 },
+  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 16 },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  empty: {
+    ...Typography.Regular2,
+    color: Palette.DarkGrey,
+    textAlign: 'center',
+    paddingHorizontal: 16,
+    marginVertical: 'auto',
+  },
+});

@@ -1,0 +1,69 @@
+import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { Company } from '../../people/customers/Company';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** Chooses the company of a customer who is being edited, and keeps the list of companies. */
+export class CompaniesScreenModel extends ScreenModel {
+  @observed accessor searchingInputValue = '';
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  get isLoading(): boolean {
+    return this.stores.companiesStore.companiesLoadState !== LOAD_STATES.LOADED;
+  }
+
+  get companies(): readonly Company[] {
+    const wanted = this.searchingInputValue.toLowerCase();
+    return this.stores.companiesStore.renderedCompanies.filter(({ name }) =>
+      (name ?? '').toLowerCase().includes(wanted),
+    );
+  }
+
+  protected override onShown(): void {
+    let isFirstTry = true;
+    this.loadUntilDone(async () => {
+      try {
+        await this.stores.companiesStore.loadCompanies();
+      } catch (error) {
+        handleApiError({ error, errorHandled: !isFirstTry });
+        isFirstTry = false;
+        throw error;
+      }
+    });
+  }
+
+  updateSearchText = (text: string): void => {
+    this.searchingInputValue = text;
+  };
+
+  resetSearchText = (): void => {
+    this.searchingInputValue = '';
+  };
+
+  /** It is saved with all that the form holds. */
+  onSelectCompany(company: Company): void {
+    this.navigation.params.participant!.companyId = company.id;
+    this.goBack();
+  }
+
+  onNewCompany = (): void => this.navigation.navigate('ParticipantCompanyEdit');
+
+  onEditCompany(company: Company): void {
+    this.navigation.navigate('ParticipantCompanyEdit', { company });
+  }
+
+  onDeleteCompany(company: Company): void {
+    // One that can't be deleted stays in the list.
+    this.stores.companiesStore.removeCompany(company).catch(() => {});
+  }
+
+  goBack = (): void => this.navigation.goBack();
+}

@@ -1,0 +1,84 @@
+import { handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import { Country } from '../../app/location/Country';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import { Company } from '../../people/customers/Company';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { companyEditMessages } from './texts';
+
+const TEXT_FIELDS = [
+  'name',
+  'city',
+  'website',
+  'facebookUrl',
+  'twitterUrl',
+  'instagramUrl',
+  'linkedinUrl',
+] as const;
+export type CompanyTextField = (typeof TEXT_FIELDS)[number];
+
+/** Makes a company of customers, or changes one. */
+export class CompanyEditScreenModel extends ScreenModel {
+  /** What the form holds. */
+  readonly form = new Company();
+  /** The screen on which it is chosen fills it. */
+  readonly country = new Country();
+  @observed accessor saveInProgress = false;
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+    const company = this.getCompany();
+    this.form.id = company?.id ?? null;
+    for (const field of TEXT_FIELDS) {
+      this.form[field] = company ? company[field] : '';
+    }
+    this.country.name = company?.country ?? null;
+  }
+
+  /** Nothing for a new one. */
+  getCompany(): Company | undefined {
+    return this.navigation.params.company ?? undefined;
+  }
+
+  get isFormValid(): boolean {
+    return !!this.form.name?.trim();
+  }
+
+  onChangeText(field: CompanyTextField, text: string): void {
+    this.form[field] = text;
+  }
+
+  onChooseCountryClick = (): void => this.navigation.navigate('SelectCountry', { country: this.country });
+
+  onSaveClick = async (): Promise<void> => {
+    if (this.saveInProgress) {
+      return;
+    }
+    this.saveInProgress = true;
+    try {
+      this.form.country = this.country.name;
+      await this.stores.companiesStore.saveCompany(this.form);
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        deferredAlert(
+          intl.formatMessage(commonMessages.errorTitle),
+          intl.formatMessage(companyEditMessages.errorSaveCompanyData),
+        );
+      }
+      return;
+    } finally {
+      this.saveInProgress = false;
+    }
+    if (this.navigation.isOnTop) {
+      this.goBack();
+    }
+  };
+
+  goBack = (): void => this.navigation.goBack();
+}

@@ -1,0 +1,66 @@
+import { PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { deferredAlert } from '../../app/errors/deferredAlert';
+import { commonMessages } from '../../app/language/commonMessages';
+import { intl } from '../../app/language/intl';
+import type { Participant } from '../../people/customers/Participant';
+import type { SocialNetwork } from '../../people/customers/ParticipantProfile';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { CustomerScreenModel } from '../CustomerScreenModel';
+import { participantDetailsMessages } from './texts';
+
+/** A customer's details on a form, which works on a copy until it is saved. */
+export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
+  readonly tempParticipant: Participant;
+
+  constructor(navigation: ScreenNavigation) {
+    super(navigation);
+    this.tempParticipant = this.customer.cloneForEditProfile();
+    if (!this.tempParticipant.emails.length) {
+      this.tempParticipant.addEmail('');
+    }
+    if (!this.tempParticipant.phones.length) {
+      this.tempParticipant.addPhone('');
+    }
+  }
+
+  get isSaving(): boolean {
+    return this.customer.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
+  }
+
+  onFirstNameChangeText = (text: string): void => {
+    this.tempParticipant.firstName = text;
+  };
+
+  onLastNameChangeText = (text: string): void => {
+    this.tempParticipant.lastName = text;
+  };
+
+  onSocialUrlChangeText(network: SocialNetwork, text: string): void {
+    this.tempParticipant.socialUrls = { ...this.tempParticipant.socialUrls, [network]: text };
+  }
+
+  /** The company that is chosen there belongs to the copy, too. */
+  selectParticipantCompany = (): void =>
+    this.navigation.navigate('ParticipantCompanies', { participant: this.tempParticipant });
+
+  onSaveParticipantDetailsClick = async (): Promise<void> => {
+    if (this.isSaving) {
+      return;
+    }
+    try {
+      await this.customer.saveProfile(this.tempParticipant);
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        deferredAlert(
+          intl.formatMessage(commonMessages.errorTitle),
+          intl.formatMessage(participantDetailsMessages.errorSaveParticipantData),
+        );
+      }
+      return;
+    }
+    if (this.navigation.isOnTop) {
+      this.goBack();
+    }
+  };
+}

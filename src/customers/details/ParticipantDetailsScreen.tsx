@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { commonMessages } from '../../app/language/commonMessages';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { Participant } from '../../people/customers/Participant';
+import { SOCIAL_NETWORKS } from '../../people/customers/ParticipantProfile';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { icon_edit, icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { DetailRow } from '../../ui/rows/DetailRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { CustomerHeading } from '../CustomerHeading';
+import { ParticipantDetailsScreenModel } from './ParticipantDetailsScreenModel';
+import { participantDetailsMessages as messages } from './texts';
+
+export const ParticipantDetailsScreen = observer(({ navigation }: ScreenProps) => {
+  const details = useScreenModel(() => new ParticipantDetailsScreenModel(navigation));
+  const { formatMessage } = useIntl();
+  return (
+    <FormScrollContainer
+      header={
+        <>
+          <HeaderButton onPress={details.goBack} />
+          <IconButton
+            src={icon_edit}
+            onPress={details.onEditParticipantClick}
+            accessibilityLabel={formatMessage(messages.edit)}
+          />
+        </>
+      }
+    >
+      {details.isLoading ? (
+        <PictureView src={icon_progress_color} style={styles.progress} />
+      ) : (
+        <View style={styles.content}>
+          <CustomerHeading customer={details.customer} />
+          <DetailRows customer={details.customer} />
+        </View>
+      )}
+    </FormScrollContainer>
+  );
+});
+
+const DetailRows = observer(({ customer }: { customer: Participant }) => {
+  const { formatMessage } = useIntl();
+  const { address, company, emails, phones, socialUrls } = customer;
+  return (
+    <>
+      {emails.map(({ id, email }) => (
+        <DetailRow key={id} label={formatMessage(messages.labelEmail)} value={email} />
+      ))}
+      {phones.map(({ id, number }) => (
+        <DetailRow key={id} label={formatMessage(messages.labelPhone)} value={number} />
+      ))}
+      <DetailRow label={formatMessage(messages.labelCompany)} value={company?.name} />
+      <DetailRow label={formatMessage(messages.labelCountry)} value={address.country} />
+      <DetailRow label={formatMessage(messages.labelCity)} value={address.city} />
+      <DetailRow label={formatMessage(messages.labelAddressLine1)} value={address.line1} />
+      <DetailRow label={formatMessage(messages.labelAddressLine2)} value={address.line2} />
+      <DetailRow label={formatMessage(messages.labelPostcode)} value={address.postcode} />
+      {SOCIAL_NETWORKS.map((network) => (
+        <DetailRow
+          key={network}
+          label={formatMessage(messages.labelSocialUrl, { social: formatMessage(commonMessages[network]) })}
+          value={socialUrls[network]}
+        />
+      ))}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 24, paddingBottom: 24 },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+});

@@ -1,0 +1,17 @@
+import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { CustomerScreenModel } from '../CustomerScreenModel';
+
+/** All that is known of a customer. */
+export class ParticipantDetailsScreenModel extends CustomerScreenModel {
+  get isLoading(): boolean {
+    return this.customer.extraDataLoadState === LOAD_STATES.LOADING;
+  }
+
+  protected override onShown(): void {
+    this.customer.loadCompanyIfNeeded().catch((error) => handleApiError({ error }));
+  }
+
+  onEditParticipantClick = (): void =>
+    this.navigation.navigate('ParticipantDetailsEdit', { participant: this.customer });
+}

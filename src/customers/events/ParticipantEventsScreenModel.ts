@@ -1,0 +1,8 @@
+import { CustomerScreenModel } from '../CustomerScreenModel';
+
+/** What a customer has done lately. */
+export class ParticipantEventsScreenModel extends CustomerScreenModel {
+  protected override onShown(): void {
+    this.customer.getEvents();
+  }
+}

@@ -1,0 +1,22 @@
+import type { EventRecord } from './getHumanReadableEvent';
+import { readableKey, textOf } from './wording';
+
+export interface EventField {
+  key: string;
+  value: string;
+}
+
+/** They mean nothing to people, or stand there once more. */
+const LEFT_OUT = ['id', 'time-stamp'];
+
+/** All that the service has written down of an event. */
+export function mapEventToField(event: EventRecord): EventField[] {
+  return Object.entries(event).flatMap(([name, value]) => {
+    if (!value || LEFT_OUT.includes(name)) {
+      return [];
+    }
+    return name === 'event-details' && typeof value === 'object'
+      ? mapEventToField(value as EventRecord)
+      : { key: readableKey(name), value: textOf(value) };
+  });
+}

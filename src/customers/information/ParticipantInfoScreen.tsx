@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { ListRow } from '../../ui/rows/ListRow';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { CustomerHeading } from '../CustomerHeading';
+import { ParticipantInfoScreenModel } from './ParticipantInfoScreenModel';
+import { participantInfoMessages } from './texts';
+
+export const ParticipantInfoScreen = observer(({ navigation }: ScreenProps) => {
+  const info = useScreenModel(() => new ParticipantInfoScreenModel(navigation));
+  return (
+    <FormScrollContainer header={<HeaderButton onPress={info.goBack} />}>
+      {info.isLoading ? (
+        <PictureView src={icon_progress_color} style={styles.progress} />
+      ) : (
+        info.customer && (
+          <View style={styles.content}>
+            <CustomerHeading customer={info.customer} hasPicture />
+            <Places info={info} />
+          </View>
+        )
+      )}
+    </FormScrollContainer>
+  );
+});
+
+/** What else there is to see. */
+const Places = observer(({ info }: { info: ParticipantInfoScreenModel }) => {
+  const { formatMessage } = useIntl();
+  const { internalNotesNumber, unreadSubConversationMessagesCount } = info.conversation;
+  const { optionConversations, optionEvents, optionInternalNotes, optionProfile, optionThisConversation } =
+    participantInfoMessages;
+  return (
+    <View style={styles.places}>
+      <ListRow text={formatMessage(optionProfile)} onPress={info.onProfileClick} />
+      <ListRow text={formatMessage(optionEvents)} onPress={info.onEventsClick} />
+      <ListRow
+        text={formatMessage(optionConversations)}
+        rightText={info.conversationsNumber}
+        onPress={info.onPastConversationsClick}
+      />
+      <Text style={styles.caption}>{formatMessage(optionThisConversation)}</Text>
+      <ListRow
+        text={formatMessage(optionInternalNotes)}
+        rightText={`${internalNotesNumber}`}
+        unreadDot={unreadSubConversationMessagesCount > 0}
+        onPress={info.onInternalNotesClick}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  content: { paddingLeft: 24, paddingBottom: 24 },
+  places: { marginTop: 16 },
+  caption: { ...Typography.Small3, color: Palette.DarkGrey, marginTop: 32, textAlign: 'left' },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+});

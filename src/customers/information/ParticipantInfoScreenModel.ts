@@ -1,0 +1,64 @@
+import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { Participant } from '../../people/customers/Participant';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+
+/** Who writes in a conversation, and where to learn more of them. */
+export class ParticipantInfoScreenModel extends ScreenModel {
+  @observed accessor isLoading = true;
+
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  /** After a restart the route has only a copy of it. */
+  get conversation(): CsgConversation {
+    const conversation = this.navigation.params.csgConversation!;
+    return this.stores.csgConversationsStore.getConversationById(conversation.id) ?? conversation;
+  }
+
+  get customer(): Participant | undefined {
+    return this.conversation.participant;
+  }
+
+  /** Empty until it is known. */
+  get conversationsNumber(): string {
+    const { customer } = this;
+    return customer?.conversationsLoadState === LOAD_STATES.LOADED ? `${customer.conversationsNumber}` : '';
+  }
+
+  protected override onShown(): void {
+    this.load();
+  }
+
+  private async load(): Promise<void> {
+    const { participantsStore } = this.stores;
+    const report = (error: unknown) => {
+      handleApiError({ error });
+    };
+    await participantsStore.getParticpantDetails(this.conversation.participantId!).catch(report);
+    this.isLoading = false;
+    // Only now: the customer may be another object than before.
+    if (this.customer) {
+      await participantsStore.getParticipantConversations(this.customer).catch(report);
+    }
+  }
+
+  onProfileClick = (): void => this.navigation.navigate('ParticipantDetails', { participant: this.customer });
+
+  onEventsClick = (): void => this.navigation.navigate('ParticipantEvents', { participant: this.customer });
+
+  onPastConversationsClick = (): void =>
+    this.navigation.navigate('ParticipantConversations', { participant: this.customer });
+
+  onInternalNotesClick = (): void =>
+    this.navigation.navigate('SubConversations', { csgConversation: this.conversation });
+
+  goBack = (): void => this.navigation.goBack();
+}
