@@ -5,7 +5,7 @@ import { BackHandler, Platform, StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { Button } from '../../ui/buttons/Button';
 import { IconButton } from '../../ui/buttons/IconButton';
-import { shownDialogs } from '../../ui/dialogs/shownDialogs';
+import { useShownDialog } from '../../ui/dialogs/shownDialogs';
 import {
   icon_attachment,
   icon_images,
@@ -107,13 +107,7 @@ function useBackButton(input: MessageInputModel): void {
   }, [input]);
 
   const { closeGallery, galleryOpened } = input;
-  useLayoutEffect(() => {
-    if (galleryOpened) {
-      const photos = { close: closeGallery };
-      shownDialogs.add(photos);
-      return () => void shownDialogs.delete(photos);
-    }
-  }, [closeGallery, galleryOpened]);
+  useShownDialog(galleryOpened, closeGallery);
 }
 
 function placeholderOf(props: MessageInputProps): string | undefined {

@@ -1,8 +1,8 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
 import { Palette } from '../tokens/Palette';
-import { shownDialogs } from './shownDialogs';
+import { useShownDialog } from './shownDialogs';
 
 interface PresentationProps {
   visible: boolean;
@@ -22,20 +22,13 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
   const { height } = useWindowDimensions();
   const [isThere, setIsThere] = useState(visible);
   const [progress] = useState(() => new Animated.Value(0));
-  const calls = useRef({ onClose, onShow, onHide });
-  calls.current = { onClose, onShow, onHide };
+  const calls = useRef({ onShow, onHide });
+  calls.current = { onShow, onHide };
 
   if (visible && !isThere) {
     setIsThere(true);
   }
-  // As a layout effect it also ends while the dialog's screen is covered by another.
-  useLayoutEffect(() => {
-    if (visible) {
-      const dialog = { close: () => calls.current.onClose() };
-      shownDialogs.add(dialog);
-      return () => void shownDialogs.delete(dialog);
-    }
-  }, [visible]);
+  useShownDialog(visible, onClose);
 
   const wasVisible = useRef(false);
   useEffect(() => {
