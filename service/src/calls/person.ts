@@ -13,6 +13,9 @@ import { openStudio } from './studio.ts';
 /** A device whose link was lost is still there as long as it was heard this many milliseconds ago. */
 const SILENCE = 2_000;
 
+/** Milliseconds after which a device that can't reach the service's media won't do so any more. */
+const CONNECT_TIME = 15_000;
+
 /** Milliseconds; the app waits longer for its answer. */
 const CALL_BACK_TIME = 20_000;
 
@@ -153,6 +156,9 @@ export class Person extends Side {
     else {
       this.media?.close();
       this.media = media;
+      this.site.switchboard.later(CONNECT_TIME, () => {
+        if (this.media === media && !media.isConnected) this.call.end();
+      });
     }
     return answer;
   }

@@ -83,6 +83,10 @@ export class DeviceMedia implements Media {
     return this.#picture?.receiver.track;
   }
 
+  get isConnected(): boolean {
+    return this.#connection.connectionState === 'connected';
+  }
+
   get silentFor(): number {
     return performance.now() - this.#lastPacket;
   }
