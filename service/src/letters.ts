@@ -1,11 +1,18 @@
 import type { Id } from 'core-client';
 import type { Site } from './site.ts';
 
-/** An e-mail or text message that a real service would hand to a carrier. */
+/** What a real service would hand to a carrier. A push goes to a device's token, and its body is the push as JSON. */
 export interface Letter {
-  kind: 'sms' | 'email';
+  kind: 'sms' | 'email' | 'push';
   recipient: string;
   body: string;
+}
+
+export interface Push {
+  title: string;
+  body: string;
+  /** For the app that opens the notification. */
+  data: Record<string, string>;
 }
 
 function send(site: Site, letter: Letter): void {
@@ -17,6 +24,9 @@ export const sendSms = (site: Site, recipient: string, body: string) =>
   send(site, { kind: 'sms', recipient, body });
 export const sendEmail = (site: Site, recipient: string, body: string) =>
   send(site, { kind: 'email', recipient, body });
+
+export const sendPush = (site: Site, token: string, push: Push) =>
+  send(site, { kind: 'push', recipient: token, body: JSON.stringify(push) });
 
 /** The company's own number, from which text messages go out when the user has not chosen another. */
 export const smsNumberOf = (site: Site, accountId: Id) =>

@@ -1,7 +1,84 @@
+import { EVENTS } from 'core-client';
+import { autorun } from 'mobx';
+import { NOTIFICATION_VIBRATE_LENGTH_MS } from '../app/appConstants';
+import { handleApiError } from '../app/errors/apiErrors';
+import { AppStateService } from '../app/events/AppStateService';
+import { appEventNames, EventBus } from '../app/events/eventBus';
+import { whenInFront } from '../app/events/whenInFront';
+import { intl } from '../app/language/intl';
+import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { Message } from '../messaging/messages/Message';
 import { badge } from '../platform/badge';
+import { pushMessaging } from '../platform/pushMessaging';
+import { systemNotifications } from '../platform/systemNotifications';
+import { vibration } from '../platform/vibration';
+import { isWanted } from './isWanted';
+import { SoundService } from './SoundService';
+import { notificationsMessages } from './texts';
 
+export const NOTIFICATIONS_CHANNEL = 'notifications';
+
+interface InConversation {
+  conversation: ConversationBase;
+}
+
+/** Lets the user hear, see and feel what happens, and keeps the phone's push service and the app's badge up to date. */
 class Notifications extends StoreAwareModel {
+  private endings: (() => void)[] = [];
+  private renewal = Promise.resolve();
+
+  /** Once for each start of the app's logic: messages also come while Android has taken the screens down. */
+  async init(): Promise<void> {
+    EventBus.on(appEventNames.INITIAL_LOGIN, this.resetFCMToken);
+    EventBus.on(appEventNames.OUTGOING_MESSAGE_NOTIFICATION, this.notifyOutgoingMessage);
+    EventBus.on(appEventNames.INCOMING_MESSAGE_NOTIFICATION, this.notifyIncomingMessage);
+    EventBus.on(appEventNames.NEW_UNASSIGNED_CONVERSATION, this.notifyNewUnassignedConversation);
+    EventBus.on(appEventNames.CONVERSATION_SUGGESTED_TO_ME, this.notifyConversationSuggestedToMe);
+    EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, this.onConversationUnsuggested);
+    EventBus.on(appEventNames.CALL_TRANSFERRED, this.notifyCallTransferred);
+    this.endings.push(
+      autorun(this.updateAppBadge),
+      pushMessaging.onNewToken((token) => this.stores.notificationsStore.updatePushNotificationToken(token)),
+    );
+    this.prepareTray().catch(console.error);
+    this.learnToken().catch(console.error);
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.LOGOUT, this.resetFCMToken);
+  }
+
+  destroy(): void {
+    for (const end of this.endings.splice(0)) {
+      end();
+    }
+  }
+
+  /** Android asks for the permission only once there is a channel, and nobody can be asked in the background. */
+  private async prepareTray(): Promise<void> {
+    await systemNotifications.createChannel({
+      id: NOTIFICATIONS_CHANNEL,
+      name: intl.formatMessage(notificationsMessages.notificationsChannelName),
+      vibrationPattern: [0, NOTIFICATION_VIBRATE_LENGTH_MS],
+    });
+    await whenInFront();
+    await systemNotifications.requestPermission();
+  }
+
+  private async learnToken(): Promise<void> {
+    const token = await pushMessaging.getToken();
+    this.stores.notificationsStore.updatePushNotificationToken(token ?? null);
+  }
+
+  /** What is still pushed to the former token reaches nobody: it was meant for whoever was signed in before. */
+  resetFCMToken = (): Promise<void> => {
+    this.renewal = this.renewal
+      .then(() => pushMessaging.renewToken())
+      .then(() => this.learnToken())
+      .catch((error) => void handleApiError({ error, errorHandled: true }));
+    return this.renewal;
+  };
+
   /** Shows on the app's icon how much is unread. */
   updateAppBadge = (): void => {
     const { conversationsStore, csgConversationsStore, notificationsStore } = this.stores;
@@ -11,6 +88,55 @@ class Notifications extends StoreAwareModel {
         csgConversationsStore.unreadConversationsCount,
     );
   };
+
+  // What happens
+
+  notifyIncomingMessage = async ({ message, conversation }: { message: Message } & InConversation) => {
+    const { notificationsStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    if ((await isWanted(message, conversation)) && session === userStore.uniqueLocalId) {
+      notificationsStore.addMessageNotification(message, conversation);
+      this.playSoundAndVibrateIfNeeded(() => SoundService.playMessageNotificationSound());
+    }
+  };
+
+  notifyOutgoingMessage = (): void => {
+    this.playSoundIfNeeded(() => SoundService.playOutgoingMessageSound());
+  };
+
+  notifyConversationSuggestedToMe = ({ conversation }: InConversation): void => {
+    this.stores.notificationsStore.addConversationNotification(conversation);
+    this.playSoundAndVibrateIfNeeded(() => SoundService.playSuggestedConversationSound());
+  };
+
+  private onConversationUnsuggested = ({ conversation }: InConversation): void => {
+    this.stores.notificationsStore.removeConversationNotification(conversation.id);
+  };
+
+  notifyNewUnassignedConversation = (): void => {
+    this.playSoundAndVibrateIfNeeded(() => SoundService.playUnassignedConversationSound());
+  };
+
+  notifyCallTransferred = ({ destination }: { destination: string }): void => {
+    this.stores.notificationsStore.addCallTransferredNotification(destination);
+  };
+
+  private playSoundIfNeeded(play: () => void): void {
+    if (this.stores.userStore.inAppNotifications.sound) {
+      play();
+    }
+  }
+
+  /** In the background the system does it, with its notification. */
+  private playSoundAndVibrateIfNeeded(play: () => void): void {
+    if (AppStateService.isBackground) {
+      return;
+    }
+    this.playSoundIfNeeded(play);
+    if (this.stores.userStore.inAppNotifications.vibrate) {
+      vibration.start([0, NOTIFICATION_VIBRATE_LENGTH_MS]);
+    }
+  }
 }
 
 export const NotificationService = new Notifications();

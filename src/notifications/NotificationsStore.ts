@@ -1,113 +1,142 @@
-import type { Id, Notice } from 'core-client';
-import { action, autorun } from 'mobx';
-import { ChatHosts } from '../app/addresses/chatHosts';
-import { handleApiError } from '../app/errors/apiErrors';
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { AppStateService } from '../app/events/AppStateService';
 import { commonMessages } from '../app/language/commonMessages';
 import { intl } from '../app/language/intl';
 import { makeLocalId } from '../app/localId';
-import { getChatClient } from '../app/session/coreClient';
-import { observed, saved } from '../app/state/model';
-import { PersistedStore } from '../app/stores/PersistedStore';
-import { randomUUID } from '../platform/randomUUID';
-import { NotificationService } from './NotificationService';
+import { observed } from '../app/state/model';
+import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { Message } from '../messaging/messages/Message';
+import { systemNotifications } from '../platform/systemNotifications';
+import { linkPathOf } from './conversationLink';
+import { NoticeFeed } from './feed/NoticeFeed';
+import { InAppNotification } from './InAppNotification';
+import { textOf, titleOf } from './messageNotification';
 
-export interface TextNotification {
-  id: string;
-  title: string;
-  /** It tells of a message there. */
-  conversationId?: Id;
-}
+import { NOTIFICATIONS_CHANNEL, NotificationService } from './NotificationService';
+import { notificationsMessages } from './texts';
 
-/** A notice that the service has posted to the user, as its dialog shows it. */
-export interface XmppNotification {
-  title: string;
-  text: string;
-  /** HTML; takes the place of the text. */
-  longText?: string;
-  /** On the dialog's button. */
-  ctaText?: string;
-}
+const getMessageNotificationId = (conversationId: Id) => `message_${conversationId}`;
+const getConversationNotificationId = (conversationId: Id) => `conv_${conversationId}`;
 
-export class NotificationsStore extends PersistedStore {
+/** What the user is to hear of: as banners over the screen, in the phone's tray, and in the list of notices. */
+export class NotificationsStore extends NoticeFeed {
   /** What waits to be seen as a banner, the oldest first. */
-  @observed accessor pendingNotifications: readonly TextNotification[] = [];
-  /** Of the notices that the service posts to the user. */
-  @observed accessor unreadNotificationsCount = 0;
-  /** The notice whose dialog is open. */
-  @observed accessor activeModalXmppNotification: XmppNotification | null = null;
-  private newestNoticeId: Id | undefined;
-  /** By which the service knows this installation. It outlives every session. */
-  @saved accessor pushNotificationDeviceId = randomUUID();
+  @observed accessor pendingNotifications: readonly InAppNotification[] = [];
 
   override init(): void {
-    autorun(NotificationService.updateAppBadge);
+    super.init();
+    NotificationService.init();
   }
 
   @action
-  resetState(): void {
+  override resetState(): void {
+    super.resetState();
     this.pendingNotifications = [];
-    this.activeModalXmppNotification = null;
-    this.unreadNotificationsCount = 0;
-    this.newestNoticeId = undefined;
+    systemNotifications.cancelAll().catch(console.error);
+  }
+
+  private get isOutOfAppNotification(): boolean {
+    return AppStateService.isBackground;
+  }
+
+  // Adding
+
+  /** `forceInApp`: a banner that waits for the user to come back, and never a notification in the tray. */
+  @action
+  addNotification(notification: InAppNotification, forceInApp = false): void {
+    this.removeNotificationWithId(notification.id);
+    if (this.isOutOfAppNotification && !forceInApp) {
+      this.showLocalXmppNotification(notification);
+    } else {
+      this.pendingNotifications = [...this.pendingNotifications, notification];
+    }
   }
 
   /** Tells the user shortly that something is done, or has failed. */
   addTextNotification(title: string): void {
-    this.pendingNotifications = [...this.pendingNotifications, { id: makeLocalId(), title }];
+    this.addNotification(new InAppNotification({ id: makeLocalId(), title }));
   }
 
-  removePendingNotification({ id }: TextNotification): void {
-    this.pendingNotifications = this.pendingNotifications.filter((notification) => notification.id !== id);
-  }
-
-  /** The user has the conversation before them. */
-  removeMessageNotification(conversationId: Id): void {
-    this.pendingNotifications = this.pendingNotifications.filter(
-      (notification) => notification.conversationId !== conversationId,
+  /** A newer message of the same conversation takes its place. */
+  addMessageNotification(message: Message, conversation: ConversationBase): void {
+    this.addNotification(
+      new InAppNotification({
+        id: getMessageNotificationId(conversation.id),
+        title: titleOf(message, conversation, this.isOutOfAppNotification),
+        text: textOf(message),
+        conversation,
+        archiveId: message.archiveIdIsLocal ? undefined : message.archiveId,
+      }),
     );
   }
 
-  hideXmppNotification(): void {
-    this.activeModalXmppNotification = null;
+  /** Somebody is asked to take the conversation, for as long as the service waits for an answer. */
+  addConversationNotification(conversation: ConversationBase): void {
+    const id = getConversationNotificationId(conversation.id);
+    this.addNotification(new InAppNotification({ id, conversation, supportsTtl: true }), true);
   }
 
-  /** The user has seen the notices, up to the newest that is loaded. */
-  async markConversationAsRead(): Promise<void> {
-    if (this.newestNoticeId) {
-      this.unreadNotificationsCount = 0;
-      const client = await getChatClient();
-      await client.confirmMessageDisplayed(ChatHosts.PUBLISH_SERVICE_HOST, this.newestNoticeId);
-    }
-  }
-
-  /** Never fails. */
-  async loadXmppNotifications(): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    try {
-      const client = await getChatClient();
-      const { messages } = await client.getMessages<Notice>(ChatHosts.PUBLISH_SERVICE_HOST, false, 1);
-      const conversation = messages[0] && (await client.getConversationById(messages[0].conv_id));
-      userStore.throwIfOtherUser(session);
-      this.unreadNotificationsCount = conversation?.unread_count ?? 0;
-      this.newestNoticeId = messages[0]?.id;
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
-  }
-
-  /** Never fails. */
-  async disablePushNotifications(): Promise<void> {
-    try {
-      const client = await getChatClient();
-      await client.disablePushNotifications(this.pushNotificationDeviceId);
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
+  addCallTransferredNotification(destination: string): void {
+    this.addNotification(
+      new InAppNotification({
+        id: makeLocalId(),
+        title: intl.formatMessage(notificationsMessages.callTransferredTitle),
+        text: intl.formatMessage(notificationsMessages.callTransferredBody, { destination }),
+        iconName: 'local-icon-call-transfer',
+      }),
+    );
   }
 
   handleExpiredSession(): void {
     this.stores.navigationStore.reset();
     this.addTextNotification(intl.formatMessage(commonMessages.sessionExpired));
+  }
+
+  // Removing
+
+  removePendingNotification(removed: InAppNotification): void {
+    this.pendingNotifications = this.pendingNotifications.filter((notification) => notification !== removed);
+  }
+
+  private removeNotificationWithId(id: string | null): void {
+    this.hideLocalXmppNotification(id);
+    this.pendingNotifications = this.pendingNotifications.filter((notification) => notification.id !== id);
+  }
+
+  /** The user has the conversation before them. */
+  removeMessageNotification(conversationId: Id): void {
+    this.removeNotificationWithId(getMessageNotificationId(conversationId));
+  }
+
+  /** The service asks the user no longer: the banner fades out. */
+  removeConversationNotification(conversationId: Id): void {
+    const id = getConversationNotificationId(conversationId);
+    this.hideLocalXmppNotification(id);
+    const shown = this.pendingNotifications.find((notification) => notification.id === id);
+    if (shown) {
+      shown.ttlExpired = true;
+    }
+  }
+
+  // The phone's tray
+
+  private showLocalXmppNotification({ id, title, text, conversation, archiveId }: InAppNotification): void {
+    const link = conversation && linkPathOf(conversation);
+    const payload = link && {
+      'android-link': link,
+      'ios-link': link,
+      ...(archiveId && { 'message-archive-id': archiveId }),
+    };
+    systemNotifications
+      .show(
+        { id: id ?? '', title: title ?? '', text: text ?? '', payload: payload || {} },
+        NOTIFICATIONS_CHANNEL,
+      )
+      .catch(console.error);
+  }
+
+  private hideLocalXmppNotification(id: string | null): void {
+    systemNotifications.cancel(id ?? '').catch(console.error);
   }
 }

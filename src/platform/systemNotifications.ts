@@ -11,6 +11,13 @@ export interface SystemNotification {
   payload: NotificationPayload;
 }
 
+/** A notification that the user has tapped. */
+export interface OpenedNotification {
+  /** The same whenever this one is reported, and never another's. */
+  id: string;
+  payload: NotificationPayload;
+}
+
 export interface NotificationChannel {
   id: string;
   name: string;
@@ -24,17 +31,22 @@ export interface SystemNotifications {
   createChannel(channel: NotificationChannel): Promise<void>;
   show(notification: SystemNotification, channelId: string): Promise<void>;
   cancel(id: string): Promise<void>;
-  /** The notification with which the user has started the app. */
-  getInitial(): NotificationPayload | undefined;
+  cancelAll(): Promise<void>;
+  /** The notification with which the user has started the app; the system may go on reporting it. */
+  getInitial(): OpenedNotification | undefined;
   /** Hears which notifications the user taps. Yields the operation that ends the listening. */
-  onOpened(listener: (payload: NotificationPayload) => void): () => void;
+  onOpened(listener: (opened: OpenedNotification) => void): () => void;
 }
 
-function payloadOf({ notification }: Notifications.NotificationResponse): NotificationPayload {
-  const { content, trigger } = notification.request;
+function openedOf({ notification }: Notifications.NotificationResponse): OpenedNotification {
+  const { content, identifier, trigger } = notification.request;
   // What a push carries stands in another place on each system.
   const push = trigger && 'type' in trigger && trigger.type === 'push' ? trigger : undefined;
-  return { ...push?.payload, ...push?.remoteMessage?.data, ...content.data };
+  return {
+    // The next message of a conversation comes under the same identifier.
+    id: `${identifier} ${notification.date}`,
+    payload: { ...push?.payload, ...push?.remoteMessage?.data, ...content.data },
+  };
 }
 
 export const systemNotifications: SystemNotifications = {
@@ -51,13 +63,14 @@ export const systemNotifications: SystemNotifications = {
     });
   },
   cancel: (id) => Notifications.dismissNotificationAsync(id),
+  cancelAll: () => Notifications.dismissAllNotificationsAsync(),
   getInitial() {
     const response = Notifications.getLastNotificationResponse();
-    return response ? payloadOf(response) : undefined;
+    return response ? openedOf(response) : undefined;
   },
   onOpened(listener) {
     const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
-      listener(payloadOf(response)),
+      listener(openedOf(response)),
     );
     return () => subscription.remove();
   },

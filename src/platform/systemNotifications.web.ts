@@ -1,21 +1,23 @@
-import type { NotificationPayload, SystemNotifications } from './systemNotifications';
+import type { OpenedNotification, SystemNotifications } from './systemNotifications';
 
 const shown = new Map<string, Notification>();
-const listeners = new Set<(payload: NotificationPayload) => void>();
+const listeners = new Set<(opened: OpenedNotification) => void>();
 
 export const systemNotifications: SystemNotifications = {
-  requestPermission: async () => (await Notification.requestPermission()) === 'granted',
+  requestPermission: async () => (await globalThis.Notification?.requestPermission()) === 'granted',
   createChannel: async () => {},
   async show({ id, title, text, payload }) {
-    if (Notification.permission !== 'granted') {
+    // Some browsers have none, and some only those of a service worker.
+    if (globalThis.Notification?.permission !== 'granted') {
       return;
     }
     const notification = new Notification(title, { body: text, tag: id });
+    const opened = { id: `${id} ${Date.now()}`, payload };
     notification.onclick = () => {
       window.focus();
       notification.close();
       for (const listener of listeners) {
-        listener(payload);
+        listener(opened);
       }
     };
     shown.set(id, notification);
@@ -23,6 +25,12 @@ export const systemNotifications: SystemNotifications = {
   async cancel(id) {
     shown.get(id)?.close();
     shown.delete(id);
+  },
+  async cancelAll() {
+    for (const notification of shown.values()) {
+      notification.close();
+    }
+    shown.clear();
   },
   getInitial: () => undefined,
   onOpened(listener) {

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useScreenModel } from '../app/ScreenModel';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { CallTopBar } from '../calls/bar/CallTopBar';
-import { NotificationBannerList } from '../notifications/NotificationBannerList';
+import { NotificationBannerList } from '../notifications/banners/NotificationBannerList';
 import { InitialSplashScreen } from '../onboarding/welcome/InitialSplashScreen';
 import { ConnectionBanner } from '../shell/connection/ConnectionBanner';
 import { DeepLinkService } from '../shell/links/DeepLinkService';

@@ -9,6 +9,8 @@ import { LoginStatus } from '../app/session/LoginStatus';
 import { observed } from '../app/state/model';
 import { AnalyticsService } from '../app/usage/AnalyticsService';
 import { CallUiManager } from '../calls/bar/CallUiManager';
+import { OpenedNotifications } from '../notifications/OpenedNotifications';
+import { SoundService } from '../notifications/SoundService';
 import { automaticContactsCheck } from '../people/contacts/automaticContactsCheck';
 import { inactivityTracker } from '../people/presence/inactivityTracker';
 import { appRestart } from '../platform/appRestart';
@@ -17,6 +19,7 @@ import { storage } from '../platform/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { backAction } from '../shell/navigation/navigationActions';
 import type { RouteName } from './routes';
+import type { StoreRegistry } from './storeRegistry';
 
 /** Where the phone's back button leaves the app. */
 const BOTTOM_ROUTES: readonly RouteName[] = [
@@ -33,8 +36,10 @@ const BOTTOM_ROUTES: readonly RouteName[] = [
   'Awaiter',
 ];
 
-/** Starts the app, step by step, once its stores are restored, and ends what runs as long as the app. */
+/** Starts the app, step by step, once its stores are restored, and ends what is of use only to its screens. */
 export class AppRootModel extends ScreenModel {
+  private static servedStores: StoreRegistry | undefined;
+
   /** The first screen is chosen, so the screens take the place of the splash. */
   @observed accessor hydrated = false;
   private readonly isNewProcess = isNewProcess();
@@ -56,19 +61,38 @@ export class AppRootModel extends ScreenModel {
         },
       ),
     );
-    ConnectionStore.init();
+    this.startServices();
+    OpenedNotifications.init();
     appViewSettingsStore.getAppViewSettings().catch(() => {});
     if (Platform.OS === 'android') {
       const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
       this.untilGone(() => backButton.remove());
     }
     this.untilGone(() => {
-      AppStateService.destroy();
       CallUiManager.destroy();
+      SoundService.destroy();
       automaticContactsCheck.destroy();
-      ConnectionStore.destroy();
       DeepLinkService.destroy();
     });
+  }
+
+  /**
+   * Once: Android can take down all that is drawn, and draw it again later, while the app and its connection go on. In
+   * between the user still has to look away to the others, and be disconnected after a while.
+   */
+  private startServices(): void {
+    const { callsStore, commonStore, userStore } = this.stores;
+    if (AppRootModel.servedStores === this.stores) {
+      return;
+    }
+    AppRootModel.servedStores = this.stores;
+    ConnectionStore.init();
+    AppStateService.init();
+    inactivityTracker.init(userStore, callsStore);
+    when(
+      () => commonStore.storesInitialized,
+      () => AnalyticsService.init(),
+    );
   }
 
   /** The saved stack holds copies of what its screens show, which the stores may not have any more. */
@@ -115,11 +139,9 @@ export class AppRootModel extends ScreenModel {
     if (navigationStore.activeRouteName !== 'Initial') {
       splashScreen.hide();
     }
+    SoundService.init();
     CallUiManager.init();
-    AppStateService.init();
     automaticContactsCheck.init();
-    AnalyticsService.init();
-    inactivityTracker.init(this.stores.userStore, this.stores.callsStore);
   }
 
   /** The phone's back button. False: the system leaves the app. */

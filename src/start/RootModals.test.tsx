@@ -1,10 +1,11 @@
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import type { Notice } from 'core-client';
 import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { observed } from '../app/state/model';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { UsageEventsReporter } from '../app/usage/UsageEventsReporter';
-import type { XmppNotification } from '../notifications/NotificationsStore';
+import { XmppNotification } from '../notifications/feed/XmppNotification';
 import { openUrl } from '../platform/__mocks__/openUrl';
 import { RootModals } from './RootModals';
 
@@ -51,7 +52,10 @@ test('one dialog shows at a time, the most urgent first', async () => {
   await change({
     appRatingDialogVisible: true,
     suggestionTimedOut: true,
-    activeModalXmppNotification: { title: 'A notice', text: 'Read it' },
+    activeModalXmppNotification: XmppNotification.deserialize({
+      subject: 'A notice',
+      data: { 'notif-type': 'GENERAL' },
+    } as Notice),
   });
   expect(screen.getByText('A notice')).toBeTruthy();
   expect(screen.queryByText('Suggestion timed out')).toBeNull();

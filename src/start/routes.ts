@@ -267,8 +267,14 @@ export const routes = {
     header: 'openHeaderStyle',
     screen: () => require('../customers/companies/CompaniesScreen').CompaniesScreen,
   },
-  Notifications: { header: 'invisible' },
-  NotificationCustomDetails: { header: 'invisible' },
+  Notifications: {
+    header: 'spacer',
+    screen: () => require('../notifications/list/NotificationsScreen').NotificationsScreen,
+  },
+  NotificationCustomDetails: {
+    header: 'invisible',
+    screen: () => require('../notifications/TellFriendScreen').TellFriendScreen,
+  },
   SelectSimpleOption: {
     header: 'openHeaderStyle',
     screen: () => require('../settings/pickers/SelectSimpleOptionScreen').SelectSimpleOptionScreen,

@@ -25,6 +25,7 @@ import { CsgConversationsStore } from '../inbox/CsgConversationsStore';
 import { LabelStore } from '../inbox/labels/LabelStore';
 import { ConversationsStore } from '../messaging/ConversationsStore';
 import { MessageInputDataStore } from '../messaging/drafts/MessageInputDataStore';
+import { NotificationService } from '../notifications/NotificationService';
 import { NotificationsStore } from '../notifications/NotificationsStore';
 import { NotAuthorizedUserStore } from '../onboarding/NotAuthorizedUserStore';
 import { ConversationPeopleStore } from '../people/ConversationPeopleStore';
@@ -96,6 +97,7 @@ export async function stopStores(): Promise<void> {
   closeDocuments();
   StoreAwareModel.stores.datesStore.close();
   AppStateService.destroy();
+  NotificationService.destroy();
   EventBus.clear();
 }
 

@@ -2,10 +2,11 @@ import type { Addr } from 'core-client';
 import * as v from 'valibot';
 import { Connection } from '../connections.ts';
 import { newId } from '../ids.ts';
-import type { Letter } from '../letters.ts';
+import { type Letter, sendPush } from '../letters.ts';
 import { customerAddress, localPart, userAddress } from '../messaging/addresses.ts';
 import { postNotice } from '../messaging/notices.ts';
 import { announce, withdraw } from '../messaging/presence.ts';
+import { devicesOf } from '../messaging/pushes.ts';
 import { customerAt, userAt } from '../people/people.ts';
 import { notFound } from '../refusal.ts';
 import { seed } from '../seed/seed.ts';
@@ -79,7 +80,25 @@ export const noticeIsPosted = action(
   (site, { user, ...notice }) => postNotice(site, userAddress(user), notice),
 );
 
-/** E-mails and text messages "sent", with their codes and links; the newest first. */
+/** What the service has pushed, or anything else that may come: the data is taken as it stands. */
+export const pushArrives = action(
+  v.object({
+    user: text,
+    title: v.optional(v.string(), ''),
+    body: v.optional(v.string(), ''),
+    data: v.optional(v.record(v.string(), v.string()), {}),
+  }),
+  (site, { user, ...push }) => {
+    for (const { token } of devicesOf(site, userAddress(user))) sendPush(site, token, push);
+  },
+);
+
+/** The devices of a user to which pushes go. */
+export const pushDevices = action(v.object({ user: text }), (site, { user }) =>
+  devicesOf(site, userAddress(user)).map(({ id, token }) => ({ id, token })),
+);
+
+/** E-mails, text messages and pushes "sent", with their codes and links; the newest first. */
 export const letters = action(v.object({ recipient: v.optional(v.string()) }), (site, { recipient }) =>
   site.db.all<Letter & { sent_at: number }>(
     'SELECT kind, recipient, body, sent_at FROM letters WHERE recipient = coalesce(?, recipient) ORDER BY id DESC LIMIT 100',

@@ -5,7 +5,8 @@ import { notFound } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import type { ArchiveRow } from './archive.ts';
 import { noticesOf } from './conversations.ts';
-import { archive } from './posting.ts';
+import { archive, changeMetadata } from './posting.ts';
+import { pushTo } from './pushes.ts';
 
 export type NewNotice = Pick<Notice, 'subject' | 'body'> & { data?: Partial<Notice['data']> };
 
@@ -42,14 +43,18 @@ export function postNotice(site: Site, recipient: Addr, { subject, body, data }:
     ...noticeRecord(row),
     stanza_id: { id: row.id },
   });
+  if (details.criticality !== 'normal')
+    pushTo(site, recipient, { title: subject, body, data: linksOf(details) });
+}
+
+const linkNames = ['android-link', 'ios-link', 'external-link'] as const;
+
+function linksOf(data: Partial<Record<(typeof linkNames)[number], string>>): Record<string, string> {
+  return Object.fromEntries(linkNames.flatMap((name) => (data[name] ? [[name, data[name]]] : [])));
 }
 
 export function markNoticeRead(site: Site, reader: Addr, archiveId: ArchiveId): void {
-  const changed = site.db.run(
-    'UPDATE archive SET metadata = ? WHERE id = ? AND conversation_id = ?',
-    JSON.stringify({ read: true }),
-    archiveId,
-    noticesOf(site, reader)?.id,
-  );
-  if (!changed) throw notFound('notice');
+  const notices = noticesOf(site, reader);
+  if (!notices) throw notFound('notice');
+  changeMetadata(site, notices, archiveId, { read: true });
 }

@@ -15,6 +15,7 @@ import {
   viewOf,
 } from './conversations.ts';
 import { conversationItem } from './items.ts';
+import { pushMessage } from './pushes.ts';
 
 export interface NewMessage {
   id: Id;
@@ -91,11 +92,14 @@ export function deliver(site: Site, conversation: Conversation, row: ArchiveRow,
   const { author } = row;
   if (isRoom(conversation)) {
     const message = liveMessage(conversation, row, author);
-    connections.tell(connections.of(peopleIn(site, conversation), sender), 'kv:groupchat:message', message);
+    const people = peopleIn(site, conversation);
+    connections.tell(connections.of(people, sender), 'kv:groupchat:message', message);
+    pushMessage(site, conversation, row, people);
     return;
   }
   const isCsg = conversation.kind === 'csg';
   const recipients = isCsg ? liveAgents(site, conversation) : [partnerOf(conversation, author)];
+  pushMessage(site, conversation, row, recipients);
   const message = liveMessage(conversation, row, partnerOf(conversation, author), sender?.resource);
   connections.tell(
     connections.of(recipients.filter((jid) => jid !== author)),

@@ -15,6 +15,7 @@ import { link } from './chat/link.ts';
 import { lists } from './chat/lists.ts';
 import { messages } from './chat/messages.ts';
 import { presence } from './chat/presence.ts';
+import { pushes } from './chat/pushes.ts';
 import { rooms } from './chat/rooms.ts';
 import { typing } from './chat/typing.ts';
 import { csgCases } from './chatCsg/cases.ts';
@@ -54,7 +55,17 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   Language: language,
   OpenGraph: openGraph,
   media,
-  chat: { ...link, ...messages, ...typing, ...lists, ...archive, ...rooms, ...presence, ...chatLabels },
+  chat: {
+    ...link,
+    ...messages,
+    ...typing,
+    ...lists,
+    ...archive,
+    ...rooms,
+    ...presence,
+    ...pushes,
+    ...chatLabels,
+  },
   chatCSG: { ...csgLists, ...csgMessages, ...csgNotes, ...csgPresence, ...csgCases, ...csgLabels },
 };
 

@@ -17,6 +17,8 @@ const unread: Record<string, number> = {
   'agent-aya': 1,
   'agent-emil': 2,
   'agent-florist': 1,
+  'notices-admin': 2,
+  'notices-agent': 2,
 };
 
 /** How many of the newest lines are looked at. */

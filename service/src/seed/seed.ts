@@ -4,6 +4,7 @@ import { seedChats } from './seedChats.ts';
 import { seedGroups, seedPages } from './seedGroups.ts';
 import { seedInbox } from './seedInbox.ts';
 import { seedLabels } from './seedLabels.ts';
+import { seedNotices } from './seedNotices.ts';
 import { seedCustomers, seedTeam } from './seedPeople.ts';
 import { seedTelephony } from './seedTelephony.ts';
 import { Story } from './story.ts';
@@ -19,6 +20,7 @@ export function seed(site: Site): void {
     seedChats(site, story);
     seedGroups(site, story);
     seedInbox(site, story);
+    seedNotices(site, story);
     story.end();
     seedLabels(site);
     seedPages(site);

@@ -127,6 +127,15 @@ CREATE TABLE IF NOT EXISTS sessions (
 );
 CREATE INDEX IF NOT EXISTS sessions_of_jid ON sessions (jid);
 
+/* Whom the pushes to a device are for, while that session lasts. */
+CREATE TABLE IF NOT EXISTS push_devices (
+  id TEXT PRIMARY KEY,
+  jid TEXT NOT NULL,
+  session_id TEXT NOT NULL,
+  token TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS push_devices_of_jid ON push_devices (jid);
+
 /* PINs and link tokens that are waiting to be used once; only their hashes are kept. */
 CREATE TABLE IF NOT EXISTS secrets (
   id TEXT PRIMARY KEY,
@@ -137,7 +146,7 @@ CREATE TABLE IF NOT EXISTS secrets (
   tries_left INTEGER NOT NULL
 );
 
-/* E-mails and text messages that a real service would hand to a carrier. */
+/* E-mails, text messages and pushes that a real service would hand to a carrier. */
 CREATE TABLE IF NOT EXISTS letters (
   id INTEGER PRIMARY KEY AUTOINCREMENT,
   kind TEXT NOT NULL,

@@ -1,6 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import type { ArchiveId, Id } from 'core-client';
-import { action, compareShallow, reaction } from 'mobx';
+import { action, compareShallow, reaction, when } from 'mobx';
 import { createRef } from 'react';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
@@ -101,8 +101,9 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
 
   private async load(): Promise<void> {
     const { messageParams } = this.navigation.params;
-    if (messageParams) {
-      await this.scrollToSearchedMessage(messageParams.archiveId);
+    const { searchedMessageSelectedByUserMessage } = this.stores.globalSearchStore;
+    if (messageParams && searchedMessageSelectedByUserMessage) {
+      await this.scrollToSearchedMessage(searchedMessageSelectedByUserMessage, messageParams.archiveId);
     }
     if (!this.past) {
       this.loadFirstPage();
@@ -123,16 +124,23 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
     }
   }
 
-  private async scrollToSearchedMessage(archiveId: ArchiveId): Promise<void> {
-    const { searchedMessageSelectedByUserMessage } = this.stores.globalSearchStore;
-    if (searchedMessageSelectedByUserMessage) {
-      this.waitForInitialElement = true;
-      this.past = await this.store.getSpecificMessageAndNeighbors(
-        searchedMessageSelectedByUserMessage,
-        this.conversation,
+  private async scrollToSearchedMessage(searched: Message, archiveId: ArchiveId): Promise<void> {
+    if (this.conversation.loadingStatus === LOADED && this.messages.at(-1)?.archiveId === archiveId) {
+      // The list opens on the newest one by itself.
+      return;
+    }
+    this.waitForInitialElement = true;
+    this.past = await this.store.getSpecificMessageAndNeighbors(searched, this.conversation);
+    this.initialElementArchiveId = archiveId;
+    this.waitForInitialElement = false;
+    if (!this.past && !ConnectionStore.connectedOverXMPP) {
+      // What is held of the conversation stands in until then.
+      this.untilGone(
+        when(
+          () => ConnectionStore.connectedOverXMPP,
+          () => this.scrollToSearchedMessage(searched, archiveId),
+        ),
       );
-      this.initialElementArchiveId = archiveId;
-      this.waitForInitialElement = false;
     }
   }
 

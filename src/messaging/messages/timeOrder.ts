@@ -1,6 +1,7 @@
 /** What the archive holds: messages, read markers, notices. */
 export interface ArchiveItem {
-  timestampRaw?: number | undefined;
+  /** Notices have theirs as text. */
+  timestampRaw?: number | string | undefined;
   archiveId?: string | undefined;
   /** Of a message that the service has not got yet: its time is this phone's, whose clock may be wrong. */
   isPending?: boolean;

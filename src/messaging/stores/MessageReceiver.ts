@@ -89,6 +89,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
 
   private markAsSeen(conversation: Kind | undefined): void {
     if (conversation) {
+      this.stores.notificationsStore.removeMessageNotification(conversation.id);
       conversation.unreadMessagesCount = 0;
     }
   }

@@ -28,7 +28,7 @@ export class SingleSignOnScreenModel extends ScreenModel {
       if (isOpen) {
         await DeepLinkService.handleOpenSSORoute(await Auth.verifyOpenSSO(token));
       } else {
-        const { path, token: tokens } = await Auth.verifySSO(token);
+        const { path, token: tokens } = await this.withoutPushes(() => Auth.verifySSO(token));
         // Not before: anybody can make up a link, and what a user has not sent yet goes with the session.
         await this.stores.userStore.makeRoom();
         await DeepLinkService.handleRoutes(path, tokens);
@@ -39,6 +39,18 @@ export class SingleSignOnScreenModel extends ScreenModel {
     // The link was refused, or has led out of the app.
     if (this.stores.navigationStore.getActiveRoute().key === this.navigation.key) {
       this.leave();
+    }
+  }
+
+  /** The link ends the session of whoever is signed in, and only in that can the device be signed off. */
+  private async withoutPushes<Answer>(signIn: () => Promise<Answer>): Promise<Answer> {
+    const { notificationsStore } = this.stores;
+    notificationsStore.disablePushNotifications();
+    try {
+      return await signIn();
+    } catch (error) {
+      notificationsStore.sendPushNotificationToken();
+      throw error;
     }
   }
 

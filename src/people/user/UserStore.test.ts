@@ -259,7 +259,7 @@ test.each([
   await stopApp();
   spoil();
   const { userStore, navigationStore, notificationsStore } = await startApp();
-  await when(() => notificationsStore.pendingNotifications.length > 0);
+  await when(() => notificationsStore.pendingNotifications.some(({ title }) => title));
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
   expect(navigationStore.activeRouteName).toBe('Initial');
 });

@@ -1,19 +1,19 @@
-import type { NotificationPayload, SystemNotification, SystemNotifications } from '../systemNotifications';
+import type { OpenedNotification, SystemNotification, SystemNotifications } from '../systemNotifications';
 
 /** The notifications in the phone's tray, by id. */
 export const shownNotifications = new Map<string, SystemNotification>();
 
-const listeners = new Set<(payload: NotificationPayload) => void>();
-let initial: NotificationPayload | undefined;
+const listeners = new Set<(opened: OpenedNotification) => void>();
+let initial: OpenedNotification | undefined;
 
 /** The notification that the app is started with. */
-export function setInitialNotification(payload: NotificationPayload | undefined): void {
-  initial = payload;
+export function setInitialNotification(opened: OpenedNotification | undefined): void {
+  initial = opened;
 }
 
-export function openNotification(payload: NotificationPayload): void {
+export function openNotification(opened: OpenedNotification): void {
   for (const listener of listeners) {
-    listener(payload);
+    listener(opened);
   }
 }
 
@@ -22,6 +22,7 @@ export const systemNotifications: SystemNotifications = {
   createChannel: async () => {},
   show: async (notification) => void shownNotifications.set(notification.id, notification),
   cancel: async (id) => void shownNotifications.delete(id),
+  cancelAll: async () => shownNotifications.clear(),
   getInitial: () => initial,
   onOpened(listener) {
     listeners.add(listener);

@@ -2,6 +2,7 @@ import type { TokenSet } from 'core-client';
 import { when } from 'mobx';
 import { LOAD_STATES, type LoadState, WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH } from '../../app/appConstants';
 import { buildSettings } from '../../app/buildSettings';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { setPrioritizedPromiseBeforeRefresh } from '../../app/initialData/InitialDataLoader';
 import { intl } from '../../app/language/intl';
@@ -174,13 +175,13 @@ class LinkOpener extends StoreAwareModel {
     if (!this.isSignedIn) {
       navigationStore.reset();
     } else if (linked.isLoaded) {
-      navigationStore.dispatch(resetAction(...linked.routes));
+      linked.show();
     } else {
       const settled = linked.download().catch((error) => void handleApiError({ error, errorHandled: true }));
       setPrioritizedPromiseBeforeRefresh(settled);
       this.open('Awaiter', { conversationRedirectData: data });
       const { key } = navigationStore.getActiveRoute();
-      settled.then(() => this.endWaiting(linked, key));
+      settled.then(() => this.endWaiting(linked, key, data));
     }
   }
 
@@ -253,15 +254,28 @@ class LinkOpener extends StoreAwareModel {
    * The download has ended, and what it hasn't brought doesn't exist. When it has brought all, the `Awaiter` route
    * goes on by itself.
    */
-  private endWaiting(linked: LinkedConversation, awaiterKey: string): void {
+  private endWaiting(linked: LinkedConversation, awaiterKey: string, data: ConversationRedirectData): void {
     const isAwaited = this.stores.navigationStore.getActiveRoute().key === awaiterKey;
     if (!linked.target) {
       linked.deactivate();
       if (isAwaited) {
         this.handleMissingConvScenario();
+        this.tryAgainWhenConnected(data);
       }
     } else if (isAwaited && !linked.isLoaded) {
-      this.stores.navigationStore.dispatch(resetAction(...linked.routes));
+      linked.show();
+    }
+  }
+
+  /** Without a connection nobody can tell that it doesn't exist. Whoever has gone on meanwhile is left alone. */
+  private tryAgainWhenConnected(data: ConversationRedirectData): void {
+    const { navigationStore } = this.stores;
+    if (!ConnectionStore.connectedOverXMPP) {
+      const { key } = navigationStore.getActiveRoute();
+      when(
+        () => ConnectionStore.connectedOverXMPP || navigationStore.getActiveRoute().key !== key,
+        () => navigationStore.getActiveRoute().key === key && this.redirectToConversation(data),
+      );
     }
   }
 

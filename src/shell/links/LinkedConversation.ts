@@ -1,9 +1,11 @@
+import type { ArchiveId } from 'core-client';
 import { action } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
-import { type NavigateAction, navigateAction } from '../navigation/navigationActions';
+import { Message } from '../../messaging/messages/Message';
+import { type NavigateAction, navigateAction, resetAction } from '../navigation/navigationActions';
 
 /** Names the conversation that a link or a notification asks for. */
 export interface ConversationRedirectData {
@@ -15,6 +17,8 @@ export interface ConversationRedirectData {
   /** Of the conversation in which the subtopic, or the note, is. */
   parentConvId?: string;
   parentConvJid?: string;
+  /** Of the message at which it opens, in place of the newest one. */
+  archiveId?: ArchiveId;
 }
 
 /** A conversation to open, with the subtopic or note to open on top of it, as far as they are loaded. */
@@ -23,14 +27,17 @@ export class LinkedConversation extends StoreAwareModel {
   /** A customer-service conversation's address, any other's id. */
   readonly targetId: string;
   readonly childId: string | null;
+  private readonly archiveId: ArchiveId | undefined;
 
-  constructor({ type, id = '', jid = '', parentConvId = '', parentConvJid = '' }: ConversationRedirectData) {
+  constructor(data: ConversationRedirectData) {
     super();
+    const { type, id = '', jid = '', parentConvId = '', parentConvJid = '' } = data;
     const { CSG, INTERNAL_NOTE, SUB_CONVERSATION } = ConversationKind;
     const hasChild = type === INTERNAL_NOTE || type === SUB_CONVERSATION;
     this.isCsg = type === CSG || type === INTERNAL_NOTE;
     this.targetId = this.isCsg ? (hasChild ? parentConvJid : jid) : hasChild ? parentConvId : id;
     this.childId = hasChild ? id : null;
+    this.archiveId = data.archiveId;
   }
 
   get target(): Conversation | CsgConversation | undefined {
@@ -50,8 +57,27 @@ export class LinkedConversation extends StoreAwareModel {
     return !!this.target && (this.childId === null || !!this.child);
   }
 
-  /** The screens that show it, bottom first; without the child when that isn't there. */
-  get routes(): NavigateAction[] {
+  /** Makes the screens that show it the only ones; without the child when that isn't there. */
+  @action
+  show(): void {
+    const { archiveId, child, routes } = this;
+    const shown = child ?? this.target!;
+    if (archiveId && (child || this.childId === null)) {
+      this.stores.globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
+        archiveId,
+        convId: shown.id,
+        convType: shown.conversationType,
+        convJid: shown.jid?.bare,
+        csgId: this.isCsg && !child ? (shown as CsgConversation).csgId : undefined,
+      });
+      const top = routes.at(-1)!;
+      top.params = { ...top.params, messageParams: { archiveId } };
+    }
+    this.stores.navigationStore.dispatch(resetAction(...routes));
+  }
+
+  /** Bottom first. */
+  private get routes(): NavigateAction[] {
     const { target, child } = this;
     const screens = this.isCsg
       ? [

@@ -1,3 +1,4 @@
+import type { ArchiveId } from 'core-client';
 import { Platform } from 'react-native';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import type { ConversationRedirectData } from './LinkedConversation';
@@ -30,11 +31,15 @@ export interface MatchedLink {
   name: LinkName;
   /** By the names that the pattern gives them. */
   values: Record<string, string>;
+  /** Of a message in the conversation to which it leads, as notifications name one. */
+  archiveId?: ArchiveId;
 }
 
 /** Finds the place in the app to which a path leads; undefined when it leads to none. */
 export function matchLink(path: string): MatchedLink | undefined {
-  const segments = path.replace(/\?.*$/, '').replace(/\/$/, '').split('/').map(decode);
+  const [place = '', query = ''] = path.split('?');
+  const segments = place.replace(/\/$/, '').split('/').map(decode);
+  const [, archiveId] = /(?:^|&)message=(\w+)/.exec(query) ?? [];
   for (const [name, pattern] of Object.entries(LINK_PATTERNS)) {
     const wanted = pattern.split('/');
     const fits = (segment: string, place: number) =>
@@ -43,7 +48,7 @@ export function matchLink(path: string): MatchedLink | undefined {
       const values = wanted.flatMap((segment, place) =>
         segment.startsWith(':') ? [[segment.slice(1), segments[place]!]] : [],
       );
-      return { name: name as LinkName, values: Object.fromEntries(values) };
+      return { name: name as LinkName, values: Object.fromEntries(values), ...(archiveId && { archiveId }) };
     }
   }
   return undefined;
@@ -58,17 +63,18 @@ function decode(segment: string): string {
 }
 
 /** The conversation to which a link leads, if it leads to one. */
-export function conversationOfLink({ name, values }: MatchedLink): ConversationRedirectData | undefined {
-  const { id, jid, parentId, parentJid } = values;
-  switch (name) {
+export function conversationOfLink(link: MatchedLink): ConversationRedirectData | undefined {
+  const { id, jid, parentId, parentJid } = link.values;
+  const message = link.archiveId ? { archiveId: link.archiveId } : {};
+  switch (link.name) {
     case 'Conversation':
-      return { type: ConversationKind.GROUP, id };
+      return { type: ConversationKind.GROUP, id, ...message };
     case 'CSGConversation':
-      return { type: ConversationKind.CSG, jid };
+      return { type: ConversationKind.CSG, jid, ...message };
     case 'Subtopic':
-      return { type: ConversationKind.SUB_CONVERSATION, id, parentConvId: parentId };
+      return { type: ConversationKind.SUB_CONVERSATION, id, parentConvId: parentId, ...message };
     case 'InternalNote':
-      return { type: ConversationKind.INTERNAL_NOTE, id, parentConvJid: parentJid };
+      return { type: ConversationKind.INTERNAL_NOTE, id, parentConvJid: parentJid, ...message };
   }
 }
 

@@ -9,6 +9,7 @@ import { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationMessages } from '../../messaging/conversations/ConversationMessages';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Message } from '../../messaging/messages/Message';
+import type { XmppNotification } from '../../notifications/feed/XmppNotification';
 import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
 import { Contact } from '../../people/contacts/Contact';
 import { Company } from '../../people/customers/Company';
@@ -84,6 +85,8 @@ export interface PassingParams {
   guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
   /** Of the message that a search has found in the conversation. */
   messageParams?: { archiveId: ArchiveId };
+  /** A notice that has a screen of its own. */
+  notification?: XmppNotification;
   /** Whose labels are chosen, in place of its conversation's. */
   message?: Message;
   timezone?: Timezone;

@@ -7,7 +7,8 @@ import { avatarDiameters } from './avatarSizes';
 import { getRandomColor } from './randomColors';
 
 interface IconAvatarProps {
-  src: Picture;
+  /** Without one the disc is empty. */
+  src: Picture | undefined;
   size?: SizeName;
   style?: StyleProp<ViewStyle>;
   imageStyle?: StyleProp<ImageStyle>;
@@ -28,7 +29,7 @@ export function IconAvatar({ src, size = 'medium', style, imageStyle, randomColo
         style,
       ]}
     >
-      <PictureView src={src} style={[styles.picture, imageStyle]} />
+      {src && <PictureView src={src} style={[styles.picture, imageStyle]} />}
     </View>
   );
 }

@@ -1,0 +1,66 @@
+import type { Addr, Id } from 'core-client';
+import { type Push, sendPush } from '../letters.ts';
+import { customerAt, userAt } from '../people/people.ts';
+import type { Caller } from '../sessions/sessions.ts';
+import type { Site } from '../site.ts';
+import type { ArchiveRow } from './archive.ts';
+import { addressFor, type Conversation, conversationById, viewOf } from './conversations.ts';
+
+/** A device that the same person, or somebody else, has signed in to anew belongs to the new session alone. */
+export function registerDevice(site: Site, { jid, sessionId }: Caller, id: Id, token: string): void {
+  site.db.save('push_devices', ['id'], { id, jid, session_id: sessionId, token });
+}
+
+export function removeDevice(site: Site, { jid }: Caller, id: Id): void {
+  site.db.run('DELETE FROM push_devices WHERE id = ? AND jid = ?', id, jid);
+}
+
+/** Where somebody is signed in, and can be reached when the app is closed. */
+export function devicesOf(site: Site, jid: Addr): { id: Id; session_id: Id; token: string }[] {
+  return site.db.all(
+    `SELECT push_devices.id, session_id, token FROM push_devices JOIN sessions ON sessions.id = session_id
+     WHERE push_devices.jid = ? AND NOT revoked AND expires_at > ?`,
+    jid,
+    site.now(),
+  );
+}
+
+/** To the devices that don't hear of it over a chat link. */
+export function pushTo(site: Site, jid: Addr, push: Push): void {
+  if (userAt(site, jid)?.push_notifications === 0) return;
+  const linked = new Set(site.connections.of([jid]).map(({ caller }) => caller?.sessionId));
+  for (const { session_id, token } of devicesOf(site, jid)) {
+    if (!linked.has(session_id)) sendPush(site, token, push);
+  }
+}
+
+export function pushMessage(site: Site, conversation: Conversation, row: ArchiveRow, people: Addr[]): void {
+  if (row.channel === 'call') return;
+  const { author, body } = row;
+  const person = userAt(site, author) ?? customerAt(site, author);
+  const name = person ? `${person.first_name} ${person.last_name}`.trim() : author.split('@')[0]!;
+  const mentioned = new Set(
+    JSON.parse(row.message_references).flatMap(({ type, uri }: { type: string; uri: Addr }) =>
+      type === 'mention' ? [uri] : [],
+    ),
+  );
+  for (const jid of people) {
+    const { push_notifications } = viewOf(site, jid, conversation.id);
+    const isWanted = push_notifications ?? conversation.kind !== 'thread';
+    if (jid === author || !(isWanted || mentioned.has(jid))) continue;
+    const link = linkTo(site, conversation, jid);
+    const title = conversation.name ? `${name} in ${conversation.name}` : name;
+    const data = { 'android-link': link, 'ios-link': link, 'message-archive-id': row.id };
+    pushTo(site, jid, { title, body, data });
+  }
+}
+
+/** The path by which the app opens the conversation. */
+function linkTo(site: Site, conversation: Conversation, viewer: Addr): string {
+  const { id, kind, parent_id } = conversation;
+  const parent = parent_id ? conversationById(site, parent_id) : undefined;
+  if (kind === 'csg') return `messages/csg/${addressFor(conversation, viewer)}`;
+  if (kind === 'note') return `messages/csg/${addressFor(parent!, viewer)}/details/notes/${id}`;
+  if (kind === 'thread') return `messages/conversations/${parent!.id}/details/subconv/${id}`;
+  return `messages/conversations/${id}`;
+}

@@ -1,0 +1,44 @@
+import type { ArchiveId } from 'core-client';
+import { Model, observed } from '../app/state/model';
+import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+
+/** What a notification is made of. Whatever is left out, it does without. */
+export interface NotificationFields {
+  id?: string;
+  title?: string;
+  text?: string;
+  iconName?: string;
+  conversation?: ConversationBase;
+  archiveId?: ArchiveId | undefined;
+  supportsTtl?: boolean;
+}
+
+/** Something that the user is to hear of now: as a banner, or in the phone's tray while the app is out of sight. */
+export class InAppNotification extends Model {
+  /** There is one notification with the same id at most: the newest. */
+  readonly id: string | null;
+  readonly title: string | null;
+  readonly text: string | null;
+  readonly iconName: string | null;
+  /** It is about this conversation, and opens it. */
+  readonly conversation: ConversationBase | null;
+  /** It tells of this message, and opens the conversation there. */
+  readonly archiveId: ArchiveId | undefined;
+  /** It stays until what it tells of is over, and not only for a few seconds. */
+  readonly supportsTtl: boolean;
+  /** It has been there long enough. */
+  @observed accessor ttlExpired = false;
+  /** The service has posted it, as a notice. */
+  readonly isRemote: boolean = false;
+
+  constructor(fields: NotificationFields = {}) {
+    super();
+    this.id = fields.id ?? null;
+    this.title = fields.title ?? null;
+    this.text = fields.text ?? null;
+    this.iconName = fields.iconName ?? null;
+    this.conversation = fields.conversation ?? null;
+    this.archiveId = fields.archiveId;
+    this.supportsTtl = fields.supportsTtl ?? false;
+  }
+}

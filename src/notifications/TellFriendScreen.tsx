@@ -1,0 +1,71 @@
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { commonMessages } from '../app/language/commonMessages';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { ScreenNavigation, ScreenProps } from '../shell/navigation/ScreenNavigation';
+import { Button } from '../ui/buttons/Button';
+import { showActionSheet } from '../ui/dialogs/showActionSheet';
+import { HeaderButton } from '../ui/headers/HeaderButton';
+import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
+import { Palette } from '../ui/tokens/Palette';
+import { Typography } from '../ui/tokens/Typography';
+import { notificationDetailsMessages as messages } from './texts';
+
+/** Says what the user and the user's friends gain, and leads to the ways of inviting them. */
+export function TellFriendScreen({ navigation }: ScreenProps) {
+  const { formatMessage } = useIntl();
+
+  const onTellFriendsNotificationClick = () =>
+    showActionSheet([
+      {
+        text: formatMessage(messages.tellFriendOptionsEmail),
+        callback: () =>
+          navigation.navigate('InvitePeople', {
+            transition: 'modal',
+            inviteBy: 'email',
+            inviteMode: 'refer',
+          }),
+      },
+      {
+        text: formatMessage(messages.tellFriendOptionsContacts),
+        callback: () => inviteFromContacts(navigation),
+      },
+      { text: formatMessage(commonMessages.cancel), cancel: true },
+    ]);
+
+  return (
+    <FormScrollContainer header={<HeaderButton onPress={() => navigation.goBack()} />}>
+      <View style={styles.content}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {formatMessage(messages.tellFriendTitle)}
+        </Text>
+        <Text style={styles.subtitle}>{formatMessage(messages.tellFriendSubtitle)}</Text>
+        <Button
+          componentStyle="success"
+          title={formatMessage(messages.tellFriendButton)}
+          onPress={onTellFriendsNotificationClick}
+        />
+      </View>
+    </FormScrollContainer>
+  );
+}
+
+/** Who doesn't let the app see the contacts stays here. */
+async function inviteFromContacts(navigation: ScreenNavigation): Promise<void> {
+  const { contactsStore } = StoreAwareModel.stores;
+  if (await contactsStore.getContacts({ syncOnlyIfNotPermitted: true, manualContactSync: true })) {
+    navigation.navigate('InviteContacts');
+  }
+}
+
+const styles = StyleSheet.create({
+  content: { flex: 1, alignItems: 'center', padding: 24, paddingTop: 48 },
+  title: { ...Typography.Heading0, textAlign: 'center' },
+  subtitle: {
+    ...Typography.Regular1,
+    color: Palette.DarkGrey,
+    textAlign: 'center',
+    marginTop: 8,
+    marginBottom: 48,
+  },
+});

@@ -1,0 +1,161 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
+import { IconAvatar } from '../../ui/avatars/IconAvatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { raised } from '../../ui/buttons/raised';
+import { icon_transfer } from '../../ui/images/icons';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { noticeIcons } from '../feed/noticeIcons';
+import { XmppNotification } from '../feed/XmppNotification';
+import type { InAppNotification } from '../InAppNotification';
+import { SuggestedConversation } from './SuggestedConversation';
+import { SwipeableView } from './SwipeableView';
+
+const SHOWN_MS = 5000;
+const FADING_MS = 300;
+
+interface NotificationBannerProps {
+  notification: InAppNotification;
+  onPress: () => void;
+  /** Of this notification alone: a newer one may have taken its place. */
+  onHide: () => void;
+}
+
+export const NotificationBanner = observer(({ notification, onPress, onHide }: NotificationBannerProps) => {
+  const opacity = useFading(notification, onHide);
+  const conversation = notification.conversation as CsgConversation | null;
+  const isSuggested = conversation?.isCSG && conversation.isSuggestedToMe;
+
+  return (
+    <Animated.View style={{ opacity }} accessibilityLiveRegion="polite">
+      <SwipeableView onSwipedOut={onHide}>
+        <View style={styles.banner}>
+          <PlatformTouchable onPress={onPress} style={styles.pressed}>
+            <View style={styles.content}>
+              <BannerPicture notification={notification} />
+              {isSuggested ? (
+                <SuggestedConversation.Texts conversation={conversation} />
+              ) : (
+                <BannerTexts notification={notification} />
+              )}
+            </View>
+          </PlatformTouchable>
+          {isSuggested && (
+            <SuggestedConversation.Buttons conversation={conversation} onPreview={onPress} onHide={onHide} />
+          )}
+        </View>
+      </SwipeableView>
+    </Animated.View>
+  );
+});
+
+/** A notification goes after a while, unless it waits for something else. One that takes its place begins anew. */
+function useFading(notification: InAppNotification, onHide: () => void): Animated.Value {
+  const [opacity] = useState(() => new Animated.Value(1));
+  const { supportsTtl, ttlExpired } = notification;
+
+  useEffect(() => {
+    opacity.setValue(1);
+    if (supportsTtl) {
+      return;
+    }
+    const timer = setTimeout(() => {
+      notification.ttlExpired = true;
+    }, SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [notification, opacity, supportsTtl]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: onHide is another one at each draw, and does the same
+  useEffect(() => {
+    if (ttlExpired) {
+      const useNativeDriver = Platform.OS !== 'web';
+      const fading = Animated.timing(opacity, { toValue: 0, duration: FADING_MS, useNativeDriver });
+      fading.start(({ finished }) => finished && onHide());
+      return () => fading.stop();
+    }
+  }, [notification, opacity, ttlExpired]);
+
+  return opacity;
+}
+
+function BannerPicture({ notification }: { notification: InAppNotification }) {
+  const { conversation, iconName } = notification;
+  if (conversation) {
+    const { presenceStatus } = conversation as Conversation;
+    return <ConversationAvatar conversation={conversation} size="small" status={presenceStatus} />;
+  }
+  if (!iconName) {
+    return null;
+  }
+  const src = iconName === 'local-icon-call-transfer' ? icon_transfer : noticeIcons.get(iconName);
+  const [backgroundColor, tintColor] = colorsOf(notification);
+  return (
+    <IconAvatar
+      src={src}
+      size="small"
+      randomColor={false}
+      style={{ backgroundColor }}
+      imageStyle={{ tintColor }}
+    />
+  );
+}
+
+function colorsOf(notification: InAppNotification): [background: string, icon: string] {
+  if (!(notification instanceof XmppNotification)) {
+    return [Palette.LightGrey, Palette.DarkBlue];
+  }
+  switch (notification.criticality) {
+    case 'critical':
+      return [Palette.AlertRed, Palette.White];
+    case 'high':
+      return [Palette.Orange, Palette.White];
+    default:
+      return ['transparent', Palette.DarkGrey];
+  }
+}
+
+function BannerTexts({ notification }: { notification: InAppNotification }) {
+  const { conversation, iconName, title } = notification;
+  // The title of a group's message has the message in it.
+  const text = title && notification.text && title.endsWith(notification.text) ? null : notification.text;
+  const isCentred = !conversation && !iconName;
+  const numberOfLines = title && text ? 1 : 2;
+  return (
+    <View style={styles.texts}>
+      {!!title && (
+        <Text style={[styles.title, isCentred && styles.centred]} numberOfLines={numberOfLines}>
+          {title}
+        </Text>
+      )}
+      {!!text && (
+        <Text style={[styles.text, isCentred && styles.centred]} numberOfLines={numberOfLines}>
+          {text}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    flexDirection: 'row',
+    minHeight: 64,
+    marginTop: 8,
+    marginHorizontal: 8,
+    borderRadius: 12,
+    backgroundColor: Palette.White,
+    elevation: 6,
+    ...raised,
+  },
+  pressed: { flex: 1 },
+  content: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
+  texts: { flex: 1 },
+  title: Typography.Small1,
+  text: { ...Typography.Small2, color: Palette.DarkGrey },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,39 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import { Animated, PanResponder, Platform, useWindowDimensions } from 'react-native';
+
+/** A shorter way may be a press with an unsteady finger. */
+const SWIPE_BEGINS = 8;
+/** Of the width; a quick flick needs less. */
+const SWIPED_OUT = 0.35;
+const FLICK_SPEED = 0.5;
+
+/** Can be pushed out of the screen, to the left or to the right. */
+export function SwipeableView({ children, onSwipedOut }: { children: ReactNode; onSwipedOut: () => void }) {
+  const { width } = useWindowDimensions();
+  const [shift] = useState(() => new Animated.Value(0));
+
+  const { panHandlers } = useMemo(() => {
+    const useNativeDriver = Platform.OS !== 'web';
+    const moveTo = (toValue: number) => Animated.timing(shift, { toValue, duration: 150, useNativeDriver });
+    const comeBack = () => moveTo(0).start();
+    return PanResponder.create({
+      onMoveShouldSetPanResponderCapture: (_event, { dx, dy }) =>
+        Math.abs(dx) > SWIPE_BEGINS && Math.abs(dx) > Math.abs(dy),
+      onPanResponderMove: (_event, { dx }) => shift.setValue(dx),
+      onPanResponderRelease: (_event, { dx, vx }) => {
+        if (Math.abs(dx) > width * SWIPED_OUT || Math.abs(vx) > FLICK_SPEED) {
+          moveTo(Math.sign(dx) * width).start(onSwipedOut);
+        } else {
+          comeBack();
+        }
+      },
+      onPanResponderTerminate: comeBack,
+    });
+  }, [onSwipedOut, shift, width]);
+
+  return (
+    <Animated.View style={{ transform: [{ translateX: shift }] }} {...panHandlers}>
+      {children}
+    </Animated.View>
+  );
+}

@@ -1,0 +1,59 @@
+import { handleApiError } from '../app/errors/apiErrors';
+import { AppStateService } from '../app/events/AppStateService';
+import { getCoreClient } from '../app/session/coreClient';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { Message } from '../messaging/messages/Message';
+import { mentionsUser } from './messageNotification';
+
+/** Whether the user is to hear of the message: not of what is muted, or before their eyes. */
+export async function isWanted(message: Message, conversation: ConversationBase): Promise<boolean> {
+  if (message.isSentByMe) {
+    return false;
+  }
+  if (mentionsUser(message)) {
+    return true;
+  }
+  const { isSubConversation, isSubtopic, muted } = conversation;
+  if (muted && !isSubtopic) {
+    return false;
+  }
+  if (AppStateService.isBackground) {
+    return !isSubtopic || !(await isSubtopicMuted(conversation));
+  }
+  return !isOnScreen(conversation) && (!isSubConversation || !(await isSubtopicMuted(conversation)));
+}
+
+/** What is shown together with a conversation is before the user's eyes as well. */
+export function isOnScreen(conversation: ConversationBase): boolean {
+  const { navigationStore } = StoreAwareModel.stores;
+  return [conversation, ...conversation.conversationsInMergeView].some(({ id }) => {
+    if (conversation.isCSG) {
+      return navigationStore.isRouteActive('CSGConversation', { csgConversation: { id } });
+    }
+    return conversation.isSubConversation
+      ? navigationStore.isRouteActive('SubConversation', { subConversation: { id } })
+      : navigationStore.isRouteActive('Conversation', { conversation: { id } });
+  });
+}
+
+async function isSubtopicMuted(conversation: ConversationBase): Promise<boolean> {
+  const { messages, totalMessagesCount } = conversation;
+  // The first answer to what the user has begun.
+  if (totalMessagesCount === 2 && messages.length === 2 && messages[0]!.isSentByMe) {
+    conversation.setMuted(false);
+    return false;
+  }
+  try {
+    const { Conversations } = await getCoreClient();
+    const { push_notifications: isFollowed } = await Conversations.getNotificationSettings(
+      conversation.id,
+      true,
+    );
+    conversation.setMuted(!isFollowed);
+    return !isFollowed;
+  } catch (error) {
+    handleApiError({ error, errorHandled: true });
+    return true;
+  }
+}

@@ -1,0 +1,85 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Text, View } from 'react-native';
+import { getDisplayDate } from '../../app/dates/dateHelpers';
+import { IconAvatar } from '../../ui/avatars/IconAvatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { DateText } from '../../ui/text/DateText';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { noticeIcons } from '../feed/noticeIcons';
+import type { XmppNotification } from '../feed/XmppNotification';
+
+interface NotificationListItemProps {
+  notification: XmppNotification;
+  onClick: (notification: XmppNotification) => void;
+}
+
+const MARGIN = 16;
+const ICON_WIDTH = 40;
+const GAP = 12;
+/** Where the texts of all rows begin, also of those without an icon. */
+export const TEXT_INDENT = MARGIN + ICON_WIDTH + GAP;
+
+export const NotificationListItem = observer(({ notification, onClick }: NotificationListItemProps) => {
+  const { criticality, iconName, isUnread, text, timestamp, title } = notification;
+  const icon = noticeIcons.get(iconName);
+  const small = isUnread ? styles.unread : styles.read;
+  return (
+    <PlatformTouchable onPress={() => onClick(notification)}>
+      <View style={styles.row}>
+        <View style={styles.icon}>
+          {icon && (
+            <IconAvatar
+              src={icon}
+              size="small"
+              randomColor={false}
+              style={{ backgroundColor: colorOf(criticality) }}
+              imageStyle={styles.picture}
+            />
+          )}
+        </View>
+        <View style={styles.texts}>
+          <View style={styles.line}>
+            <Text style={[styles.title, isUnread && Typography.Regular3]} numberOfLines={1}>
+              {title}
+            </Text>
+            <DateText date={timestamp} dateFormatter={getDisplayDate} style={small} />
+          </View>
+          {!!text && (
+            <Text style={small} numberOfLines={2}>
+              {text}
+            </Text>
+          )}
+        </View>
+      </View>
+    </PlatformTouchable>
+  );
+});
+
+function colorOf(criticality: string | undefined): string {
+  switch (criticality) {
+    case 'critical':
+      return Palette.AlertRed;
+    case 'high':
+      return Palette.Orange;
+    default:
+      return Palette.LightBlue;
+  }
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    gap: GAP,
+    paddingHorizontal: MARGIN,
+    paddingVertical: 12,
+    backgroundColor: Palette.White,
+  },
+  icon: { width: ICON_WIDTH },
+  picture: { tintColor: Palette.White },
+  texts: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  title: { ...Typography.Regular1, flex: 1 },
+  read: { ...Typography.Small2, color: Palette.DarkGrey },
+  unread: Typography.Small3,
+});

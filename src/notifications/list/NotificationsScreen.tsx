@@ -1,0 +1,62 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet } from 'react-native';
+import { APPBAR_HEIGHT, LOAD_STATES } from '../../app/appConstants';
+import { useScreenModel } from '../../app/ScreenModel';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { icon_progress_color } from '../../ui/images/icons';
+import { PictureView } from '../../ui/images/Picture';
+import { Palette } from '../../ui/tokens/Palette';
+import type { XmppNotification } from '../feed/XmppNotification';
+import { handleNotificationClick } from '../openNotification';
+import { notificationsListMessages } from '../texts';
+import { NotificationListItem, TEXT_INDENT } from './NotificationListItem';
+import { NotificationsScreenModel } from './NotificationsScreenModel';
+
+const { LOADING, NOT_LOADED } = LOAD_STATES;
+
+/** The notices that the service has posted to the user, the newest first. */
+export const NotificationsScreen = observer(() => {
+  const screen = useScreenModel(() => new NotificationsScreenModel());
+  const { formatMessage } = useIntl();
+  const { renderedXmppNotifications, xmppNotificationsLoadingState: state } =
+    StoreAwareModel.stores.notificationsStore;
+  const isLoading = state === LOADING || state === NOT_LOADED;
+
+  return (
+    <LegendList
+      data={isLoading ? NO_ROWS : renderedXmppNotifications}
+      renderItem={renderRow}
+      keyExtractor={keyOf}
+      ListHeaderComponent={
+        <ScreenTitle title={formatMessage(notificationsListMessages.title)} style={styles.title} />
+      }
+      ListEmptyComponent={
+        isLoading ? <PictureView src={icon_progress_color} style={styles.progress} /> : undefined
+      }
+      estimatedItemSize={ESTIMATED_HEIGHT}
+      recycleItems={false}
+      onEndReached={screen.onListEndReached}
+      onEndReachedThreshold={0.15}
+      style={styles.list}
+      contentContainerStyle={styles.content}
+    />
+  );
+});
+
+const ESTIMATED_HEIGHT = 84;
+const NO_ROWS: readonly XmppNotification[] = [];
+
+const keyOf = ({ messageId }: XmppNotification) => messageId;
+const renderRow = ({ item }: { item: XmppNotification }) => (
+  <NotificationListItem notification={item} onClick={handleNotificationClick} />
+);
+
+const styles = StyleSheet.create({
+  list: { flex: 1, backgroundColor: Palette.White },
+  content: { paddingBottom: 16 },
+  title: { marginTop: APPBAR_HEIGHT, marginBottom: 16, paddingLeft: TEXT_INDENT, paddingRight: 16 },
+  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+});

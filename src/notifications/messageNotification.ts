@@ -1,0 +1,77 @@
+import { getUserJidFromFullJid } from '../app/addresses/jidUtils';
+import { intl } from '../app/language/intl';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { Conversation } from '../messaging/conversations/Conversation';
+import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import type { Message } from '../messaging/messages/Message';
+import { getMessageTextDesc } from '../messaging/messages/messageTextDesc';
+import { notificationsMessages } from './texts';
+
+/** Whether the message speaks to the user by name. */
+export function mentionsUser({ references }: Message): boolean {
+  const { jid } = StoreAwareModel.stores.userStore;
+  return references.some(({ type, uri }) => type === 'mention' && uri === jid);
+}
+
+/** A file has no text of its own, but a name. */
+export function textOf(message: Message): string {
+  return message.body || (getMessageTextDesc(message) ?? '');
+}
+
+/**
+ * Says who has written, and where that isn't all: in the tray a notification has to tell more than over the screen of
+ * the app.
+ */
+export function titleOf(message: Message, conversation: ConversationBase, isOutOfApp: boolean): string {
+  if (!conversation.isGroup && !conversation.isSubConversation) {
+    return conversation.name;
+  }
+  const { conversationPeopleStore } = StoreAwareModel.stores;
+  const author = conversationPeopleStore.getConversationPersonByJid(
+    getUserJidFromFullJid(message.from ?? ''),
+  );
+  if (author.isUnknown) {
+    return '';
+  }
+  const place = conversation as Conversation;
+  const firstName = author.firstName || author.name;
+  const isFirstNameEnough = author.firstName && place.isPeopleOnlyFirstName(author.firstName);
+  const user = isFirstNameEnough ? firstName : author.name;
+
+  if (place.isInternalNote) {
+    const participant = (parentOf(place) as CsgConversation | undefined)?.participant?.name ?? '';
+    return isOutOfApp
+      ? intl.formatMessage(notificationsMessages.newInternalNoteMessageOutOfApp, {
+          user: author.name,
+          participant,
+        })
+      : intl.formatMessage(notificationsMessages.newInternalNoteMessageInApp, { firstName });
+  }
+  if (place.isSubtopic) {
+    const group = parentOf(place)?.name ?? '';
+    return isOutOfApp
+      ? intl.formatMessage(notificationsMessages.newSubTopicMessageOutOfApp, { user, group })
+      : intl.formatMessage(notificationsMessages.newSubTopicMessageInApp, { firstName, group });
+  }
+  const group = place.name;
+  const isMention = mentionsUser(message);
+  if (isOutOfApp) {
+    const { newGroupMentionOutOfApp, newGroupMessageOutOfApp } = notificationsMessages;
+    return intl.formatMessage(isMention ? newGroupMentionOutOfApp : newGroupMessageOutOfApp, { user, group });
+  }
+  const { newGroupMentionInApp, newGroupMessageInApp } = notificationsMessages;
+  return intl.formatMessage(isMention ? newGroupMentionInApp : newGroupMessageInApp, {
+    firstName,
+    group,
+    message: textOf(message),
+  });
+}
+
+/** The conversation in which a subtopic or an internal note stands, if it is loaded. */
+export function parentOf(conversation: Conversation): Conversation | CsgConversation | undefined {
+  const { conversationsStore, csgConversationsStore } = StoreAwareModel.stores;
+  return (conversation.isInternalNote ? csgConversationsStore : conversationsStore).getConversationById(
+    conversation.parentConversationId,
+  );
+}

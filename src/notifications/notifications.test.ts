@@ -1,0 +1,333 @@
+import { waitFor } from '@testing-library/react-native';
+import type { CoreClient, Reference } from 'core-client';
+import { when } from 'mobx';
+import { Platform } from 'react-native';
+import { userAddress } from '../../service/src/messaging/addresses';
+import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
+import { setAppState } from '../platform/__mocks__/appState';
+import { badge } from '../platform/__mocks__/badge';
+import { randomUUID } from '../platform/__mocks__/randomUUID';
+import { openedSounds } from '../platform/__mocks__/sound';
+import {
+  openNotification,
+  setInitialNotification,
+  shownNotifications,
+} from '../platform/__mocks__/systemNotifications';
+import { vibration } from '../platform/__mocks__/vibration';
+import { navigateAction } from '../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import type { StoreRegistry } from '../start/storeRegistry';
+import {
+  cutLinks,
+  getService,
+  restartApp,
+  signIn,
+  signInElsewhere,
+  startApp,
+  startService,
+  stopService,
+} from '../testing/app';
+import { CONVERSATION_JID } from './feed/noticeKinds';
+import { OpenedNotifications } from './OpenedNotifications';
+import { handleNotificationClick } from './openNotification';
+import { SoundService } from './SoundService';
+
+const AGENT = 'agent@example.com';
+const ADMIN = 'admin@example.com';
+
+let stores: StoreRegistry;
+let messages = 0;
+
+afterEach(() => {
+  OpenedNotifications.destroy();
+  SoundService.destroy();
+  setInitialNotification(undefined);
+  shownNotifications.clear();
+  openedSounds.length = 0;
+  jest.clearAllMocks();
+});
+
+async function startSignedIn(): Promise<void> {
+  stores = await startApp();
+  await signIn(AGENT);
+  await isLoaded();
+}
+
+async function isLoaded(): Promise<void> {
+  const { conversationsStore, notificationsStore } = stores;
+  await when(
+    () =>
+      conversationsStore.conversationsRefreshState === 'LOADED' &&
+      notificationsStore.isXmppNotificationsInitiallyLoaded,
+  );
+}
+
+async function write(
+  client: CoreClient,
+  to: string,
+  body: string,
+  references: Reference[] = [],
+): Promise<void> {
+  const chat = await client.XMPP.getClient();
+  const type = to.includes('@rooms') ? 'groupchat' : 'chat';
+  chat.sendMessage({ id: `m${++messages}`, to, body, type, references, acknowledgedStatus: 'SENT' });
+}
+
+const texts = () =>
+  stores.notificationsStore.pendingNotifications.flatMap(({ supportsTtl, text }) =>
+    supportsTtl ? [] : [text],
+  );
+const shown = () => stores.navigationStore.navigationState.routes.map(({ routeName }) => routeName);
+
+/** The conversation's screen, as the navigator would show it. */
+function openScreen(): ConversationScreenModel {
+  const screen = new ConversationScreenModel(new ScreenNavigation(stores.navigationStore.getActiveRoute()));
+  screen.show();
+  return screen;
+}
+
+const bodies = ({ view, messages: held }: ConversationScreenModel) =>
+  view === 'messages' && held.map(({ body }) => body);
+
+test('a newer message takes the place of the former, and a tap opens the conversation at it', async () => {
+  await startSignedIn();
+  const admin = await signInElsewhere(ADMIN);
+  await write(admin, stores.userStore.jid, 'First');
+  await write(admin, stores.userStore.jid, 'Second');
+  await waitFor(() => expect(texts()).toEqual(['Second']));
+  stores.navigationStore.dispatch(navigateAction('People'));
+  for (let count = 0; count < 60; count++) {
+    await write(admin, userAddress('zoe'), 'Elsewhere');
+  }
+  const [notification] = stores.notificationsStore.pendingNotifications.filter(
+    ({ text }) => text === 'Second',
+  );
+  handleNotificationClick(notification!);
+  await waitFor(() => expect(shown()).toEqual(['Conversations', 'Conversation']));
+  expect(texts()).toEqual([]);
+  await waitFor(() => expect(bodies(openScreen())).toContain('Second'));
+});
+
+describe('what was written', () => {
+  const mention = { type: 'mention', uri: userAddress('agent'), begin: 0, end: 2 } as Reference;
+  test.each([
+    ['in a group', {}, ['News']],
+    ['in a muted group', { isMuted: true }, []],
+    ['to the user in a muted group', { isMuted: true, references: [mention] }, ['News']],
+    ['in the group that is open', { isOpen: true }, []],
+    ['by the user on another device', { author: AGENT }, []],
+  ])('%s, with %j, is told as %j', async (_place, circumstances, expected) => {
+    const { author, isMuted, isOpen, references } = {
+      author: ADMIN,
+      isMuted: false,
+      isOpen: false,
+      references: [],
+      ...circumstances,
+    };
+    await startSignedIn();
+    const group = stores.conversationsStore.getConversationById('launch')!;
+    group.setMuted(isMuted);
+    if (isOpen) {
+      stores.navigationStore.dispatch(navigateAction('Conversation', { conversation: group }));
+    }
+    const total = group.totalMessagesCount;
+    await write(await signInElsewhere(author), group.jid!.bare, 'News', references);
+    await when(() => group.totalMessagesCount > total);
+    await new Promise(setImmediate);
+    expect(texts()).toEqual(expected);
+  });
+});
+
+test.each([
+  [{ sound: true, vibrate: true }, 1, 1],
+  [{ sound: false, vibrate: true }, 0, 1],
+  [{ sound: true, vibrate: false }, 1, 0],
+])('with %j a message sounds %i times and shakes the phone %i times', async (settings, sounds, shakes) => {
+  await startSignedIn();
+  SoundService.init();
+  await waitFor(() => expect(openedSounds).toHaveLength(4));
+  Object.assign(stores.userStore.inAppNotifications, settings);
+  vibration.start.mockClear();
+  await write(await signInElsewhere(ADMIN), stores.userStore.jid, 'News');
+  await waitFor(() => expect(texts()).toEqual(['News']));
+  expect(openedSounds.filter(({ isPlaying }) => isPlaying)).toHaveLength(sounds);
+  expect(vibration.start).toHaveBeenCalledTimes(shakes);
+});
+
+describe('while the app is out of sight', () => {
+  // There the chat stays connected for a while.
+  beforeEach(() => void jest.replaceProperty(Platform, 'OS', 'android'));
+  afterEach(() => jest.restoreAllMocks());
+
+  test('a message waits in the tray, and leads to itself once, also after a restart', async () => {
+    await startSignedIn();
+    OpenedNotifications.init();
+    setAppState('background');
+    await write(await signInElsewhere(ADMIN), stores.userStore.jid, 'Over here');
+    await waitFor(() => expect(shownNotifications.size).toBe(1));
+    const { id, title, text, payload } = [...shownNotifications.values()][0]!;
+    expect([title, text]).toEqual(['Ingrid Dahl', 'Over here']);
+    expect(texts()).toEqual([]);
+
+    setAppState('active');
+    openNotification({ id, payload });
+    await waitFor(() => expect(shown()).toEqual(['Conversations', 'Conversation']));
+    expect(bodies(openScreen())).toContain('Over here');
+
+    stores.navigationStore.dispatch(navigateAction('People'));
+    setInitialNotification({ id, payload });
+    stores = await restartApp();
+    OpenedNotifications.init();
+    await isLoaded();
+    expect(shown().at(-1)).toBe('People');
+  });
+
+  test('an offer waits as a banner, and fades when it is over', async () => {
+    await startSignedIn();
+    setAppState('background');
+    const offers = () =>
+      stores.notificationsStore.pendingNotifications.filter(({ supportsTtl }) => supportsTtl);
+    const known = offers().length;
+    getService().control.conversationIsSuggested({ conversation: 'case-3', to: 'agent' });
+    await waitFor(() => expect(offers()).toHaveLength(known + 1));
+    expect(shownNotifications.size).toBe(0);
+    const offer = offers().at(-1)!;
+    stores.csgConversationsStore.unsuggestConversation(offer.conversation as never);
+    await waitFor(() => expect(offer.ttlExpired).toBe(true));
+  });
+});
+
+test('a push that starts the app leads to its message, when the connection comes only later, too', async () => {
+  await startSignedIn();
+  const { jid } = stores.userStore;
+  const control = () => getService().control;
+  await waitFor(() => expect(control().pushDevices({ user: 'agent' })).toHaveLength(1));
+  stores = await restartApp();
+  // Nobody is connected as the agent between the two.
+  const admin = await signInElsewhere(ADMIN);
+  setAppState('background');
+  stores = await restartApp();
+  await write(admin, jid, 'Are you there?');
+  await waitFor(() => expect(control().letters({})[0]).toMatchObject({ kind: 'push' }));
+  const { title, data } = JSON.parse(control().letters({})[0]!.body);
+  expect(title).toBe('Ingrid Dahl');
+
+  stopService();
+  setInitialNotification({ id: 'push', payload: data });
+  setAppState('active');
+  stores = await restartApp();
+  OpenedNotifications.init();
+  await waitFor(() => expect(shown()).toEqual(['Conversations', 'Conversation']));
+  const screen = openScreen();
+  startService();
+  await waitFor(() => expect(bodies(screen)).toContain('Are you there?'), { timeout: 10_000 });
+});
+
+test.each([
+  [{}, ['Notifications']],
+  [{ 'ios-link': 'messages/people' }, ['People']],
+  [{ 'ios-link': 'messages/conversations/nobody' }, ['Conversations']],
+  [{ 'ios-link': 'messages/csg/nobody@elsewhere.test', 'message-archive-id': '../x' }, ['Conversations']],
+  [{ 'ios-link': 'https://elsewhere.test/' }, ['Initial']],
+  [{ 'ios-link': 'sso/chosen-by-the-sender' }, ['Notifications']],
+  [{ 'ios-link': { toString: null }, 'external-link': 7 }, ['Notifications']],
+])('a tapped push with %j leads to %j', async (payload, expected) => {
+  await startSignedIn();
+  OpenedNotifications.init();
+  openNotification({ id: randomUUID(), payload });
+  await waitFor(() => expect(shown()).toEqual(expected));
+});
+
+describe('notices', () => {
+  const post = (subject: string, data = {}) =>
+    getService().control.noticeIsPosted({ user: 'agent', subject, data });
+
+  test('come page by page, and are read on one device and then on the other', async () => {
+    stores = await startApp();
+    for (let number = 1; number <= 60; number++) {
+      post(`Notice ${number}`);
+    }
+    await signIn(AGENT);
+    await isLoaded();
+    const { notificationsStore } = stores;
+    const held = () => notificationsStore.renderedXmppNotifications;
+    expect(held().map(({ title }) => title)).toEqual(
+      Array.from({ length: 50 }, (_, place) => `Notice ${60 - place}`),
+    );
+    await notificationsStore.loadMoreXmppNotifications();
+    expect(held().at(-1)?.title).toBe('Welcome to Kalvora');
+    const count = notificationsStore.unreadNotificationsCount;
+    expect(count).toBe(62);
+    expect(badge.set.mock.lastCall![0]).toBeGreaterThanOrEqual(count);
+
+    post('Quiet');
+    post('Loud', { criticality: 'high' });
+    await when(() => notificationsStore.unreadNotificationsCount === count + 2);
+    expect(notificationsStore.pendingNotifications.at(-1)?.title).toBe('Loud');
+
+    const { id, convId, messageArchiveId } = held()[0]!;
+    const other = await (await signInElsewhere(AGENT)).XMPP.getClient();
+    await other.markMessageAsRead({
+      conv_id: convId,
+      conv_jid: CONVERSATION_JID,
+      message_archive_id: messageArchiveId,
+    });
+    await when(() => !held()[0]!.isUnread);
+    await other.confirmMessageDisplayed(CONVERSATION_JID, id!);
+    await when(() => notificationsStore.unreadNotificationsCount === 0);
+
+    notificationsStore.showXmppNotification(held()[1]!);
+    await waitFor(async () => {
+      const { messages: page } = await other.getMessages(CONVERSATION_JID, false, 2);
+      expect(page.every((notice) => (notice as never as { metadata: { read: boolean } }).metadata.read)).toBe(
+        true,
+      );
+    });
+  });
+
+  test('of a user who signs out while they load reach nobody', async () => {
+    await startSignedIn();
+    const { notificationsStore, userStore } = stores;
+    notificationsStore.showXmppNotification(notificationsStore.xmppNotifications[0]!);
+    const loading = notificationsStore.loadXmppNotifications();
+    await userStore.logout();
+    await loading;
+    expect(notificationsStore).toMatchObject({
+      xmppNotifications: [],
+      unreadNotificationsCount: 0,
+      xmppNotificationsLoadingState: 'NOT_LOADED',
+      activeModalXmppNotification: null,
+      pendingNotifications: [],
+    });
+    expect(badge.set).toHaveBeenLastCalledWith(0);
+  });
+});
+
+describe('pushes', () => {
+  const devices = (user: string) =>
+    getService()
+      .control.pushDevices({ user })
+      .map(({ token }) => token);
+
+  test('are for the user who is signed in, also when the token changes or a registration fails', async () => {
+    await startSignedIn();
+    const { notificationsStore, userStore } = stores;
+    await waitFor(() => expect(devices('agent')).toEqual([notificationsStore.pushNotificationToken]));
+    const { pushNotificationDeviceId } = notificationsStore;
+
+    await userStore.logout();
+    await waitFor(() => expect(notificationsStore.pushNotificationToken).toBeTruthy());
+    expect(notificationsStore.pushNotificationTokenSent).toBe(false);
+    expect(devices('agent')).toEqual([]);
+
+    await signIn(ADMIN);
+    await waitFor(() => expect(devices('admin')).toEqual([notificationsStore.pushNotificationToken]));
+    expect(notificationsStore.pushNotificationDeviceId).toBe(pushNotificationDeviceId);
+
+    cutLinks();
+    notificationsStore.updatePushNotificationToken('lost on the way');
+    notificationsStore.updatePushNotificationToken('the last');
+    await waitFor(() => expect(devices('admin')).toEqual(['the last']), { timeout: 5000 });
+    expect(notificationsStore.pushNotificationTokenSent).toBe(true);
+  });
+});

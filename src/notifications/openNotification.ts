@@ -1,0 +1,55 @@
+import { Platform } from 'react-native';
+import { handleApiError } from '../app/errors/apiErrors';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { openUrl } from '../platform/openUrl';
+import { DeepLinkService } from '../shell/links/DeepLinkService';
+import { deepLinkPrefix } from '../shell/links/linkPatterns';
+import { redirectDataOf } from './conversationLink';
+import { OPEN_LINK, offersToKeepNumber } from './feed/noticeKinds';
+import { XmppNotification } from './feed/XmppNotification';
+import type { InAppNotification } from './InAppNotification';
+import { isOnScreen } from './isWanted';
+
+/** The user has pressed a banner, or a notice in the list. */
+export function handleNotificationClick(notification: InAppNotification): void {
+  const { notificationsStore } = StoreAwareModel.stores;
+  const { archiveId, conversation } = notification;
+  if (notification instanceof XmppNotification) {
+    openNotice(notification);
+  } else if (conversation && !isOnScreen(conversation)) {
+    const target = redirectDataOf(conversation, archiveId);
+    if (target) {
+      DeepLinkService.redirectToConversation(target).catch((error) => handleApiError({ error }));
+    }
+  }
+  notificationsStore.removePendingNotification(notification);
+}
+
+function openNotice(notice: XmppNotification): void {
+  if (notice.onClick !== OPEN_LINK) {
+    StoreAwareModel.stores.notificationsStore.showXmppNotification(notice);
+  } else if (offersToKeepNumber(notice)) {
+    openAccountSettings();
+  } else {
+    followLink(notice);
+  }
+}
+
+export function openAccountSettings(): void {
+  DeepLinkService.openAccountSettings().catch((error) => handleApiError({ error }));
+}
+
+/** The button of the open notice. */
+export function handleCtaXmppNotification(notice: XmppNotification): void {
+  followLink(notice);
+  StoreAwareModel.stores.notificationsStore.hideXmppNotification();
+}
+
+function followLink({ androidLink, iosLink, externalLink }: XmppNotification): void {
+  const link = Platform.OS === 'android' ? androidLink : iosLink;
+  if (link) {
+    openUrl(deepLinkPrefix + link).catch((error) => handleApiError({ error }));
+  } else if (externalLink) {
+    DeepLinkService.openWebAppLink(externalLink).catch((error) => handleApiError({ error }));
+  }
+}
