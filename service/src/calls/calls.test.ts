@@ -112,9 +112,10 @@ test('who was offline when the call ended hears of it afterwards', async () => {
   await admin.next('kv:call:call-disconnected');
 });
 
-test.each<[string, (calling: MediaSession, ringing: MediaSession) => void]>([
+test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device) => void]>([
   ['declined', (_calling, ringing) => ringing.end('success')],
   ['given up', (calling) => calling.end('success')],
+  ['the caller has disconnected', (_calling, _ringing, { client }) => client.XMPP.disconnect()],
   [
     'the caller has signed out',
     () => app.service.control.tokensExpire({ user: 'admin', refreshTokens: true }),
@@ -122,7 +123,7 @@ test.each<[string, (calling: MediaSession, ringing: MediaSession) => void]>([
 ])('a call that nobody answers is over for everybody: %s', async (_how, happen) => {
   const [admin, agent, tablet] = await signIn('admin', 'agent', 'agent');
   const calling = await call(admin, agent.jid);
-  happen(calling, await agent.next('jingle:incoming'));
+  happen(calling, await agent.next('jingle:incoming'), admin);
   expect((await tablet.next('kv:chat:message')).data).toMatchObject({ log_type: 'MISSED' });
   await tablet.next('jingle:terminated');
 });
