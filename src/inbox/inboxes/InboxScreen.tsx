@@ -48,24 +48,28 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <InboxHeader inbox={inbox} goBack={() => navigation.goBack()} />
-      <LegendList
-        data={isLoading ? NO_ROWS : conversations}
-        renderItem={renderRow}
-        keyExtractor={keyOf}
-        ListHeaderComponent={title}
-        ListEmptyComponent={isLoading ? <Loading /> : <EmptyInbox />}
-        estimatedItemSize={ESTIMATED_HEIGHT}
-        recycleItems={false}
-        onEndReached={inbox.onListEndReached}
-        onEndReachedThreshold={0.5}
-        style={styles.list}
-        contentContainerStyle={styles.content}
-      />
+      {isLoading || !conversations.length ? (
+        <>
+          {title}
+          {isLoading ? <Loading /> : <EmptyInbox />}
+        </>
+      ) : (
+        <LegendList
+          data={conversations}
+          renderItem={renderRow}
+          keyExtractor={keyOf}
+          ListHeaderComponent={title}
+          estimatedItemSize={ESTIMATED_HEIGHT}
+          recycleItems={false}
+          onEndReached={inbox.onListEndReached}
+          onEndReachedThreshold={0.5}
+          style={styles.list}
+        />
+      )}
     </>
   );
 });
 
-const NO_ROWS: readonly CsgConversation[] = [];
 const keyOf = ({ jid, id }: CsgConversation) => jid?.bare ?? id;
 
 const InboxHeader = observer(({ inbox, goBack }: { inbox: InboxScreenModel; goBack: () => void }) => {
@@ -131,7 +135,6 @@ const styles = StyleSheet.create({
   wideBadge: { right: -2 },
   title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 8 },
   list: { flex: 1 },
-  content: { flexGrow: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, paddingBottom: 96 },
   progress: { width: 26, height: 26, alignSelf: 'center' },
   coffee: { width: 72, height: 72, tintColor: Palette.Iron, marginBottom: 24 },
