@@ -165,5 +165,15 @@ test('labels are shared by the company or kept to oneself, and come with what th
   expect((await hanna.chat.CSG.getConversation(address)).labels).toBe(second.id);
   const { messages } = await hanna.chat.CSG.getMessages({ csg_id: 'orders', conv_id: 'case-1', limit: 1 });
   expect(messages[0]!.labels).toBe(first.id);
+  const labelIds = [first.id, second.id];
+  const labelled = await hanna.chat.CSG.conversationsInTeam({ team_jid, filters: { labelIds } });
+  expect(labelled.items.map(({ id }) => id)).toEqual(['case-1']);
+  const found = await hanna.chat.CSG.getMessages({ labelIds });
+  expect(found.messages).toMatchObject([{ conv_id: 'case-1', msg_id: 'case-1-1', conversation_type: 'csg' }]);
+  const tariq = await signIn('tariq');
+  expect(await tariq.chat.CSG.getMessages({ labelIds })).toEqual({ messages: [] });
+  await agent.chat.addLabelToConversation('care-team', first.id);
+  const others = await agent.chat.getConversationsWithLabels(labelIds);
+  expect(others.items?.map(({ id }) => id)).toEqual(['care-team']);
   await expect(hanna.client.LabelService.getLabelById(second.id)).rejects.toThrow('no such');
 });

@@ -9,7 +9,8 @@ import {
   maySee,
 } from '../../messaging/conversations.ts';
 import { csgItem } from '../../messaging/items.ts';
-import { notFound, Refusal } from '../../refusal.ts';
+import { conversationsWithLabels } from '../../messaging/labelled.ts';
+import { notFound } from '../../refusal.ts';
 import type { Caller } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
 import { address, archiveId, id, list, optional } from '../arguments.ts';
@@ -109,8 +110,8 @@ export const csgLists: Handlers<'chatCSG'> = {
       const { site, caller } = request;
       checkTeam(caller, team_jid);
       if ('labelIds' in filters) {
-        if (filters.labelIds.length) throw new Refusal('Labels are not served yet.', 501);
-        return page(request, [], place);
+        const found = conversationsWithLabels(site, caller.jid, 'customers', filters.labelIds);
+        return { items: found.map((one) => csgItem(site, one, caller.jid)), rsm: { count: found.length } };
       }
       if ('participant' in filters) {
         const { assigned, participant, include_closed } = filters;

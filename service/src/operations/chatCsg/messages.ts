@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { archivePage } from '../../messaging/archive.ts';
 import { type Conversation, conversationFor, maySee } from '../../messaging/conversations.ts';
-import { Refusal } from '../../refusal.ts';
+import { messagesWithLabels } from '../../messaging/labelled.ts';
 import { address, archiveId, id, list, optional } from '../arguments.ts';
 import { limit } from '../chat/archive.ts';
 import { forUser, type Handlers } from '../operation.ts';
@@ -20,10 +20,7 @@ export const csgMessages: Handlers<'chatCSG'> = {
       ]),
     ],
     ({ site, caller }, query) => {
-      if ('labelIds' in query) {
-        if (query.labelIds.length) throw new Refusal('Labels are not served yet.', 501);
-        return { messages: [] };
-      }
+      if ('labelIds' in query) return messagesWithLabels(site, caller.jid, 'customers', query.labelIds);
       if ('conv_id' in query)
         return archivePage(site, [conversationFor(site, caller.jid, query.conv_id)], query);
       checkTeam(caller, query.team_jid);

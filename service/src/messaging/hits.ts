@@ -1,0 +1,40 @@
+import type { Hit } from 'core-client';
+import type { Site } from '../site.ts';
+import { type ArchiveRow, archiveRecord } from './archive.ts';
+import { timeOf } from './archiveIds.ts';
+import { type Conversation, type ConversationKind, caseOf, hostOf } from './conversations.ts';
+
+const types: Record<ConversationKind, Hit['conversation_type']> = {
+  chat: 'one2one',
+  group: 'group',
+  notices: 'group',
+  csg: 'csg',
+  note: 'internal_note',
+  thread: 'sub_conversation',
+};
+
+/** A message as it stands among the results of a search. */
+export function hitOf(site: Site, conversation: Conversation, row: ArchiveRow): Hit {
+  const { from, references, data } = archiveRecord(conversation, row);
+  const host = hostOf(conversation);
+  const time = timeOf(row.id).getTime();
+  const isCsg = conversation.kind === 'csg';
+  return {
+    type: isCsg ? 'csg' : 'message',
+    conversation_id: conversation.id,
+    conv_host: host,
+    host,
+    msg_id: row.message_id,
+    archive_id: row.id,
+    csg_id: isCsg ? caseOf(site, conversation.id).csg_id : undefined,
+    body: row.body,
+    channel: row.channel,
+    send_timestamp: time,
+    receive_timestamp: time,
+    conversation_type: types[conversation.kind],
+    remote: row.author,
+    from: { full: from.full },
+    references,
+    data,
+  };
+}
