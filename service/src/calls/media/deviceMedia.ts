@@ -115,5 +115,6 @@ export class DeviceMedia implements Media {
 
 function replace({ sender }: RTCRtpTransceiver, track: MediaStreamTrack | undefined): void {
   if (sender.track === (track ?? null)) return;
-  sender.replaceTrack(track?.stopped ? null : (track ?? null));
+  // A device that speaks another encoding than the others stays unheard, and nobody else suffers from it.
+  sender.replaceTrack(track?.stopped ? null : (track ?? null)).catch(() => {});
 }
