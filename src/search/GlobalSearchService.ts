@@ -1,14 +1,191 @@
-import type { RecentSearchEntry } from 'core-client';
+import type { Id, RecentSearch, RecentSearchEntry } from 'core-client';
+import { runInAction } from 'mobx';
+import { handleApiError } from '../app/errors/apiErrors';
+import { readRecords } from '../app/records/readRecords';
 import { getCoreClient } from '../app/session/coreClient';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { LabelType } from '../inbox/labels/LabelType';
+import { decodeFileName } from '../messaging/files/decodeFileName';
+import type { SearchRun } from './GlobalSearchStore';
+import { conversationOf, downloadConversationsOf } from './places';
+import type { SearchMode } from './SearchCategory';
+import { foundMessage, foundNamed } from './SearchResultItem';
+import { serializeSearchMessage } from './serializeSearchMessage';
 
-export const GlobalSearchService = {
-  /** Keeps among the user's recent searches what was chosen of the results. Never fails. */
-  async setRecentSearchEntry(type: RecentSearchEntry['type'], relatedObjectId: string): Promise<void> {
+/** Of each kind. */
+const LISTED_RECENT_SEARCHES = 5;
+
+const idsOf = (records: readonly { id: Id }[] | undefined) => records?.map(({ id }) => id) ?? [];
+
+class GlobalSearch extends StoreAwareModel {
+  /**
+   * Searches for what stands in the field. There is never more than one request at a time, and no answer is shown that
+   * belongs to another text. Never fails.
+   */
+  async refreshSearchResults(mode: SearchMode): Promise<void> {
+    const { globalSearchStore: search } = this.stores;
+    const text = search.textToSearch;
+    search.isLoading = text !== '';
+    if (!text) {
+      return;
+    }
+    if (search.run) {
+      search.run.next = mode;
+      return;
+    }
+    const run: SearchRun = {};
+    search.run = run;
+    search.hasFailed = false;
+    const show = await (mode === 'entity' ? this.findEntities(text) : this.findInHistory(text)).catch(
+      (error: unknown) => () => {
+        search.cleanResults(mode);
+        search.hasFailed = true;
+        handleApiError({ error });
+      },
+    );
+    if (search.run !== run) {
+      return;
+    }
+    search.run = undefined;
+    if (text === search.textToSearch && (run.next ?? mode) === mode) {
+      runInAction(() => {
+        show();
+        search.isLoading = false;
+      });
+    } else if (run.next) {
+      this.refreshSearchResults(run.next);
+    }
+  }
+
+  // People, companies and labels
+
+  private async findEntities(text: string): Promise<() => void> {
+    const { companiesStore, globalSearchStore, labelStore, participantsStore } = this.stores;
+    const client = await getCoreClient();
+    const found = await client.SearchService.generalEntitySearch(text);
+    return () => {
+      const participants = idsOf(found.participants);
+      const participantCompanies = idsOf(found.participantCompanies);
+      labelStore.appendLabelTypes(readRecords(found.labels, LabelType.deserialize));
+      globalSearchStore.entities = {
+        members: found.members?.map(({ user_id }) => user_id) ?? [],
+        participants,
+        participantCompanies,
+        labels: idsOf(found.labels),
+      };
+      // Each is listed as soon as it is here.
+      participantsStore
+        .getParticipantsDetails(participants.filter((id) => !participantsStore.getParticipantById(id)))
+        .catch(() => {});
+      if (participantCompanies.some((id) => !companiesStore.getCompanyById(id))) {
+        companiesStore.loadCompanies().catch(() => {});
+      }
+    };
+  }
+
+  // The history
+
+  private async findInHistory(text: string): Promise<() => void> {
+    const { conversationsStore, globalSearchStore } = this.stores;
+    const client = await getCoreClient();
+    const {
+      messages = [],
+      files = [],
+      groupConversations,
+    } = await client.SearchService.generalConversationSearch(text);
+    const groupIds = idsOf(groupConversations);
+    const missing = groupIds.filter((id) => !conversationsStore.getConversationById(id));
+    await Promise.allSettled([
+      downloadConversationsOf([...messages, ...files]),
+      ...missing.map((id) => conversationsStore.downloadConversationById(id)),
+    ]);
+    return () => {
+      const groups = groupIds.flatMap((id) => conversationsStore.getConversationById(id) ?? []);
+      globalSearchStore.history = {
+        messages: messages.map((hit) => foundMessage(hit, conversationOf(hit))),
+        regularConversations: foundNamed('conversation', groups),
+        files: files.flatMap((hit) => {
+          const conversation = conversationOf(hit);
+          const displayName = decodeFileName(hit.metadata?.name ?? '');
+          return conversation
+            ? { type: 'file' as const, displayName, value: serializeSearchMessage(hit, conversation) }
+            : [];
+        }),
+      };
+    };
+  }
+
+  // Recent searches
+
+  /** Fails when the service can't be asked. */
+  async getSearchHistory(): Promise<void> {
+    const { companiesStore, contactsStore, labelStore, participantsStore } = this.stores;
+    const { globalSearchStore, peopleStore, userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    globalSearchStore.isSearchHistoryLoading = true;
     try {
-      const { SearchService } = await getCoreClient();
-      await SearchService.setRecentSearchEntry({ type, relatedObjectId });
+      const client = await getCoreClient();
+      const entries = await client.SearchService.getSearchHistory();
+      const latest = (type: RecentSearch['type']) =>
+        entries.filter((entry) => entry.type === type).slice(0, LISTED_RECENT_SEARCHES);
+      const ids = (type: RecentSearch['type']) => latest(type).map(({ relatedObjectId }) => relatedObjectId);
+      const [labels, participants, companies] = await Promise.all([
+        findEach(ids('LABEL'), (id) => labelStore.labelTypes.get(id) ?? labelStore.getLabelTypeById(id)),
+        findEach(ids('PARTICIPANT'), async (id) => {
+          if (!participantsStore.getParticipantById(id)) {
+            await participantsStore.getParticipantsDetails([id]);
+          }
+          return participantsStore.getParticipantById(id);
+        }),
+        findEach(
+          ids('PARTICIPANT_COMPANY'),
+          (id) => companiesStore.getCompanyById(id) ?? companiesStore.loadCompany(id),
+        ),
+      ]);
+      userStore.throwIfOtherUser(session);
+      const members = peopleStore.getPeopleByIds(ids('MEMBER')).filter(({ isUnknown }) => !isUnknown);
+      const contacts = ids('CONTACT').flatMap(
+        (id) => contactsStore.contacts.find((one) => one.id === id) ?? [],
+      );
+      globalSearchStore.recentSearchHistory = {
+        phrases: latest('PHRASE'),
+        members: foundNamed('member', members),
+        contacts: foundNamed('contact', contacts),
+        labels: foundNamed('label', labels),
+        participants: foundNamed('participant', participants),
+        companies: foundNamed('company', companies),
+      };
+    } finally {
+      globalSearchStore.isSearchHistoryLoading = false;
+    }
+  }
+
+  /** Keeps among the user's recent searches what was chosen of the results. Never fails. */
+  async setRecentSearchEntry(type: RecentSearchEntry['type'], relatedObjectId: string | null): Promise<void> {
+    if (!relatedObjectId) {
+      return;
+    }
+    const { globalSearchStore } = this.stores;
+    globalSearchStore.isChoiceBeingKept = type !== 'PHRASE';
+    try {
+      const client = await getCoreClient();
+      await client.SearchService.setRecentSearchEntry({ type, relatedObjectId });
     } catch {
       // The user goes on to what was chosen all the same.
     }
-  },
-};
+    globalSearchStore.isChoiceBeingKept = false;
+  }
+}
+
+/** In the order of the ids, without those that are gone. */
+async function findEach<Found>(
+  ids: readonly Id[],
+  find: (id: Id) => Found | undefined | Promise<Found | undefined>,
+): Promise<Found[]> {
+  const answers = await Promise.allSettled(ids.map(async (id) => find(id)));
+  return answers.flatMap((answer) =>
+    answer.status === 'fulfilled' && answer.value !== undefined ? answer.value : [],
+  );
+}
+
+export const GlobalSearchService = new GlobalSearch();

@@ -1,11 +1,198 @@
+import type { Id, RecentSearch } from 'core-client';
+import { action, computed } from 'mobx';
+import { observed } from '../app/state/model';
 import { Store } from '../app/stores/Store';
 import type { Message } from '../messaging/messages/Message';
+import { SearchCategory, type SearchMode } from './SearchCategory';
+import {
+  type FoundCompany,
+  type FoundContact,
+  type FoundConversation,
+  type FoundFile,
+  type FoundLabel,
+  type FoundMember,
+  type FoundMessage,
+  type FoundParticipant,
+  foundNamed,
+  type SearchResultItem,
+  sortByName,
+} from './SearchResultItem';
 
+export interface RecentSearches {
+  phrases: readonly RecentSearch[];
+  members: readonly FoundMember[];
+  contacts: readonly FoundContact[];
+  labels: readonly FoundLabel[];
+  participants: readonly FoundParticipant[];
+  companies: readonly FoundCompany[];
+}
+
+/** Ids of what the last search has found: each is listed as soon as its store holds it. */
+export interface FoundEntities {
+  members: readonly Id[];
+  participants: readonly Id[];
+  participantCompanies: readonly Id[];
+  labels: readonly Id[];
+}
+
+export interface FoundHistory {
+  messages: readonly FoundMessage[];
+  regularConversations: readonly FoundConversation[];
+  files: readonly FoundFile[];
+}
+
+/** A search under way. */
+export interface SearchRun {
+  /** Asked for meanwhile: one search waits for the other. */
+  next?: SearchMode;
+}
+
+const NO_ENTITIES: FoundEntities = { members: [], participants: [], participantCompanies: [], labels: [] };
+const NO_HISTORY: FoundHistory = { messages: [], regularConversations: [], files: [] };
+/** What the global search is asked for, and what it has found. */
 export class GlobalSearchStore extends Store {
+  @observed accessor currentGlobalSearchText = '';
+  /** A search is due or under way. */
+  @observed accessor isLoading = false;
+  /** The service is being told what the user has chosen of the results. */
+  @observed accessor isChoiceBeingKept = false;
+  /** The last search got no answer. */
+  @observed accessor hasFailed = false;
+  @observed accessor isSearchHistoryLoading = false;
+  @observed accessor recentSearchHistory: RecentSearches | undefined;
+  @observed accessor entities = NO_ENTITIES;
+  @observed accessor history = NO_HISTORY;
+  @observed accessor pngFilterIsActive = false;
+  @observed accessor jpgFilterIsActive = false;
+  @observed accessor gifFilterIsActive = false;
+  run: SearchRun | undefined;
   /** The hit that the user opens: the conversation's screen shows it with what was written before and after. */
   searchedMessageSelectedByUserMessage: Message | undefined;
 
+  @action
   resetState(): void {
+    this.cleanSearchValues();
     this.searchedMessageSelectedByUserMessage = undefined;
+  }
+
+  /** An answer that comes later belongs to nobody. */
+  @action
+  cleanSearchValues(): void {
+    this.run = undefined;
+    this.currentGlobalSearchText = '';
+    this.isLoading = false;
+    this.hasFailed = false;
+    this.isSearchHistoryLoading = false;
+    this.recentSearchHistory = undefined;
+    this.entities = NO_ENTITIES;
+    this.history = NO_HISTORY;
+    this.clearFilters();
+  }
+
+  @action
+  clearFilters(): void {
+    this.pngFilterIsActive = false;
+    this.jpgFilterIsActive = false;
+    this.gifFilterIsActive = false;
+  }
+
+  @action
+  cleanResults(mode: SearchMode): void {
+    if (mode === 'entity') {
+      this.entities = NO_ENTITIES;
+    } else {
+      this.history = NO_HISTORY;
+    }
+  }
+
+  get textToSearch(): string {
+    return this.currentGlobalSearchText.trim();
+  }
+
+  // Results
+
+  get members(): FoundMember[] {
+    const people = this.stores.peopleStore.getPeopleByIds(this.entities.members);
+    return foundNamed(
+      'member',
+      people.filter(({ isUnknown }) => !isUnknown),
+    );
+  }
+
+  get participants(): FoundParticipant[] {
+    const { participantsStore } = this.stores;
+    return foundNamed(
+      'participant',
+      this.entities.participants.flatMap((id) => participantsStore.getParticipantById(id) ?? []),
+    );
+  }
+
+  get participantCompanies(): FoundCompany[] {
+    const { companiesStore } = this.stores;
+    return foundNamed(
+      'company',
+      this.entities.participantCompanies.flatMap((id) => companiesStore.getCompanyById(id) ?? []),
+    );
+  }
+
+  get labels(): FoundLabel[] {
+    const { labelTypes } = this.stores.labelStore;
+    return foundNamed(
+      'label',
+      this.entities.labels.flatMap((id) => labelTypes.get(id) ?? []),
+    );
+  }
+
+  /** The phone's contacts who are neither users nor customers: those are found as such. */
+  get contacts(): FoundContact[] {
+    const { contactsStore } = this.stores;
+    const found = contactsStore.filterContacts(contactsStore.renderedContacts, this.textToSearch);
+    return foundNamed(
+      'contact',
+      found.filter(({ jid }) => !jid),
+    );
+  }
+
+  @computed get fileMessageFilters(): string[] {
+    return [
+      ...(this.pngFilterIsActive ? ['png'] : []),
+      ...(this.jpgFilterIsActive ? ['jpg', 'jpeg'] : []),
+      ...(this.gifFilterIsActive ? ['gif'] : []),
+    ];
+  }
+
+  get fileMessagesDependOfCurrentFilters(): readonly FoundFile[] {
+    const filters = this.fileMessageFilters;
+    const { files } = this.history;
+    return filters.length
+      ? files.filter(({ displayName }) => filters.includes(displayName.split('.').at(-1)!.toLowerCase()))
+      : files;
+  }
+
+  @computed get allEntitySearchResults(): SearchResultItem[] {
+    const { contacts, labels, members, participantCompanies, participants } = this;
+    return sortByName([...contacts, ...labels, ...members, ...participantCompanies, ...participants]);
+  }
+
+  searchResultsDependOfSelectedSearchType(category: SearchCategory): readonly SearchResultItem[] {
+    switch (category) {
+      case SearchCategory.ALL:
+        return this.allEntitySearchResults;
+      case SearchCategory.TEAM:
+        return sortByName(this.members);
+      case SearchCategory.CUSTOMERS:
+        return sortByName([...this.participants, ...this.participantCompanies]);
+      case SearchCategory.LABELS:
+        return sortByName(this.labels);
+      case SearchCategory.CONVERSATIONS:
+        return this.history.regularConversations;
+      case SearchCategory.MESSAGES:
+        return this.history.messages;
+      case SearchCategory.FILES:
+        return sortByName(this.fileMessagesDependOfCurrentFilters);
+      // The list of contacts finds them itself.
+      case SearchCategory.MY_CONTACTS:
+        return [];
+    }
   }
 }

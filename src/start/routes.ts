@@ -308,10 +308,22 @@ export const routes = {
   },
   ActiveCalls: { header: 'invisible' },
   CallTransfer: { header: 'openHeaderStyle' },
-  GlobalSearch: { header: 'openHeaderStyle' },
-  SearchFileFilters: { header: 'openHeaderStyle' },
-  LabelAssociatedWithConversations: { header: 'openHeaderStyle' },
-  SearchResultItemTypeLabelView: { header: 'openHeaderStyle' },
+  GlobalSearch: {
+    header: 'openHeaderStyle',
+    screen: () => require('../search/GlobalSearchScreen').GlobalSearchScreen,
+  },
+  SearchFileFilters: {
+    header: 'openHeaderStyle',
+    screen: () => require('../search/SearchFileFiltersScreen').SearchFileFiltersScreen,
+  },
+  LabelAssociatedWithConversations: {
+    header: 'openHeaderStyle',
+    screen: () => require('../search/labels/LabelResultsScreen').LabelResultsScreen,
+  },
+  SearchResultItemTypeLabelView: {
+    header: 'openHeaderStyle',
+    screen: () => require('../search/labels/LabelListScreen').LabelListScreen,
+  },
   AddToCall: { header: 'openHeaderStyle' },
   InAppWebPage: {
     header: 'nativeHeaderStyle',

@@ -143,6 +143,15 @@ export function conversationAt(site: Site, viewer: Addr, address: Addr): Convers
   return conversation;
 }
 
+/** Latest change first. */
+export function groupsOf(site: Site, viewer: Addr): Conversation[] {
+  return site.db.all<Conversation>(
+    `SELECT conversations.* FROM conversations JOIN members ON members.conversation_id = conversations.id
+     WHERE kind = 'group' AND members.jid = ? AND affiliation <> 'none' ORDER BY changed DESC`,
+    viewer,
+  );
+}
+
 interface NewConversation {
   id?: Id;
   account_id: Id;

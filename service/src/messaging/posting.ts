@@ -29,16 +29,11 @@ export interface NewMessage {
   action?: Action;
 }
 
-/** Writes one line into the archive; nobody is told. */
-export function archive(
-  site: Site,
-  conversation: Conversation,
-  message: NewMessage,
-  time = site.now(),
-): ArchiveRow {
-  const row: ArchiveRow = {
+/** The archive's next line, which is not in it yet. */
+export function archiveLine(site: Site, conversationId: Id, message: NewMessage, time: number): ArchiveRow {
+  return {
     id: site.archiveIds.next(time),
-    conversation_id: conversation.id,
+    conversation_id: conversationId,
     kind: message.action ? 'action' : 'message',
     message_id: message.id,
     author: message.author,
@@ -51,6 +46,11 @@ export function archive(
     action: message.action ? JSON.stringify(message.action) : null,
     marked_id: null,
   };
+}
+
+/** Writes one line into the archive; nobody is told. */
+export function archive(site: Site, conversation: Conversation, message: NewMessage): ArchiveRow {
+  const row = archiveLine(site, conversation.id, message, site.now());
   site.db.insert('archive', { ...row });
   site.db.update('conversations', conversation.id, { changed: row.id });
   return row;

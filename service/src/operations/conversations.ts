@@ -1,4 +1,4 @@
-import type { Addr, Id, NotificationSettings, Profile } from 'core-client';
+import type { Addr, Id, NotificationSettings } from 'core-client';
 import * as v from 'valibot';
 import { fileAddress, fileById, resolutionsOf } from '../files/files.ts';
 import { matcher } from '../matching.ts';
@@ -7,10 +7,12 @@ import {
   changeView,
   conversationById,
   conversationFor,
+  groupsOf,
   maySee,
   viewOf,
 } from '../messaging/conversations.ts';
 import { segmentsOf } from '../messaging/segments.ts';
+import { isInProfile } from '../people/customers.ts';
 import { type CustomerRow, teamOf } from '../people/people.ts';
 import { translate } from '../places/translation.ts';
 import { notFound } from '../refusal.ts';
@@ -36,20 +38,7 @@ function settingsById(site: Site, viewer: Addr, ids: Id[]): Record<Id, Notificat
   );
 }
 
-function isInProfile(isFound: ReturnType<typeof matcher>, json: string): boolean {
-  const { email, phones } = JSON.parse(json) as Profile;
-  return isFound(...email.map((one) => one.email_address), ...phones.map((one) => one?.number ?? ''));
-}
-
 const justId = ({ id: found }: { id: Id }) => ({ id: found });
-
-function groupsOf(site: Site, viewer: Addr): Conversation[] {
-  return site.db.all<Conversation>(
-    `SELECT conversations.* FROM conversations JOIN members ON members.conversation_id = conversations.id
-     WHERE kind = 'group' AND members.jid = ? AND affiliation <> 'none' ORDER BY changed DESC`,
-    viewer,
-  );
-}
 
 export const conversations: Handlers<'Conversations'> = {
   getFile: forSession([v.object({ id })], ({ site, caller, connection }, { id: fileId }) => {

@@ -34,6 +34,7 @@ import { language, location } from './location.ts';
 import { media } from './media.ts';
 import { openGraph } from './openGraph.ts';
 import type { Handlers, Operation } from './operation.ts';
+import { search } from './search.ts';
 import { virtualNumbers, voiceApp } from './telephony.ts';
 import { user } from './user.ts';
 
@@ -48,6 +49,7 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   Call: { ...calls, ...groupCalls, ...callServices },
   Csg: csg,
   LabelService: labels,
+  SearchService: search,
   InviteService: invite,
   EventsService: events,
   ContactService: contacts,

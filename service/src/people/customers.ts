@@ -1,5 +1,6 @@
 import type { Addr, Customer, Id, PostalAddress, Profile } from 'core-client';
 import { newId } from '../ids.ts';
+import type { matcher } from '../matching.ts';
 import { customerAddress } from '../messaging/addresses.ts';
 import { notFound } from '../refusal.ts';
 import type { Caller } from '../sessions/sessions.ts';
@@ -26,6 +27,12 @@ export function customerFor(site: Site, caller: Caller, jid: Addr): CustomerRow 
   const isVisible = caller.isGuest ? jid === caller.jid : customer?.account_id === caller.accountId;
   if (!customer || !isVisible) throw notFound('customer');
   return customer;
+}
+
+/** `isFound`: looks into an e-mail address or number of the customer. */
+export function isInProfile(isFound: ReturnType<typeof matcher>, json: string): boolean {
+  const { email, phones } = JSON.parse(json) as Profile;
+  return isFound(...email.map((one) => one.email_address), ...phones.map((one) => one?.number ?? ''));
 }
 
 interface CustomerDetails {

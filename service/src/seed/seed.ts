@@ -1,3 +1,5 @@
+import { userAddress } from '../messaging/addresses.ts';
+import { settleMergeViews } from '../messaging/mergeViews.ts';
 import type { Site } from '../site.ts';
 import { markMostlyRead } from './reading.ts';
 import { seedChats } from './seedChats.ts';
@@ -7,6 +9,7 @@ import { seedLabels } from './seedLabels.ts';
 import { seedNotices } from './seedNotices.ts';
 import { seedCustomers, seedTeam } from './seedPeople.ts';
 import { seedTelephony } from './seedTelephony.ts';
+import { seedRound } from './seedYear.ts';
 import { Story } from './story.ts';
 
 /** Gives an empty database the company that the app is developed and shown with. */
@@ -19,10 +22,12 @@ export function seed(site: Site): void {
     const story = new Story(site);
     seedChats(site, story);
     seedGroups(site, story);
+    seedRound(site, story);
     seedInbox(site, story);
     seedNotices(site, story);
     story.end();
     seedLabels(site);
+    settleMergeViews(site, userAddress('agent'));
     seedPages(site);
     markMostlyRead(site);
   });

@@ -1,18 +1,20 @@
 import type { Addr } from 'core-client';
 import { keepFile } from '../files/files.ts';
 import { customerAddress, numberAddress, userAddress } from '../messaging/addresses.ts';
+import { phonesOf } from '../people/people.ts';
 import type { Site } from '../site.ts';
 import { tune } from '../sound/tune.ts';
 import { wavOf } from '../sound/wav.ts';
 import { chats } from './chats.ts';
 import { accountId } from './seedPeople.ts';
+import { yearBetween } from './seedYear.ts';
 import { type Story, type StoryLine, timesBefore } from './story.ts';
 import { team } from './team.ts';
 
 const colleagues = team.map(([id]) => id).filter((id) => id !== 'admin' && id !== 'agent');
 
 /** The first conversations are of today, the last ones of months ago. */
-const hoursAgo = (place: number) => 0.3 + place ** 1.9 / 1.4;
+const ageOf = (place: number) => 0.3 + place ** 1.9 / 1.4;
 
 function beginChat(
   site: Site,
@@ -54,20 +56,30 @@ export function seedChats(site: Site, story: Story): void {
       story,
       `admin-${id}`,
       [colleague, admin],
-      dialogue(site, lines, [colleague, admin], hoursAgo(place)),
+      dialogue(site, lines, [colleague, admin], ageOf(place)),
     );
     const others = chats[(place + 17) % chats.length]!;
-    const ago = hoursAgo((place * 5) % colleagues.length) + 0.7;
+    const ago = ageOf((place * 5) % colleagues.length) + 0.7;
+    const newest = dialogue(site, others, [colleague, agent], ago);
+    const earlier = id === 'klara' ? yearBetween(site, ['klara', 'agent'], { rhythm: 3 }) : [];
     beginChat(
       site,
       story,
       `agent-${id}`,
       [colleague, agent],
-      dialogue(site, others, [colleague, agent], ago),
+      [...earlier.filter(({ at }) => at < newest[0]!.at), ...newest],
     );
   });
   seedCalls(site, story, admin, agent);
-  seedTextMessages(site, story, agent);
+  const florist = [
+    'Hi, this is the florist. Which colour for Saturday?',
+    'White and green, please!',
+    'Noted 🌿',
+  ];
+  seedTextMessages(site, story, 'agent-florist', '+46701740699', florist, 12);
+  // He sees them as one with their chat.
+  const onTheRoad = ['Tram is stuck, can you open the shop?', 'On my way 🚲', 'You save my day!'];
+  seedTextMessages(site, story, 'agent-klara-texts', phonesOf(site, 'klara')[0]!.phnum, onTheRoad, 1500);
   const guest = customerAddress('c-okonkwo');
   const welcome = ['Hi Chidi, here we can talk about the new menu.', 'Thank you! I’ve just joined 👋'];
   beginChat(site, story, 'agent-okonkwo', [agent, guest], dialogue(site, welcome, [agent, guest], 20));
@@ -129,16 +141,19 @@ function seedCalls(site: Site, story: Story, admin: Addr, agent: Addr): void {
   );
 }
 
-function seedTextMessages(site: Site, story: Story, agent: Addr): void {
-  const number = '+46701740699';
+/** What the agent and the owner of a number have written each other; `lines` as in chats.ts. */
+function seedTextMessages(
+  site: Site,
+  story: Story,
+  id: string,
+  number: string,
+  lines: string[],
+  hoursAgo: number,
+): void {
+  const agent = userAddress('agent');
   const phone = numberAddress(number);
   const company = '+46846500400';
-  const lines = [
-    'Hi, this is the florist. Which colour for Saturday?',
-    'White and green, please!',
-    'Noted 🌿',
-  ];
-  const texts = dialogue(site, lines, [phone, agent], 12).map(
+  const texts = dialogue(site, lines, [phone, agent], hoursAgo).map(
     (line): StoryLine => ({
       ...line,
       channel: 'sms',
@@ -148,5 +163,5 @@ function seedTextMessages(site: Site, story: Story, agent: Addr): void {
           : { from_number: number, to_number: company },
     }),
   );
-  beginChat(site, story, 'agent-florist', [phone, agent], texts);
+  beginChat(site, story, id, [phone, agent], texts);
 }

@@ -2,7 +2,7 @@ import { keepAvatar } from '../files/pictures.ts';
 import { customerAddress, userAddress } from '../messaging/addresses.ts';
 import { recordEvent } from '../people/customerEvents.ts';
 import { makeReachable } from '../people/reachable.ts';
-import { hashPassword } from '../sessions/passwords.ts';
+import { hashPassword, LOWEST_COST } from '../sessions/passwords.ts';
 import type { Site } from '../site.ts';
 import { companies, csgs, customers } from './customers.ts';
 import { portrait } from './drawings.ts';
@@ -62,7 +62,7 @@ function addUser(site: Site, password: string, user: UserSeed): void {
 }
 
 export function seedTeam(site: Site): void {
-  const password = hashPassword(site.settings.devPassword);
+  const password = hashPassword(site.settings.devPassword, LOWEST_COST);
   site.db.insert('accounts', {
     id: accountId,
     name: 'Brightwater Coffee',

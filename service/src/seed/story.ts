@@ -1,6 +1,7 @@
 import type { Id, Occupant } from 'core-client';
-import { addConversation, type Conversation, conversationById } from '../messaging/conversations.ts';
-import { archive, type NewMessage } from '../messaging/posting.ts';
+import type { ArchiveRow } from '../messaging/archive.ts';
+import { addConversation, type Conversation } from '../messaging/conversations.ts';
+import { archiveLine, type NewMessage } from '../messaging/posting.ts';
 import type { Site } from '../site.ts';
 
 export interface StoryLine extends Omit<NewMessage, 'id'> {
@@ -28,6 +29,7 @@ const foreignLanguageOf = (text: string) => signs.find(([, sign]) => sign.test(t
 export class Story {
   readonly #site: Site;
   readonly #events: { at: number; happen: () => void }[] = [];
+  readonly #archive: ArchiveRow[] = [];
 
   constructor(site: Site) {
     this.#site = site;
@@ -54,17 +56,12 @@ export class Story {
       this.#events.push({
         at,
         happen: () => {
-          const conversation = conversationById(this.#site, conversationId)!;
           const language = foreignLanguageOf(message.body);
           const metadata = language
             ? { ...message.metadata, detections: [{ language, confidence: 0.97 }] }
             : message.metadata;
-          archive(
-            this.#site,
-            conversation,
-            { ...message, metadata, id: `${conversationId}-${index + 1}` },
-            at,
-          );
+          const id = `${conversationId}-${index + 1}`;
+          this.#archive.push(archiveLine(this.#site, conversationId, { ...message, metadata, id }, at));
         },
       });
     });
@@ -72,6 +69,11 @@ export class Story {
 
   end(): void {
     for (const { happen } of this.#events.sort((one, other) => one.at - other.at)) happen();
+    const { db } = this.#site;
+    db.insertAll('archive', this.#archive);
+    db.run(`UPDATE conversations SET changed = last.id FROM
+      (SELECT conversation_id, max(id) AS id FROM archive GROUP BY conversation_id) AS last
+      WHERE last.conversation_id = conversations.id`);
   }
 }
 

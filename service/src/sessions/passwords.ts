@@ -1,15 +1,20 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 
 const length = 32;
+/** Passwords that everybody knows may be cheap to check. */
+export const LOWEST_COST = 2;
+const usualCost = 16_384;
 
-export function hashPassword(password: string): string {
+export function hashPassword(password: string, cost = usualCost): string {
   const salt = randomBytes(16);
-  return `${salt.toString('hex')}:${scryptSync(password.normalize('NFKC'), salt, length).toString('hex')}`;
+  return [salt.toString('hex'), keyOf(password, salt, cost).toString('hex'), cost].join(':');
 }
 
 export function isPassword(password: string, hash: string | null): boolean {
-  const [salt, key] = (hash ?? '').split(':');
+  const [salt, key, cost] = (hash ?? '').split(':');
   if (!salt || !key) return false;
-  const given = scryptSync(password.normalize('NFKC'), Buffer.from(salt, 'hex'), length);
-  return timingSafeEqual(given, Buffer.from(key, 'hex'));
+  return timingSafeEqual(keyOf(password, Buffer.from(salt, 'hex'), Number(cost)), Buffer.from(key, 'hex'));
 }
+
+const keyOf = (password: string, salt: Buffer, cost: number) =>
+  scryptSync(password.normalize('NFKC'), salt, length, { cost });

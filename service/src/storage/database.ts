@@ -42,7 +42,8 @@ export class Database {
     this.#connection = new DatabaseSync(path, { timeout: 5000 });
     // FULL: what was acknowledged survives a power cut as well as a killed process.
     this.#connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;');
-    this.#connection.exec(`${schema}; PRAGMA user_version = ${version}`);
+    // As one change: each costs a write to the disk.
+    this.#connection.exec(`BEGIN; ${schema}; PRAGMA user_version = ${version}; COMMIT`);
   }
 
   #prepare(sql: string): StatementSync {
@@ -72,6 +73,17 @@ export class Database {
     this.run(
       `INSERT INTO ${name(table)} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
       ...Object.values(row),
+    );
+  }
+
+  /** Much quicker than one by one. */
+  insertAll<Row extends object>(table: string, rows: Row[]): void {
+    const columns = Object.keys(rows[0] ?? {}).map(name);
+    if (!columns.length) return;
+    this.run(
+      `INSERT INTO ${name(table)} (${columns.join(', ')})
+       SELECT ${columns.map((column) => `value ->> '${column}'`).join(', ')} FROM json_each(?) ORDER BY key`,
+      JSON.stringify(rows),
     );
   }
 
@@ -112,7 +124,7 @@ export class Database {
     this.atomically(() => {
       this.#connection.exec('PRAGMA defer_foreign_keys = ON');
       for (const table of this.all<{ name: string }>(
-        "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%' AND name <> 'keys'",
+        "SELECT name FROM pragma_table_list WHERE schema = 'main' AND type = 'table' AND name NOT LIKE 'sqlite_%' AND name <> 'keys'",
       )) {
         this.run(`DELETE FROM ${name(table.name)}`);
       }

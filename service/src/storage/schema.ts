@@ -241,8 +241,29 @@ CREATE TABLE IF NOT EXISTS archive (
   action TEXT,
   marked_id TEXT,
   UNIQUE (conversation_id, message_id)
-) WITHOUT ROWID;
+);
 CREATE INDEX IF NOT EXISTS archive_of_conversation ON archive (conversation_id, id);
+
+/* What people see of a message: its text, or in its place the names of its files. */
+CREATE VIEW IF NOT EXISTS seen_texts AS
+  SELECT number, iif(files IS NULL, body, '') AS body, coalesce(files, '') AS files FROM (
+    SELECT rowid AS number, body, iif(message_references = '[]', NULL, (
+      SELECT group_concat(value ->> 'uri' ->> 'name', ' ') FROM json_each(message_references)
+      WHERE value ->> 'type' = 'file'
+    )) AS files FROM archive WHERE kind = 'message'
+  );
+CREATE VIRTUAL TABLE IF NOT EXISTS archive_texts USING fts5 (
+  body, files, content = '', contentless_delete = 1, tokenize = 'trigram remove_diacritics 1'
+);
+CREATE TRIGGER IF NOT EXISTS archive_text_comes AFTER INSERT ON archive BEGIN
+  INSERT INTO archive_texts (rowid, body, files) SELECT * FROM seen_texts WHERE number = new.rowid;
+END;
+CREATE TRIGGER IF NOT EXISTS archive_text_changes AFTER UPDATE OF body, message_references ON archive BEGIN
+  REPLACE INTO archive_texts (rowid, body, files) SELECT * FROM seen_texts WHERE number = new.rowid;
+END;
+CREATE TRIGGER IF NOT EXISTS archive_text_goes AFTER DELETE ON archive BEGIN
+  DELETE FROM archive_texts WHERE rowid = old.rowid;
+END;
 
 /* A file without a conversation waits for the message that brings it into one. */
 CREATE TABLE IF NOT EXISTS files (
@@ -322,6 +343,16 @@ CREATE TABLE IF NOT EXISTS contact_uploads (
   device_id TEXT NOT NULL,
   batch_id TEXT NOT NULL,
   PRIMARY KEY (user_id, device_id, batch_id)
+);
+
+/* What a user has searched for or chosen of what was found; the same thing again takes the place of its former entry. */
+CREATE TABLE IF NOT EXISTS recent_searches (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  user_id TEXT NOT NULL REFERENCES users (id) ON DELETE CASCADE,
+  type TEXT NOT NULL,
+  related_id TEXT NOT NULL,
+  created_at INTEGER NOT NULL,
+  UNIQUE (user_id, type, related_id) ON CONFLICT REPLACE
 );
 
 CREATE TABLE IF NOT EXISTS usage_events (

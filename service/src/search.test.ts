@@ -1,0 +1,120 @@
+import { startService } from './testing/clients.ts';
+
+let { service, signIn, stop } = {} as ReturnType<typeof startService>;
+
+beforeEach(() => {
+  ({ service, signIn, stop } = startService());
+});
+afterEach(() => stop());
+
+type Device = Awaited<ReturnType<typeof signIn>>;
+let written = 0;
+
+async function write(author: Device, reader: string, body: string): Promise<string> {
+  const id = `written-${++written}`;
+  author.chat.sendMessage({
+    id,
+    to: `${reader}@chat.kalvora.example`,
+    type: 'chat',
+    body,
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await author.next('kv:message:ack');
+  return id;
+}
+
+const find = async ({ client }: Device, text: string) =>
+  (await client.SearchService.generalConversationSearch(text)).messages!.map(({ msg_id }) => msg_id);
+
+test('finds what was written a year ago or just now, and nothing that the user may not read', async () => {
+  const [mateo, elif, magnus] = await Promise.all(['agent', 'elif', 'magnus'].map(signIn));
+  const { messages } = await mateo!.client.SearchService.generalConversationSearch('CELLO table');
+  expect(messages).toMatchObject([
+    { conversation_id: 'round', conversation_type: 'group', remote: 'klara@chat.kalvora.example' },
+  ]);
+  const daysAgo = (Date.now() - messages![0]!.send_timestamp) / 86_400_000;
+  expect(daysAgo).toBeGreaterThan(300);
+  expect(await find(elif!, 'cello table')).toEqual([]);
+
+  const secret = await write(mateo!, 'magnus', 'The surprise party is on Friday');
+  expect(await find(magnus!, 'surprise party')).toEqual([secret]);
+  expect(await find(elif!, 'surprise party')).toEqual([]);
+});
+
+test.each([
+  ['quotes', 'He said "later" and left', '"later"'],
+  ['signs of the search engine', 'a* OR (b) NEAR/2 {c}: -d ^e', 'NEAR/2 {c}: ^e'],
+  ['a single emoji', 'Ramen 🥢 today', '🥢'],
+  ['right-to-left text', 'الشحنة القادمة يوم الأحد', 'القادمة'],
+  ['two characters of Chinese', '明天下午开会', '开会'],
+  ['other case and accents', 'CRÈME BRÛLÉE', 'creme brulée'],
+  ['the middle of a word', 'Das Kaffeehausfrühstück', 'hausfrüh'],
+  ['a control character', 'one\0two', 'one\0two'],
+  ['10,000 characters in one word', 'x'.repeat(10_000), 'x'.repeat(10_000)],
+  ['10,000 characters in many words', `${'word and other '.repeat(667)}`, 'word and other '.repeat(667)],
+])('finds %s', async (_what, body, text) => {
+  const mateo = await signIn('agent');
+  const id = await write(mateo, 'magnus', body);
+  expect(await find(mateo, text)).toContain(id);
+});
+
+test('follows messages that change or go, and begins anew with the service', async () => {
+  const mateo = await signIn('agent');
+  const id = await write(mateo, 'magnus', 'A zeppelin over the harbour');
+  const { db } = service.site;
+  db.run("UPDATE archive SET body = 'A balloon over the harbour' WHERE message_id = ?", id);
+  expect([await find(mateo, 'zeppelin'), await find(mateo, 'balloon')]).toEqual([[], [id]]);
+  db.run('DELETE FROM archive WHERE message_id = ?', id);
+  expect(await find(mateo, 'balloon')).toEqual([]);
+
+  service.control.reset({});
+  expect(await find(await signIn('agent'), 'cello')).toHaveLength(1);
+});
+
+test('finds files by their names, and not by the text that stands for them', async () => {
+  const { SearchService } = (await signIn('agent')).client;
+  const { files, messages } = await SearchService.generalConversationSearch('label-draft');
+  expect(files).toMatchObject([{ conversation_id: 'launch', metadata: { name: 'label-draft-3.png' } }]);
+  expect(messages).toEqual([]);
+});
+
+test('lists recent searches once, the latest first, each to who made them', async () => {
+  const [mateo, elif] = await Promise.all(['agent', 'elif'].map(signIn));
+  const { SearchService } = mateo!.client;
+  for (const phrase of ['grinder', 'invoice', 'grinder']) {
+    await SearchService.setRecentSearchEntry({ type: 'PHRASE', relatedObjectId: phrase });
+  }
+  const history = await SearchService.getSearchHistory();
+  expect(history.map(({ relatedObjectId }) => relatedObjectId)).toEqual(['grinder', 'invoice']);
+  expect(await elif!.client.SearchService.getSearchHistory()).toEqual([]);
+});
+
+test('finds what carries a label, as far as the user may see it', async () => {
+  const [mateo, elif] = await Promise.all(['agent', 'elif'].map(signIn));
+  const { LabelService } = mateo!.client;
+  const type = await LabelService.createLabelType({
+    color: '#ff0000',
+    name: { default: 'Legend' },
+    owner_id: 'brightwater',
+    owner_type: 'account',
+    visibility: { default: true },
+    category: 'general',
+  });
+  const label = await LabelService.createLabel(type.id);
+  await mateo!.chat.addLabelToConversation('round', label.id);
+  await mateo!.chat.addLabelToMessage('round', 'round-1', label.id);
+  await mateo!.chat.CSG.addLabelToConversation('case-1@csg.kalvora.example', label.id);
+  const found = async ({ chat }: Device) => {
+    const { items = [] } = await chat.getConversationsWithLabels([label.id]);
+    const { messages = [] } = await chat.getMessagesByLabelIds([label.id]);
+    return [...items.map(({ id }) => id), ...messages.map(({ msg_id }) => msg_id)];
+  };
+  expect(await found(mateo!)).toEqual(['round', 'round-1']);
+  expect(await found(elif!)).toEqual([]);
+  const cases = await mateo!.chat.CSG.conversationsInTeam({
+    team_jid: 'brightwater@teams.kalvora.example',
+    filters: { labelIds: [label.id] },
+  });
+  expect(cases.items).toMatchObject([{ id: 'case-1' }]);
+});

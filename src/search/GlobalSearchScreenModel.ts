@@ -1,0 +1,158 @@
+import { action, reaction } from 'mobx';
+import { SEARCH_REQUEST_DELAY } from '../app/appConstants';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
+import { handleApiError } from '../app/errors/apiErrors';
+import { ScreenModel } from '../app/ScreenModel';
+import { observed } from '../app/state/model';
+import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import { GlobalSearchService } from './GlobalSearchService';
+import { categoriesOf, SearchCategory, SearchMode } from './SearchCategory';
+import type { SearchResultItem } from './SearchResultItem';
+
+const { ENTITY_MODE, CONVERSATION_MODE } = SearchMode;
+
+/** What the body of the screen shows. */
+export type SearchView = 'loading' | 'recent' | 'results';
+
+/** One field for people, customers, companies, contacts and labels, and from there for all that was written. */
+export class GlobalSearchScreenModel extends ScreenModel {
+  @observed accessor currentSearchMode: SearchMode = ENTITY_MODE;
+  @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.ALL;
+  @observed accessor areLabelsLoading = false;
+  readonly navigation: ScreenNavigation;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    const { globalSearchStore } = this.stores;
+    this.untilGone(() => {
+      clearTimeout(this.timer);
+      globalSearchStore.cleanSearchValues();
+    });
+    this.untilGone(
+      reaction(
+        // What was chosen meanwhile is among them when the user comes back to them.
+        () => this.navigation.isOnTop && !globalSearchStore.textToSearch,
+        (isAsked) => isAsked && this.loadRecentSearches(),
+        { fireImmediately: true },
+      ),
+    );
+    this.untilGone(
+      reaction(
+        () => ConnectionStore.connectedOverXMPP && globalSearchStore.hasFailed,
+        (isPossible) => isPossible && this.search(),
+      ),
+    );
+  }
+
+  private loadRecentSearches(): void {
+    GlobalSearchService.getSearchHistory().catch((error: unknown) => handleApiError({ error }));
+  }
+
+  get text(): string {
+    return this.stores.globalSearchStore.currentGlobalSearchText;
+  }
+
+  get isConversationMode(): boolean {
+    return this.currentSearchMode === CONVERSATION_MODE;
+  }
+
+  get categories(): readonly SearchCategory[] {
+    return categoriesOf[this.currentSearchMode];
+  }
+
+  get view(): SearchView {
+    const { isChoiceBeingKept, isLoading, isSearchHistoryLoading, recentSearchHistory, textToSearch } =
+      this.stores.globalSearchStore;
+    if (isLoading || isChoiceBeingKept || this.areLabelsLoading) {
+      return 'loading';
+    }
+    if (textToSearch) {
+      return 'results';
+    }
+    return isSearchHistoryLoading && !recentSearchHistory ? 'loading' : 'recent';
+  }
+
+  get results(): readonly SearchResultItem[] {
+    return this.stores.globalSearchStore.searchResultsDependOfSelectedSearchType(
+      this.currentSelectedCategory,
+    );
+  }
+
+  goBack = (): void => this.navigation.goBack();
+
+  // Searching
+
+  private search(): Promise<void> {
+    clearTimeout(this.timer);
+    return GlobalSearchService.refreshSearchResults(this.currentSearchMode);
+  }
+
+  /** One search for each pause in typing. */
+  handleChangeSearchText = action((text: string): void => {
+    const { globalSearchStore } = this.stores;
+    globalSearchStore.currentGlobalSearchText = text;
+    globalSearchStore.isLoading = true;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.search(), SEARCH_REQUEST_DELAY);
+  });
+
+  handleSetSelectedCategoryAsActive = (category: SearchCategory): void => {
+    this.currentSelectedCategory = category;
+  };
+
+  @action
+  private changeMode(mode: SearchMode): void {
+    this.currentSearchMode = mode;
+    this.currentSelectedCategory = categoriesOf[mode][0]!;
+  }
+
+  private async searchAndKeep(): Promise<void> {
+    const text = this.stores.globalSearchStore.textToSearch;
+    await this.search();
+    await GlobalSearchService.setRecentSearchEntry('PHRASE', text);
+  }
+
+  goToConversationSearchMode = (): Promise<void> => {
+    this.changeMode(CONVERSATION_MODE);
+    return this.searchAndKeep();
+  };
+
+  handleBackFromConversationsMode = (): Promise<void> => {
+    this.changeMode(ENTITY_MODE);
+    return this.search();
+  };
+
+  /** Searches again for what was searched for before. */
+  searchText = (phrase: string): Promise<void> => {
+    this.changeMode(ENTITY_MODE);
+    this.stores.globalSearchStore.currentGlobalSearchText = phrase;
+    return this.searchAndKeep();
+  };
+
+  resetSearchToInitialState = (): void => {
+    this.changeMode(ENTITY_MODE);
+    this.stores.globalSearchStore.currentGlobalSearchText = '';
+  };
+
+  // Beside the results
+
+  goToLabelMode = async (): Promise<void> => {
+    this.areLabelsLoading = true;
+    try {
+      await this.stores.labelStore.getLabelTypes('', true);
+      if (this.navigation.isOnTop) {
+        this.navigation.navigate('SearchResultItemTypeLabelView');
+      }
+    } catch (error) {
+      handleApiError({ error });
+    }
+    this.areLabelsLoading = false;
+  };
+
+  goToFileFilters = (): void => this.navigation.navigate('SearchFileFilters');
+}

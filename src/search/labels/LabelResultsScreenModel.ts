@@ -1,0 +1,63 @@
+import { handleApiError } from '../../app/errors/apiErrors';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { LabelType } from '../../inbox/labels/LabelType';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { GlobalSearchService } from '../GlobalSearchService';
+import { SearchCategory } from '../SearchCategory';
+import type { SearchResultItem } from '../SearchResultItem';
+import { getLabelsSearchResults, type LabelledResults } from './labelSearch';
+
+/** The conversations and messages that carry a label of one type. */
+export class LabelResultsScreenModel extends ScreenModel {
+  @observed accessor isLoading = true;
+  @observed accessor found: LabelledResults = { conversations: [], messages: [] };
+  @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    this.load();
+  }
+
+  private async load(): Promise<void> {
+    const { labelType } = this;
+    if (labelType) {
+      try {
+        this.found = await getLabelsSearchResults(labelType.id);
+        await GlobalSearchService.setRecentSearchEntry('LABEL', labelType.id);
+      } catch (error) {
+        handleApiError({ error });
+      }
+    }
+    this.isLoading = false;
+  }
+
+  get labelType(): LabelType | null | undefined {
+    return this.navigation.params.labelType;
+  }
+
+  get hasFound(): boolean {
+    return this.found.conversations.length + this.found.messages.length > 0;
+  }
+
+  get results(): readonly SearchResultItem[] {
+    const { CONVERSATIONS, MESSAGES } = SearchCategory;
+    const { conversations, messages } = this.found;
+    const byCategory: Partial<Record<SearchCategory, readonly SearchResultItem[]>> = {
+      [CONVERSATIONS]: conversations,
+      [MESSAGES]: messages,
+    };
+    return byCategory[this.currentSelectedCategory] ?? [];
+  }
+
+  handleSetSelectedCategoryAsActive = (category: SearchCategory): void => {
+    this.currentSelectedCategory = category;
+  };
+
+  goBack = (): void => this.navigation.goBack();
+}

@@ -1,0 +1,47 @@
+import type { Addr, Hit, Id } from 'core-client';
+import { getChatClient } from '../app/session/coreClient';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { ConversationKind } from '../messaging/conversations/conversationKind';
+import type { AnyConversation } from './SearchResultItem';
+
+const { CSG, INTERNAL_NOTE, SUB_CONVERSATION } = ConversationKind;
+
+/** Where a hit stands. */
+export type Place = Pick<Hit, 'conversation_id' | 'conv_host' | 'conversation_type'>;
+
+const addressOf = ({ conversation_id, conv_host }: Place): Addr => `${conversation_id}@${conv_host}`;
+
+/** The conversation, if it is held here. */
+export function conversationOf(place: Place): AnyConversation | undefined {
+  const { conversationsStore, csgConversationsStore } = StoreAwareModel.stores;
+  return place.conversation_type === CSG
+    ? csgConversationsStore.getConversationByJid(addressOf(place))
+    : conversationsStore.getConversationById(place.conversation_id);
+}
+
+/** Brings the conversations here that are not. Never fails: one that can't be had keeps no other away. */
+export async function downloadConversationsOf(places: readonly Place[]): Promise<void> {
+  const missing = new Map<Id, Place>();
+  for (const place of places) {
+    if (!conversationOf(place)) {
+      missing.set(place.conversation_id, place);
+    }
+  }
+  await Promise.allSettled(Array.from(missing.values(), download));
+}
+
+async function download(place: Place): Promise<unknown> {
+  const { conversationsStore, csgConversationsStore } = StoreAwareModel.stores;
+  if (place.conversation_type === CSG) {
+    return csgConversationsStore.downloadConversationByJid(addressOf(place));
+  }
+  if (place.conversation_type !== INTERNAL_NOTE && place.conversation_type !== SUB_CONVERSATION) {
+    return conversationsStore.downloadConversationById(place.conversation_id);
+  }
+  // It comes with the conversation that it is part of.
+  const chat = await getChatClient();
+  const { parent_conv_id = '', parent_conv_host } = (await chat.getRoomInfo(addressOf(place))).configuration;
+  return place.conversation_type === INTERNAL_NOTE
+    ? csgConversationsStore.downloadConversationByJid(`${parent_conv_id}@${parent_conv_host}`)
+    : conversationsStore.downloadConversationById(parent_conv_id);
+}

@@ -1,0 +1,20 @@
+import { ConversationListItem } from '../../conversations/list/ConversationListItem';
+import { CsgConversationListItem } from '../../inbox/inboxes/CsgConversationListItem';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { FoundConversation } from '../SearchResultItem';
+
+interface ConversationRowProps {
+  searchData: FoundConversation;
+  navigate: ScreenNavigation['navigate'];
+}
+
+/** A found conversation looks and behaves as in its own list. */
+export function ConversationRow({ searchData: { value }, navigate }: ConversationRowProps) {
+  return value.isCSG ? (
+    <CsgConversationListItem conversation={value as CsgConversation} navigate={navigate} />
+  ) : (
+    <ConversationListItem conversation={value as Conversation} navigate={navigate} />
+  );
+}

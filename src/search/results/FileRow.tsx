@@ -1,0 +1,42 @@
+import { when } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { FileReference } from '../../messaging/files/FileReference';
+import { getMessageDetailsByArchiveId } from '../../messaging/messages/getMessageDetailsByArchiveId';
+import type { Message } from '../../messaging/messages/Message';
+import { openUrl } from '../../platform/openUrl';
+import { IconAvatar } from '../../ui/avatars/IconAvatar';
+import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { icon_document } from '../../ui/images/icons';
+import type { FoundFile } from '../SearchResultItem';
+import { searchResultsMessages } from '../texts';
+import { SearchRow } from './SearchRow';
+
+const LONGEST_WAIT_MS = 10_000;
+
+export function FileRow({ searchData: { displayName, value } }: { searchData: FoundFile }) {
+  return (
+    <SearchRow
+      picture={<IconAvatar size="small" src={icon_document} />}
+      text={displayName}
+      onLongPress={() =>
+        showActionSheet([
+          { text: intl.formatMessage(searchResultsMessages.download), callback: () => downloadFile(value) },
+        ])
+      }
+    />
+  );
+}
+
+async function downloadFile(message: Message): Promise<void> {
+  try {
+    const record = await getMessageDetailsByArchiveId(message);
+    const reference = record?.references.find(({ type }) => type === 'file');
+    // It asks the service by itself where the file can be had.
+    const file = FileReference.deserialize(reference ?? {}, message.convId, message.csgId);
+    await when(() => file.url !== '', { timeout: LONGEST_WAIT_MS });
+    await openUrl(file.url);
+  } catch {
+    handleApiError({});
+  }
+}

@@ -1,0 +1,151 @@
+import type { Hit } from 'core-client';
+import { format } from 'date-fns';
+import { observer } from 'mobx-react-lite';
+import { useMemo } from 'react';
+import type { IntlShape } from 'react-intl';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text, View } from 'react-native';
+import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { subConversationMessages } from '../../conversations/threads/texts';
+import type { Conversation } from '../../messaging/conversations/Conversation';
+import { ConversationKind } from '../../messaging/conversations/conversationKind';
+import { Message } from '../../messaging/messages/Message';
+import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { Avatar } from '../../ui/avatars/Avatar';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import type { AnyConversation, FoundMessage } from '../SearchResultItem';
+import { serializeSearchMessage } from '../serializeSearchMessage';
+import { searchResultsMessages } from '../texts';
+import { cutAtMatches } from './highlight';
+import { searchRowStyles } from './SearchRow';
+
+/** Of a group without a name. */
+const NAMED_MEMBERS = 3;
+
+interface MessageRowProps {
+  searchData: FoundMessage;
+  /** Is marked where it stands in the message. */
+  searchText: string;
+  navigate: ScreenNavigation['navigate'];
+}
+
+/** Where a message stands, who has written it and when, and what it says. */
+export const MessageRow = observer(({ searchData, searchText, navigate }: MessageRowProps) => {
+  const { value: hit, conversation } = searchData;
+  const intl = useIntl();
+  const sender = senderOf(hit);
+  const time = hit.receive_timestamp || hit.send_timestamp;
+  const text = useMemo(() => textOf(hit, conversation), [hit, conversation]);
+  return (
+    <PlatformTouchable onPress={() => openMessage(searchData, navigate)}>
+      <View style={[searchRowStyles.row, styles.row]}>
+        <Avatar
+          size="small"
+          src={sender.avatar}
+          text={sender.name}
+          status={sender.presenceStatus}
+          uniqueValue={sender.jid}
+        />
+        <View style={styles.texts}>
+          <Text style={styles.conversation} numberOfLines={1}>
+            {nameOf(conversation, intl).toUpperCase()}
+          </Text>
+          <View style={styles.line}>
+            <Text style={styles.sender} numberOfLines={1}>
+              {sender.name}
+            </Text>
+            {time > 0 && <Text style={styles.time}>{format(time, 'MMM dd h:mm a')}</Text>}
+          </View>
+          <Text style={styles.message}>
+            {cutAtMatches(text, searchText).map((piece, place) =>
+              place % 2 ? (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have nothing but their place.
+                <Text key={place} style={styles.match}>
+                  {piece}
+                </Text>
+              ) : (
+                piece
+              ),
+            )}
+          </Text>
+        </View>
+      </View>
+    </PlatformTouchable>
+  );
+});
+
+function senderOf({ remote, from }: Hit) {
+  const address = remote || from?.full;
+  return StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(
+    address && getUserJidFromFullJid(address),
+  );
+}
+
+function nameOf(conversation: AnyConversation | undefined, { formatMessage }: IntlShape): string {
+  switch (conversation?.conversationType) {
+    case ConversationKind.ONE_2_ONE:
+      return formatMessage(searchResultsMessages.youAndSenderName, { senderName: conversation.name });
+    case ConversationKind.GROUP:
+      return (conversation as Conversation).getGroupPeopleName(NAMED_MEMBERS);
+    case ConversationKind.INTERNAL_NOTE:
+      return formatMessage(subConversationMessages.headerNote);
+    case ConversationKind.SUB_CONVERSATION:
+      return formatMessage(subConversationMessages.headerThread);
+    default:
+      return conversation?.name || formatMessage(searchResultsMessages.unknownName);
+  }
+}
+
+function textOf(hit: Hit, conversation: AnyConversation | undefined): string {
+  if (!conversation) {
+    return hit.body;
+  }
+  const { id, jid, type } = conversation;
+  const { body, channel, references, data } = hit;
+  const message = Message.deserialize({
+    convId: id,
+    convJid: jid?.bare,
+    convType: type,
+    csgId: hit.csg_id,
+    from: hit.remote,
+    body,
+    channel,
+    references,
+    data,
+  });
+  return getMessageTextDesc(message) ?? '';
+}
+
+/** The conversation's screen looks the message up and opens on it. */
+function openMessage(
+  { value: hit, conversation }: FoundMessage,
+  navigate: ScreenNavigation['navigate'],
+): void {
+  const { globalSearchStore, navigationStore } = StoreAwareModel.stores;
+  globalSearchStore.searchedMessageSelectedByUserMessage = serializeSearchMessage(hit, conversation);
+  if (conversation) {
+    navigate(routeOf(conversation), {
+      ...navigationStore.mapConversationParams(conversation),
+      messageParams: { archiveId: hit.archive_id },
+    });
+  }
+}
+
+function routeOf({ isCSG, isSubConversation }: AnyConversation) {
+  return isCSG ? 'CSGConversation' : isSubConversation ? 'SubConversation' : 'Conversation';
+}
+
+const styles = StyleSheet.create({
+  row: { alignItems: 'flex-start' },
+  texts: { flex: 1, marginLeft: 24 },
+  conversation: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, marginBottom: 8 },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  sender: { ...Typography.Regular1, flexShrink: 1 },
+  time: { ...Typography.Small2, color: Palette.DarkGrey, marginLeft: 16 },
+  message: { ...Typography.Small2, color: Palette.DarkGrey, marginTop: 4 },
+  match: Typography.Small2,
+});
