@@ -146,10 +146,4 @@ export const csg: Handlers<'Csg'> = {
   deleteParticipantCompany: forUser([id], (request, companyId) => {
     request.site.db.run('DELETE FROM companies WHERE id = ?', companyFor(request, companyId).id);
   }),
-
-  getParticipantCompanies: forUser([], ({ site, caller }) =>
-    site.db
-      .all<CompanyRow>('SELECT * FROM companies WHERE account_id = ?', caller.accountId)
-      .map(companyRecord),
-  ),
 };

@@ -12,6 +12,8 @@ interface LabelSeed {
   redirect_url?: string;
   isHidden?: boolean;
   conversations: Id[];
+  /** Each by its conversation and its place there. */
+  messages?: [conversation: Id, place: number][];
 }
 
 const labels: LabelSeed[] = [
@@ -22,7 +24,18 @@ const labels: LabelSeed[] = [
     owner: 'account',
     conversations: ['case-4', 'case-8', 'case-17'],
   },
-  { id: 'label-urgent', name: 'Urgent', color: '#fd6fd4', owner: 'account', conversations: ['case-6'] },
+  {
+    id: 'label-urgent',
+    name: 'Urgent',
+    color: '#fd6fd4',
+    owner: 'account',
+    conversations: ['case-6', 'harbour-street'],
+    messages: [
+      ['roastery', 1],
+      ['case-4', 1],
+      ['drivers', 3],
+    ],
+  },
   {
     id: 'label-subscription',
     name: 'Subscription',
@@ -77,6 +90,17 @@ export function seedLabels(site: Site): void {
         "UPDATE conversations SET labels = ltrim(labels || ',' || ?, ',') WHERE id = ?",
         labelId,
         conversation,
+      );
+    }
+    for (const [conversation, place] of label.messages ?? []) {
+      const messageId = `${conversation}-${place}`;
+      const labelId = `${id}-${messageId}`;
+      site.db.insert('labels', { id: labelId, type_id: id });
+      site.db.run(
+        'UPDATE archive SET labels = ? WHERE conversation_id = ? AND message_id = ?',
+        labelId,
+        conversation,
+        messageId,
       );
     }
   }
