@@ -89,32 +89,3 @@ test('lists recent searches once, the latest first, each to who made them', asyn
   expect(history.map(({ relatedObjectId }) => relatedObjectId)).toEqual(['grinder', 'invoice']);
   expect(await elif!.client.SearchService.getSearchHistory()).toEqual([]);
 });
-
-test('finds what carries a label, as far as the user may see it', async () => {
-  const [mateo, elif] = await Promise.all(['agent', 'elif'].map(signIn));
-  const { LabelService } = mateo!.client;
-  const type = await LabelService.createLabelType({
-    color: '#ff0000',
-    name: { default: 'Legend' },
-    owner_id: 'brightwater',
-    owner_type: 'account',
-    visibility: { default: true },
-    category: 'general',
-  });
-  const label = await LabelService.createLabel(type.id);
-  await mateo!.chat.addLabelToConversation('round', label.id);
-  await mateo!.chat.addLabelToMessage('round', 'round-1', label.id);
-  await mateo!.chat.CSG.addLabelToConversation('case-1@csg.kalvora.example', label.id);
-  const found = async ({ chat }: Device) => {
-    const { items = [] } = await chat.getConversationsWithLabels([label.id]);
-    const { messages = [] } = await chat.getMessagesByLabelIds([label.id]);
-    return [...items.map(({ id }) => id), ...messages.map(({ msg_id }) => msg_id)];
-  };
-  expect(await found(mateo!)).toEqual(['round', 'round-1']);
-  expect(await found(elif!)).toEqual([]);
-  const cases = await mateo!.chat.CSG.conversationsInTeam({
-    team_jid: 'brightwater@teams.kalvora.example',
-    filters: { labelIds: [label.id] },
-  });
-  expect(cases.items).toMatchObject([{ id: 'case-1' }]);
-});

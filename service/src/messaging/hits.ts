@@ -1,4 +1,4 @@
-import type { Hit } from 'core-client';
+import type { FileReference, Hit, Reference } from 'core-client';
 import type { Site } from '../site.ts';
 import { type ArchiveRow, archiveRecord } from './archive.ts';
 import { timeOf } from './archiveIds.ts';
@@ -13,12 +13,19 @@ const types: Record<ConversationKind, Hit['conversation_type']> = {
   thread: 'sub_conversation',
 };
 
+export function fileNamesIn(references: Reference[]): string[] {
+  return references
+    .filter(({ type }) => type === 'file')
+    .map(({ uri }) => (JSON.parse(uri) as FileReference).name);
+}
+
 /** A message as it stands among the results of a search. */
 export function hitOf(site: Site, conversation: Conversation, row: ArchiveRow): Hit {
   const { from, references, data } = archiveRecord(conversation, row);
   const host = hostOf(conversation);
   const time = timeOf(row.id).getTime();
   const isCsg = conversation.kind === 'csg';
+  const [fileName] = fileNamesIn(references);
   return {
     type: isCsg ? 'csg' : 'message',
     conversation_id: conversation.id,
@@ -29,6 +36,7 @@ export function hitOf(site: Site, conversation: Conversation, row: ArchiveRow): 
     csg_id: isCsg ? caseOf(site, conversation.id).csg_id : undefined,
     body: row.body,
     channel: row.channel,
+    metadata: fileName === undefined ? undefined : { name: fileName },
     send_timestamp: time,
     receive_timestamp: time,
     conversation_type: types[conversation.kind],

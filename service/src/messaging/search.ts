@@ -1,11 +1,9 @@
-import type { FileReference, Hit, Id, MessageData, Reference } from 'core-client';
+import type { Addr, Hit, Id, MessageData } from 'core-client';
 import { matcher } from '../matching.ts';
-import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
-import { domainOf } from './addresses.ts';
 import type { ArchiveRow } from './archive.ts';
-import { timeOf } from './archiveIds.ts';
-import { addressFor, type Conversation, caseOf, conversationById, maySee } from './conversations.ts';
+import { type Conversation, conversationById, maySee } from './conversations.ts';
+import { fileNamesIn, hitOf } from './hits.ts';
 
 /** The index knows texts by their threes of characters. */
 const shortestIndexed = 3;
@@ -15,62 +13,22 @@ const mostWords = 20;
 const mostHits = 100;
 const pageSize = 200;
 
-const kinds: Partial<Record<Conversation['kind'], Hit['conversation_type']>> = {
-  chat: 'one2one',
-  group: 'group',
-  csg: 'csg',
-  note: 'internal_note',
-  thread: 'sub_conversation',
-};
-
-function fileNamesIn(row: ArchiveRow): string[] {
-  const references: Reference[] = JSON.parse(row.message_references);
-  return references
-    .filter(({ type }) => type === 'file')
-    .map(({ uri }) => (JSON.parse(uri) as FileReference).name);
-}
-
-function hitOf(site: Site, caller: Caller, conversation: Conversation, row: ArchiveRow): Hit {
-  const isCsg = conversation.kind === 'csg';
-  const host = domainOf(addressFor(conversation, caller.jid));
-  const time = timeOf(row.id).getTime();
-  const [fileName] = fileNamesIn(row);
-  return {
-    type: isCsg ? 'csg' : 'message',
-    conversation_id: conversation.id,
-    conv_host: host,
-    host,
-    msg_id: row.message_id,
-    archive_id: row.id,
-    csg_id: isCsg ? `csg.${caseOf(site, conversation.id).csg_id}` : undefined,
-    body: row.body,
-    channel: row.channel,
-    metadata: fileName === undefined ? undefined : { name: fileName },
-    send_timestamp: time,
-    receive_timestamp: time,
-    conversation_type: kinds[conversation.kind]!,
-    remote: row.author,
-    references: JSON.parse(row.message_references),
-    data: row.data ? JSON.parse(row.data) : undefined,
-  };
-}
-
 /** Subtopics begin with a copy of the message that they are about. */
 const isCopy = ({ data }: ArchiveRow) => !!data && !!(JSON.parse(data) as MessageData).parent_message_from;
 
-/** The first ones of the messages that the caller may read. */
-export function hitsAmong(site: Site, caller: Caller, rows: Iterable<ArchiveRow>): Hit[] {
+/** The first ones of the messages that the viewer may read. */
+export function hitsAmong(site: Site, viewer: Addr, rows: Iterable<ArchiveRow>): Hit[] {
   const open = new Map<Id, Conversation | undefined>();
   const hits: Hit[] = [];
   for (const row of rows) {
     const id = row.conversation_id;
     if (!open.has(id)) {
       const conversation = conversationById(site, id)!;
-      const isOpen = kinds[conversation.kind] && maySee(site, caller.jid, conversation);
+      const isOpen = conversation.kind !== 'notices' && maySee(site, viewer, conversation);
       open.set(id, isOpen ? conversation : undefined);
     }
     const conversation = open.get(id);
-    if (conversation && !isCopy(row)) hits.push(hitOf(site, caller, conversation, row));
+    if (conversation && !isCopy(row)) hits.push(hitOf(site, conversation, row));
     if (hits.length === mostHits) break;
   }
   return hits;
@@ -87,7 +45,7 @@ export function* messagesWith(site: Site, text: string, place: 'body' | 'files')
   const query = words.filter(isIndexed).map((word) => `"${word.replaceAll('"', '""')}"`);
   const tests = words.filter((word) => !isIndexed(word)).map(matcher);
   const hasAll = (row: ArchiveRow) => {
-    const names = tests.length ? fileNamesIn(row) : [];
+    const names = tests.length ? fileNamesIn(JSON.parse(row.message_references)) : [];
     const seen = place === 'files' ? names : names.length ? [] : [row.body];
     return tests.every((isIn) => isIn(...seen));
   };

@@ -49,8 +49,8 @@ export const search: Handlers<'SearchService'> = {
   generalConversationSearch: forUser([longText], ({ site, caller }, text) => {
     const isFound = matcher(text);
     return {
-      messages: hitsAmong(site, caller, messagesWith(site, text, 'body')),
-      files: hitsAmong(site, caller, messagesWith(site, text, 'files')),
+      messages: hitsAmong(site, caller.jid, messagesWith(site, text, 'body')),
+      files: hitsAmong(site, caller.jid, messagesWith(site, text, 'files')),
       groupConversations: groupsOf(site, caller.jid)
         .filter(({ name }) => isFound(name))
         .map(({ id }) => ({ id })),
