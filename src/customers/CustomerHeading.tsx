@@ -32,7 +32,7 @@ export const CustomerHeading = observer(({ customer, hasPicture = false }: Custo
 });
 
 const styles = StyleSheet.create({
-  heading: { paddingTop: 16 },
+  heading: { paddingHorizontal: 24, paddingTop: 16 },
   name: { marginTop: 16 },
   place: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 8 },
   marker: { width: 18, height: 18, tintColor: Palette.DarkGrey },

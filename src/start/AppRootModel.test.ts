@@ -123,6 +123,16 @@ test.each([
   expect(participantsStore.participants.size).toBe(times);
 });
 
+test("a customer who was being edited doesn't take the place of the saved one", () => {
+  const { navigationStore, participantsStore } = stores;
+  const saved = Object.assign(new Participant(), { id: 'ann' });
+  const edited = Object.assign(new Participant(), { id: 'ann', firstName: 'Anna' });
+  participantsStore.participants.set('ann', saved);
+  navigationStore.dispatch(resetAction(navigateAction('ParticipantCompanies', { participant: edited })));
+  new AppRootModel().initStoresFromNavigationRouteParams();
+  expect(participantsStore.participants.get('ann')).toBe(saved);
+});
+
 test("the phone's back button closes a screen, and leaves the app where there is nothing to go back to", () => {
   showBefore('Conversations', 'Conversation');
   const root = new AppRootModel();

@@ -6,6 +6,7 @@ import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Message } from '../../messaging/messages/Message';
+import { MERGED_MESSAGES } from '../../people/customers/Participant';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { messageBoxMessages } from '../messages/texts';
@@ -39,14 +40,20 @@ const format = (key: 'createSubThread' | 'labelsOption' | 'showOriginalMessage' 
   intl.formatMessage(messageBoxMessages[key]);
 
 /** Nothing for a guest, who has no labels. */
-export function getLabelsAction({
-  conversation,
-  message,
-  navigate,
-}: MessageInPlace): (() => void) | undefined {
+export function getLabelsAction(place: MessageInPlace): (() => void) | undefined {
   const { navigationStore, userStore } = StoreAwareModel.stores;
-  const params = () => navigationStore.mapConversationParams(conversation as Conversation | CsgConversation);
-  return userStore.userIsGuest ? undefined : () => navigate('Labels', { message, ...params() });
+  const { message, navigate } = place;
+  const home = findHome(place);
+  return userStore.userIsGuest || home.id === MERGED_MESSAGES
+    ? undefined
+    : () => navigate('Labels', { message, ...navigationStore.mapConversationParams(home) });
+}
+
+/** Where several conversations with a customer are shown as one, each message is labelled in its own. */
+function findHome({ conversation, message }: MessageInPlace): Conversation | CsgConversation {
+  const { participant } = conversation as Partial<CsgConversation>;
+  const own = participant?.conversations.get(message.convId ?? '');
+  return own ?? (conversation as Conversation | CsgConversation);
 }
 
 function replyOptions({ conversation, message, navigate, subConversation }: MessageInPlace): Option[] {

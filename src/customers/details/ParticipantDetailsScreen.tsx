@@ -35,10 +35,10 @@ export const ParticipantDetailsScreen = observer(({ navigation }: ScreenProps) =
       {details.isLoading ? (
         <PictureView src={icon_progress_color} style={styles.progress} />
       ) : (
-        <View style={styles.content}>
+        <>
           <CustomerHeading customer={details.customer} />
           <DetailRows customer={details.customer} />
-        </View>
+        </>
       )}
     </FormScrollContainer>
   );
@@ -48,7 +48,7 @@ const DetailRows = observer(({ customer }: { customer: Participant }) => {
   const { formatMessage } = useIntl();
   const { address, company, emails, phones, socialUrls } = customer;
   return (
-    <>
+    <View style={styles.rows}>
       {emails.map(({ id, email }) => (
         <DetailRow key={id} label={formatMessage(messages.labelEmail)} value={email} />
       ))}
@@ -68,11 +68,11 @@ const DetailRows = observer(({ customer }: { customer: Participant }) => {
           value={socialUrls[network]}
         />
       ))}
-    </>
+    </View>
   );
 });
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 24, paddingBottom: 24 },
+  rows: { paddingHorizontal: 24, paddingBottom: 24 },
   progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
 });

@@ -22,10 +22,10 @@ export const ParticipantInfoScreen = observer(({ navigation }: ScreenProps) => {
         <PictureView src={icon_progress_color} style={styles.progress} />
       ) : (
         info.customer && (
-          <View style={styles.content}>
+          <>
             <CustomerHeading customer={info.customer} hasPicture />
             <Places info={info} />
-          </View>
+          </>
         )
       )}
     </FormScrollContainer>
@@ -59,8 +59,7 @@ const Places = observer(({ info }: { info: ParticipantInfoScreenModel }) => {
 });
 
 const styles = StyleSheet.create({
-  content: { paddingLeft: 24, paddingBottom: 24 },
-  places: { marginTop: 16 },
+  places: { paddingLeft: 24, paddingTop: 16, paddingBottom: 24 },
   caption: { ...Typography.Small3, color: Palette.DarkGrey, marginTop: 32, textAlign: 'left' },
   progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
 });

@@ -20,7 +20,8 @@ import { ParticipantProfile } from './ParticipantProfile';
 /** What a customer did, as the service recorded it. */
 export type ParticipantEvent = CustomerEvent & { id: Id; date: string };
 
-const MERGED_MESSAGES = 'MERGED_MESSAGES';
+/** The id of the conversation that shows all of a customer's messages, and that the service doesn't know. */
+export const MERGED_MESSAGES = 'MERGED_MESSAGES';
 const MERGED_MESSAGES_PAGE_SIZE = 50;
 
 /** Somebody outside the company who reaches it through one of its customer-service inboxes. */

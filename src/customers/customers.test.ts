@@ -1,0 +1,108 @@
+import { waitFor } from '@testing-library/react-native';
+import { when } from 'mobx';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import { dialogs } from '../platform/__mocks__/dialogs';
+import { navigateAction } from '../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import { signIn, signInElsewhere, startApp } from '../testing/app';
+import { CompaniesScreenModel } from './companies/CompaniesScreenModel';
+import { CompanyEditScreenModel } from './companies/CompanyEditScreenModel';
+import { MergedConversationsScreenModel } from './conversations/MergedConversationsScreenModel';
+import { ParticipantConversationsScreenModel } from './conversations/ParticipantConversationsScreenModel';
+import { ParticipantDetailsEditScreenModel } from './details/ParticipantDetailsEditScreenModel';
+
+async function openCustomer() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  const { navigationStore, participantsStore } = stores;
+  const go = (...args: Parameters<typeof navigateAction>) => {
+    navigationStore.dispatch(navigateAction(...args));
+    return new ScreenNavigation(navigationStore.getActiveRoute());
+  };
+  await participantsStore.getParticpantDetails('c-sandell');
+  return { ...stores, go, participant: participantsStore.getParticipantById('c-sandell')! };
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+});
+
+test('a customer gets another name and a company, which the other agents then see', async () => {
+  const { go, navigationStore, participant } = await openCustomer();
+  const form = new ParticipantDetailsEditScreenModel(go('ParticipantDetailsEdit', { participant }));
+  form.onLastNameChangeText('Lind');
+  form.selectParticipantCompany();
+  const companies = new CompaniesScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const hide = companies.show();
+  await when(() => !companies.isLoading);
+  companies.updateSearchText('MÅS');
+  expect(companies.companies.map(({ name }) => name)).toEqual(['Hotel Måsen']);
+  companies.onSelectCompany(companies.companies[0]!);
+  hide();
+  expect(participant).toMatchObject({ name: 'Birgitta Sandell', companyId: '' });
+
+  const { Csg } = await getCoreClient();
+  jest.spyOn(Csg, 'saveParticipantDetails').mockRejectedValueOnce(new Error('down'));
+  await form.onSaveParticipantDetailsClick();
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
+  expect(navigationStore.activeRouteName).toBe('ParticipantDetailsEdit');
+  expect(form.tempParticipant.lastName).toBe('Lind');
+
+  await form.onSaveParticipantDetailsClick();
+  expect(navigationStore.activeRouteName).not.toBe('ParticipantDetailsEdit');
+  expect(participant.company?.name).toBe('Hotel Måsen');
+  const other = await signInElsewhere('hanna@example.com');
+  expect(await other.Csg.getParticipantDetails('c-sandell')).toMatchObject({
+    last_name: 'Lind',
+    participantcompany_id: 'hotel-masen',
+  });
+});
+
+test('a company has a name, and stays on its form until it is saved', async () => {
+  const { companiesStore, go, navigationStore } = await openCustomer();
+  const form = new CompanyEditScreenModel(go('ParticipantCompanyEdit'));
+  form.onChangeText('city', 'Ystad');
+  form.onChangeText('name', ' ');
+  expect(form.isFormValid).toBe(false);
+  form.onChangeText('name', 'Harbour Café');
+  expect(form.isFormValid).toBe(true);
+
+  const { Csg } = await getCoreClient();
+  jest.spyOn(Csg, 'saveParticipantCompany').mockRejectedValueOnce(new Error('down'));
+  await form.onSaveClick();
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
+  expect(navigationStore.activeRouteName).toBe('ParticipantCompanyEdit');
+  await form.onSaveClick();
+  expect(navigationStore.activeRouteName).not.toBe('ParticipantCompanyEdit');
+
+  const [company] = companiesStore.renderedCompanies;
+  expect(company).toMatchObject({ name: 'Harbour Café', city: 'Ystad' });
+  const change = new CompanyEditScreenModel(go('ParticipantCompanyEdit', { company }));
+  change.country.name = 'Sweden';
+  await change.onSaveClick();
+  expect(companiesStore.renderedCompanies).toHaveLength(1);
+  expect(companiesStore.getCompanyById(company!.id)).toMatchObject({ city: 'Ystad', country: 'Sweden' });
+});
+
+test('what was said before is loaded again when it fails, conversation by conversation and all in one', async () => {
+  const { go, participant } = await openCustomer();
+  const { CSG } = await getChatClient();
+  jest.spyOn(CSG, 'conversationsByParticipant').mockRejectedValueOnce(new Error('down'));
+  const list = new ParticipantConversationsScreenModel(go('ParticipantConversations', { participant }));
+  const hideList = list.show();
+  expect(list.conversations).toBeUndefined();
+  await when(() => !!list.conversations);
+  expect(list.conversations!.map(({ id }) => id)).toEqual(['case-11', 'case-10', 'case-9', 'case-1']);
+  hideList();
+
+  const getMessages = jest.spyOn(CSG, 'getMessages').mockRejectedValueOnce(new Error('down'));
+  const all = new MergedConversationsScreenModel(go('ParticipantMergedConversations', { participant }));
+  const hideAll = all.show();
+  await when(() => !!all.conversation);
+  expect(getMessages).toHaveBeenCalledTimes(2);
+  const { messages } = all.conversation!;
+  expect(messages[0]!.body).toBe('Asked by phone about gift cards.');
+  // Each is known by its own conversation, where it is labelled.
+  expect([messages[0]!.convId, messages.at(-1)!.convId]).toEqual(['case-11', 'case-1']);
+  hideAll();
+});
