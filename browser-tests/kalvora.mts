@@ -47,12 +47,17 @@ export class Kalvora {
   /** A phone of a member of the seeded team, who has signed in: "agent", "amara", ... */
   async openPhoneOf(member: string, size?: keyof typeof phones): Promise<Page> {
     const phone = await this.openPhone(size);
+    await this.signIn(phone, member);
+    return phone;
+  }
+
+  /** Begins on the first screen. */
+  async signIn(phone: Page, member: string): Promise<void> {
     await phone.getByRole('button', { name: /Sign in/ }).click();
     await phone.getByRole('textbox', { name: 'Email' }).fill(`${member}@example.com`);
     await phone.getByRole('textbox', { name: 'Password' }).fill('kalvora-dev');
     await phone.getByRole('button', { name: 'Log in' }).click();
     await phone.getByRole('tab', { name: /^Conversations/ }).waitFor();
-    return phone;
   }
 
   /** Lets happen what no client can cause: the service's control interface. */

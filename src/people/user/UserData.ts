@@ -129,11 +129,14 @@ export abstract class UserData extends PersistedStore {
     }
   }
 
-  /** Asks the service for something of this user; an answer that the user has not waited for is dropped. */
+  /** Asks the service for something of this user; an answer that the user has not waited for is dropped, and a failure, too. */
   protected async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const session = this.uniqueLocalId;
-    const client = await getCoreClient();
-    return request(client).finally(() => this.throwIfOtherUser(session));
+    try {
+      return await request(await getCoreClient());
+    } finally {
+      this.throwIfOtherUser(session);
+    }
   }
 
   @action setUserData(user: User): void {

@@ -43,9 +43,10 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
       useNativeDriver: Platform.OS !== 'web',
     });
     move.start(({ finished }) => {
-      if (finished && visible) {
-        calls.current.onShow();
-      } else if (finished) {
+      if (visible) {
+        finished && calls.current.onShow();
+      } else if (!wasVisible.current) {
+        // Also when the movement was broken off, as by a screen that has come over this one.
         setIsThere(false);
       }
     });
