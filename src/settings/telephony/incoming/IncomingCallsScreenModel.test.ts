@@ -1,0 +1,106 @@
+import type { CallSettings } from 'core-client';
+import { when } from 'mobx';
+import { getCoreClient } from '../../../app/session/coreClient';
+import { navigateAction } from '../../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../../shell/navigation/ScreenNavigation';
+import type { StoreRegistry } from '../../../start/storeRegistry';
+import { signIn, signInElsewhere, startApp } from '../../../testing/app';
+import { IncomingCallsScreenModel } from './IncomingCallsScreenModel';
+
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+let stores: StoreRegistry;
+let calls: IncomingCallsScreenModel;
+let close: () => void;
+/** What the service has, as another device of the user sees it. */
+let readSaved: () => Promise<CallSettings['incoming']>;
+
+async function open(): Promise<void> {
+  const { navigationStore } = stores;
+  navigationStore.dispatch(navigateAction('IncomingCallsSettings'));
+  calls = new IncomingCallsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  close = calls.show();
+  await when(() => calls.loadState === 'LOADED');
+}
+
+/** As a press on the picker's row does. */
+async function pick(value: string): Promise<void> {
+  const { key, params } = stores.navigationStore.getActiveRoute();
+  params!.selectSimpleOptions!.selectedValue = value;
+  stores.navigationStore.dispatch({ type: 'BACK', key });
+  await nextTurn();
+}
+
+beforeEach(async () => {
+  stores = await startApp();
+  await signIn('agent@example.com');
+  await when(() => stores.peopleStore.isLoaded);
+  const other = await signInElsewhere('agent@example.com');
+  readSaved = async () => (await other.User.getUserCallSettingsData('agent')).incoming;
+  await open();
+});
+
+test('a destination is sent with its person, and until then holds up nothing else', async () => {
+  const before = await readSaved();
+  calls.chooseTarget('firstAction');
+  await pick('user');
+  expect(calls).toMatchObject({ isRingTimeOffered: false });
+  expect(calls.targetLabel('firstAction')).toBe('Forward calls to a user');
+  expect(calls.idLabel('firstAction')).toBe('');
+
+  calls.handleChangeCallsAsWebCalls();
+  await nextTurn();
+  expect(await readSaved()).toEqual({
+    ...before,
+    standard_action: { ...before.standard_action, to: 'internet_internet' },
+  });
+
+  calls.chooseId('firstAction');
+  await pick('amara');
+  expect(calls.idLabel('firstAction')).toBe('Amara Okafor');
+  // Opening a picker is no choice.
+  calls.chooseTarget('firstAction');
+  calls.handleChangeCallsAsWebCalls();
+  await nextTurn();
+  expect(await readSaved()).toEqual({
+    ...before,
+    first_action: { ...before.first_action, action: 'forward', to: 'user', id: 'amara' },
+  });
+});
+
+test('a typed number is sent when its field is left, or the screen', async () => {
+  const target = async () => (await readSaved()).second_action;
+  calls.chooseTarget('secondAction');
+  await pick('phnum');
+  calls.typeId('secondAction', '+4670174060');
+  await nextTurn();
+  expect(await target()).toMatchObject({ to: 'voicemail' });
+  calls.onIdTyped('secondAction');
+  await nextTurn();
+  expect(await target()).toEqual({ action: 'forward', to: 'phnum', id: '+4670174060' });
+  calls.typeId('secondAction', '+46701740607');
+  close();
+  await nextTurn();
+  expect(await target()).toMatchObject({ id: '+46701740607' });
+});
+
+test('calls that end when nobody answers need no destination', async () => {
+  const { User } = await getCoreClient();
+  const data = await User.getUserCallSettingsData('agent');
+  data.incoming.second_action = { action: 'ring', to: '', id: '' };
+  await User.setUserCallSettingsData({ data, userId: 'agent' });
+  await open();
+  expect(calls.targetLabel('secondAction')).toBe('Disconnect');
+  calls.chooseRingTime();
+  await pick('12');
+  expect(await readSaved()).toMatchObject({
+    first_action: { ring_time: '12' },
+    second_action: { action: 'ring', to: '', id: '' },
+  });
+
+  calls.chooseTarget('secondAction');
+  await pick('voicemail');
+  calls.chooseTarget('secondAction');
+  await pick('disconnect');
+  expect((await readSaved()).second_action).toEqual({ action: 'disconnect', to: '', id: '' });
+});
