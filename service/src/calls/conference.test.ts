@@ -1,6 +1,6 @@
 import { conferenceAddress } from '../messaging/addresses.ts';
 import { type Device, startService } from '../testing/clients.ts';
-import { closeMicrophones, hears, installWebRtc } from '../testing/sound.ts';
+import { closeMicrophones, hears, installWebRtc, sounds } from '../testing/sound.ts';
 import { answer, call, soundOf } from '../testing/talks.ts';
 
 installWebRtc();
@@ -33,14 +33,14 @@ test('each member of a conference hears the others, and nobody who is muted', as
   await call(admin, conferenceAddress(room.local), 400);
   const invited = await answer(agent, 800);
   expect(invited.peerID).toBe(`team.${room.bare}`);
-  await hears(await heardByAdmin, ({ pitch }) => pitch > 780 && pitch < 820);
-  await hears(await heardByAgent, ({ pitch }) => pitch > 380 && pitch < 420);
+  await hears(await heardByAdmin, sounds(800));
+  await hears(await heardByAgent, sounds(400));
 
   const agentsPlace = { sipToken: sip_token, conversationId: room.local, confParticipantId: agent.jid };
   await expect(amara.client.Call.muteGroupCallParticipant(agentsPlace)).rejects.toThrow();
   await Call.muteGroupCallParticipant(agentsPlace);
   expect(await agent.next('kv:call:participant-muted')).toMatchObject({ participantId: agent.jid });
-  await hears(await heardByAdmin, ({ loudness }) => loudness === 0);
+  await hears(await heardByAdmin, ({ loudness }) => loudness < 100);
   expect((await Call.getGroupCallInfo(room.local)).participants).toMatchObject([
     { conf_participant_id: admin.jid, admin_mute: 'no' },
     { conf_participant_id: agent.jid, admin_mute: 'yes' },

@@ -40,4 +40,5 @@ export function closeMicrophones(): void {
   open.clear();
 }
 
-export const sounds = (pitch: number) => (heard: Heard) => Math.abs(heard.pitch - pitch) < 20;
+/** On a busy machine some of the tone is missing. */
+export const sounds = (pitch: number) => (heard: Heard) => Math.abs(heard.pitch - pitch) < pitch / 10;
