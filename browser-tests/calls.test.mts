@@ -121,8 +121,7 @@ test('a call whose other side or service has vanished ends, and leaves nothing o
   const isOver = async (phone: Page) => {
     await phone.getByText(/^(Call ended|The call ended)/).waitFor({ timeout: 60_000 });
     assert.deepEqual(await openDevices(phone), []);
-    // The notice of the lost connection can be closed, too.
-    await phone.getByRole('button', { name: 'Close' }).first().click();
+    await press(phone, 'Perfect');
   };
   await mateo.getByRole('button', { name: /^Ingrid Dahl/ }).click();
   await talk();

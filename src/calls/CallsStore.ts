@@ -158,6 +158,17 @@ export class CallsStore extends CallModes {
     await this.activeCall?.hold();
   }
 
+  /** Takes a call off hold. The one in which the user speaks is held first, so that the two never hear each other. */
+  async switchTo(call: Call): Promise<void> {
+    if (!call.isOnHold) {
+      return;
+    }
+    await this.activeCall?.hold();
+    if (!call.hasEnded) {
+      await call.resume();
+    }
+  }
+
   /** A call screen goes on showing the call and removes it when it closes. */
   @action endCall(jid: Addr, options?: EndOptions): void {
     // First, while the call still rings: by this a call screen knows that it has nothing to show any more.

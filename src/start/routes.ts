@@ -154,7 +154,10 @@ export const routes = {
     header: 'defaultHeaderStyle',
     screen: () => require('../conversations/conversation/ConversationScreen').ConversationScreen,
   },
-  CreateCall: { header: 'openHeaderStyle' },
+  CreateCall: {
+    header: 'openHeaderStyle',
+    screen: () => require('../calls/create/CreateCallScreen').CreateCallScreen,
+  },
   CreateConversation: {
     header: 'defaultHeaderStyle',
     screen: () => require('../conversations/create/CreateConversationScreen').CreateConversationScreen,
@@ -196,7 +199,10 @@ export const routes = {
     screen: () => require('../directory/groups/AddPeopleScreen').AddPeopleScreen,
   },
   Call: { header: 'spacer', screen: () => require('../calls/screen/CallScreen').CallScreen },
-  DialPad: { header: 'openHeaderStyle' },
+  DialPad: {
+    header: 'openHeaderStyle',
+    screen: () => require('../calls/dialPad/DialPadScreen').DialPadScreen,
+  },
   CSG: { header: 'invisible', screen: () => require('../inbox/inboxes/InboxesScreen').InboxesScreen },
   CSGConversations: {
     header: 'invisible',
@@ -306,8 +312,14 @@ export const routes = {
     header: 'defaultHeaderStyle',
     screen: () => require('../settings/sms/SmsSettingsScreen').SmsSettingsScreen,
   },
-  ActiveCalls: { header: 'invisible' },
-  CallTransfer: { header: 'openHeaderStyle' },
+  ActiveCalls: {
+    header: 'invisible',
+    screen: () => require('../calls/activeCalls/ActiveCallsScreen').ActiveCallsScreen,
+  },
+  CallTransfer: {
+    header: 'openHeaderStyle',
+    screen: () => require('../calls/transfer/CallTransferScreen').CallTransferScreen,
+  },
   GlobalSearch: {
     header: 'openHeaderStyle',
     screen: () => require('../search/GlobalSearchScreen').GlobalSearchScreen,
@@ -324,7 +336,10 @@ export const routes = {
     header: 'openHeaderStyle',
     screen: () => require('../search/labels/LabelListScreen').LabelListScreen,
   },
-  AddToCall: { header: 'openHeaderStyle' },
+  AddToCall: {
+    header: 'openHeaderStyle',
+    screen: () => require('../calls/addToCall/AddToCallScreen').AddToCallScreen,
+  },
   InAppWebPage: {
     header: 'nativeHeaderStyle',
     screen: () => require('../shell/links/InAppWebPage').InAppWebPage,

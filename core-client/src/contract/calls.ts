@@ -64,7 +64,8 @@ export interface FeedbackRecord {
   called_number: string;
   call_type: string;
   client_type: string;
-  os_version: string;
+  /** A number on Android. */
+  os_version: string | number;
   client_version: string;
   call_timestamp: string;
   optionset_version: string;

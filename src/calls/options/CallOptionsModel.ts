@@ -1,6 +1,5 @@
 import { action, runInAction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { permissions } from '../../app/permissions/permissions';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
@@ -17,6 +16,7 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { OutgoingCall } from '../CallsStore';
 import { Call } from '../call/Call';
 import { CALL_MODES, CALL_RECIPIENT_TYPES, type CallMode } from '../callConstants';
+import { pricePerMinute } from '../pricePerMinute';
 import { ActiveCallGuard } from './ActiveCallGuard';
 import { callOptionsMessages } from './texts';
 
@@ -196,8 +196,7 @@ export class CallOptionsModel extends StoreAwareModel {
   }
 
   private priceText(amount: number, currency: string): string {
-    const money = intl.formatNumber(amount, { style: 'currency', currency, maximumFractionDigits: 4 });
-    const price = `${money}/${intl.formatMessage(commonMessages.minuteShort)}`;
+    const price = pricePerMinute(amount, currency);
     if (this.isCallBack) {
       return price;
     }

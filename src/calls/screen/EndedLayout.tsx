@@ -8,6 +8,7 @@ import { icon_close, icon_phone_hangup } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { CallFeedbackPanel } from '../feedback/CallFeedbackPanel';
 import type { LayoutProps } from './CallScreen';
 import { callStyles } from './callStyles';
 import { callMessages } from './texts';
@@ -32,13 +33,21 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
         <Text style={callStyles.status}>{status}</Text>
       </View>
       <View style={styles.endedCallBottomContainer}>
-        <IconButton
-          rounded
-          src={icon_close}
-          onPress={screen.navigateBack}
-          accessibilityLabel={formatMessage(commonMessages.close)}
-          style={styles.close}
-        />
+        {call.collectFeedback ? (
+          <CallFeedbackPanel
+            call={call}
+            onSkipFeedbackClick={screen.navigateBack}
+            onFeedbackSent={screen.navigateBack}
+          />
+        ) : (
+          <IconButton
+            rounded
+            src={icon_close}
+            onPress={screen.navigateBack}
+            accessibilityLabel={formatMessage(commonMessages.close)}
+            style={styles.close}
+          />
+        )}
       </View>
     </FormScrollContainer>
   );

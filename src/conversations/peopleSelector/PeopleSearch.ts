@@ -170,6 +170,12 @@ export class PeopleSearch extends ScreenModel {
 
   // What was found, as far as it can be chosen
 
+  /** Who is invited needs an address or a number. */
+  protected canBeChosen(person: Participant | Contact): boolean {
+    const { email, phoneNumber } = getConversationInviteData(person);
+    return Boolean(email || phoneNumber);
+  }
+
   private isListed(jid: Addr | null): boolean {
     return !jid || !this.options.filteredJids?.includes(jid);
   }
@@ -182,8 +188,8 @@ export class PeopleSearch extends ScreenModel {
 
   @computed get mappedContacts(): Contact[] {
     return this.matchingContacts.filter(
-      ({ canBeChatted, participantJid, userJid }) =>
-        canBeChatted && this.isListed(userJid) && this.isListed(participantJid),
+      (contact) =>
+        this.canBeChosen(contact) && this.isListed(contact.userJid) && this.isListed(contact.participantJid),
     );
   }
 
@@ -191,10 +197,7 @@ export class PeopleSearch extends ScreenModel {
     return this.participantIdsAndJids
       .filter(({ jid }) => this.isListed(jid))
       .flatMap(({ id }) => this.stores.participantsStore.getParticipantById(id) ?? [])
-      .filter((participant) => {
-        const { email, phoneNumber } = getConversationInviteData(participant);
-        return email || phoneNumber;
-      });
+      .filter((participant) => this.canBeChosen(participant));
   }
 
   @computed get mappedCsgs(): Csg[] {
@@ -257,7 +260,10 @@ const entryOfPerson = (member: Person): ListEntry => ({
 
 const sortByName = (entries: readonly ListEntry[]) => sortByKey(entries, ({ name }) => name.toLowerCase());
 
-const underTitle = (key: string, title: MessageDescriptor, entries: readonly ListEntry[]): ListEntry[] =>
-  entries.length ? [{ key, name: '', title }, ...sortByName(entries)] : [];
+export const underTitle = <Entry extends Pick<ListEntry, 'key' | 'name' | 'title'>>(
+  key: string,
+  title: MessageDescriptor,
+  entries: readonly Entry[],
+) => (entries.length ? [{ key, name: '', title }, ...sortByName(entries)] : []);
 
 const unique = <Value>(values: readonly Value[]): Value[] => [...new Set(values)];

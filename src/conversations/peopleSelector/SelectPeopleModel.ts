@@ -1,13 +1,11 @@
-import { action } from 'mobx';
+import { action, reaction } from 'mobx';
 import { createRef } from 'react';
 import { SEARCHING_MODE, type SearchingMode } from '../../app/appConstants';
 import { passesRules } from '../../app/passesRules';
 import { fill, observed, toRecord } from '../../app/state/model';
 import { Contact } from '../../people/contacts/Contact';
-import { isPhoneNumber, isSamePhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { isCompleteNumber, isPhoneNumber, isSamePhoneNumber } from '../../people/phones/phoneNumberHelpers';
 import { type Candidate, PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
-
-const SHORTEST_NUMBER = 5;
 
 /** Who is chosen of the people that the search finds, or that are typed in. */
 export class SelectPeopleModel extends PeopleSearch {
@@ -25,6 +23,7 @@ export class SelectPeopleModel extends PeopleSearch {
   protected override onShown(): void {
     super.onShown();
     this.handleSelectedPeopleListChange();
+    this.untilGone(reaction(() => this.searchText, this.forgetChangedNumber));
   }
 
   get searchingMode(): SearchingMode {
@@ -88,7 +87,7 @@ export class SelectPeopleModel extends PeopleSearch {
   }
 
   get isNumberComplete(): boolean {
-    return this.searchText.length >= SHORTEST_NUMBER;
+    return isCompleteNumber(this.searchText);
   }
 
   /** Somebody in the list has the number already. */
@@ -114,6 +113,14 @@ export class SelectPeopleModel extends PeopleSearch {
       this.options.selectionChanged?.([searchText]);
     } else {
       this.onPeopleListItemPress(Contact.deserializeManuallyEnteredContact({ phone: searchText }));
+    }
+  };
+
+  /** A number that is no longer on the screen must not stay the choice. */
+  private forgetChangedNumber = (): void => {
+    if (this.selectedPhoneNumber) {
+      this.selectedPhoneNumber = '';
+      this.handleSelectedPeopleListChange();
     }
   };
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet } from 'react-native';
-import { callTransferMessages } from '../../calls/texts';
+import { TypedNumberRow } from '../../calls/transfer/TypedNumberRow';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
 import { icon_blue_mail, icon_phone } from '../../ui/images/icons';
@@ -13,7 +13,6 @@ import { selectPeopleMessages } from './texts';
 export const TypedEntryRow = observer(({ selector }: { selector: SelectPeopleModel }) => {
   const { formatMessage } = useIntl();
   const { isNumberComplete, searchText } = selector;
-  const { supportsTransfer } = selector.options;
 
   if (!selector.isNumeric) {
     return (
@@ -27,17 +26,21 @@ export const TypedEntryRow = observer(({ selector }: { selector: SelectPeopleMod
       />
     );
   }
+  if (selector.options.supportsTransfer) {
+    return (
+      <TypedNumberRow
+        number={searchText}
+        checked={selector.selectedPhoneNumber === searchText}
+        onPress={selector.handlePhoneNumberSelection}
+      />
+    );
+  }
   const { completeNumberToInvite, phoneNumber } = selectPeopleMessages;
-  const invitation = formatMessage(isNumberComplete ? phoneNumber : completeNumberToInvite);
-  const transfer = isNumberComplete
-    ? searchText
-    : formatMessage(callTransferMessages.completeNumberToTransfer);
   return (
     <BottomSheetOption
-      text={supportsTransfer ? transfer : invitation}
-      subText={supportsTransfer && isNumberComplete ? '' : searchText}
+      text={formatMessage(isNumberComplete ? phoneNumber : completeNumberToInvite)}
+      subText={searchText}
       image={<IconAvatar size="small" randomColor={false} src={icon_phone} imageStyle={styles.phone} />}
-      checked={supportsTransfer ? selector.selectedPhoneNumber === searchText : undefined}
       onPress={selector.handlePhoneNumberSelection}
     />
   );

@@ -3,13 +3,10 @@ import { useEffect } from 'react';
 import { useIntl } from 'react-intl';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import { callTransferMessages } from '../../calls/texts';
+import { TypedNumberRow } from '../../calls/transfer/TypedNumberRow';
 import type { Contact } from '../../people/contacts/Contact';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { Button } from '../../ui/buttons/Button';
-import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
-import { icon_phone } from '../../ui/images/icons';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -25,7 +22,7 @@ interface ContactsListProps extends ContactsListOptions {
 
 /** The phone's contacts by name: to look through, as what a search has found, or to choose whom a call goes to. */
 export const ContactsList = observer(({ navigation, ...options }: ContactsListProps) => {
-  const { searchText, selectionList = false } = options;
+  const { searchText = '', selectionList = false } = options;
   const list = useScreenModel(() => new ContactsListModel(navigation));
   const { formatMessage } = useIntl();
   useEffect(() => list.onSearchTextChange(options));
@@ -53,7 +50,15 @@ export const ContactsList = observer(({ navigation, ...options }: ContactsListPr
             onPress={() => list.onContactPress(contact, options)}
           />
         )}
-        header={hasTypedNumber ? <TypedNumberRow list={list} options={options} /> : undefined}
+        header={
+          hasTypedNumber ? (
+            <TypedNumberRow
+              number={searchText}
+              checked={list.selectedPhoneNumber === searchText}
+              onPress={() => list.onTypedNumberPress(options)}
+            />
+          ) : undefined
+        }
       />
     </View>
   );
@@ -89,24 +94,6 @@ const ContactRow = observer(({ contact, showLetter, list, isSelection, onPress }
   );
 });
 
-/** Offers what is typed as the number that the call goes to. */
-const TypedNumberRow = observer(
-  ({ list, options }: { list: ContactsListModel; options: ContactsListOptions }) => {
-    const { formatMessage } = useIntl();
-    const { searchText = '' } = options;
-    const isComplete = list.isNumberComplete(searchText);
-    return (
-      <BottomSheetOption
-        text={isComplete ? searchText : formatMessage(callTransferMessages.completeNumberToTransfer)}
-        subText={isComplete ? '' : searchText}
-        image={<IconAvatar size="small" randomColor={false} src={icon_phone} imageStyle={styles.phone} />}
-        checked={list.selectedPhoneNumber === searchText}
-        onPress={() => list.onTypedNumberPress(options)}
-      />
-    );
-  },
-);
-
 const SyncProgress = observer(({ list }: { list: ContactsListModel }) => {
   const { formatMessage } = useIntl();
   return (
@@ -140,7 +127,6 @@ const ConnectContacts = observer(({ list }: { list: ContactsListModel }) => {
 const styles = StyleSheet.create({
   list: { flex: 1 },
   progress: { paddingHorizontal: 16, paddingVertical: 12 },
-  phone: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   connect: { flexGrow: 1, justifyContent: 'center', padding: 24 },
   connectTitle: { ...Typography.Heading4, textAlign: 'center' },
   connectText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 8 },

@@ -4,12 +4,11 @@ import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Contact } from '../../people/contacts/Contact';
 import { CONTACT_STATES } from '../../people/contacts/contactConstants';
-import { isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { isCompleteNumber, isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
 import { GlobalSearchService } from '../../search/GlobalSearchService';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
 const { GATHERED_AND_SYNCED, GATHERING, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
-const SHORTEST_NUMBER = 5;
 
 /** How the screen around the contacts wants them. */
 export interface ContactsListOptions {
@@ -95,13 +94,9 @@ export class ContactsListModel extends ScreenModel {
     return !!supportsTransfer && isPhoneNumber(searchText);
   }
 
-  isNumberComplete(number: string): boolean {
-    return number.length >= SHORTEST_NUMBER;
-  }
-
   onTypedNumberPress(options: ContactsListOptions): void {
     const { searchText = '' } = options;
-    if (this.isNumberComplete(searchText)) {
+    if (isCompleteNumber(searchText)) {
       this.choose({ selectedPhoneNumber: searchText }, options);
     }
   }

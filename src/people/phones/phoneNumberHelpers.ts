@@ -8,6 +8,11 @@ export function isPhoneNumber(text: Text): boolean {
   return /^[0-9()+-]+$/.test(text ?? '');
 }
 
+/** Whether so much of a number is typed that it can be called. */
+export function isCompleteNumber(text: string): boolean {
+  return text.length >= 5;
+}
+
 /** Numbers are compared by their digits alone, however they are written. */
 export function isSamePhoneNumber(one: Text, other: Text): boolean {
   return removeNonDigits(one) === removeNonDigits(other);

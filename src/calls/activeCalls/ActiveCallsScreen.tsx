@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { StyleSheet, Text } from 'react-native';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import type { Call } from '../call/Call';
+import { ActiveCallRow } from './ActiveCallRow';
+import { activeCallsMessages } from './texts';
+
+/** The call in which the user speaks, and those who wait. Pressing one of these swaps the two. */
+export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
+  const { formatMessage } = useIntl();
+  const { callsStore } = StoreAwareModel.stores;
+  const { activeCall, callsOnHold } = callsStore;
+  const onCallPressed = (call: Call) => {
+    callsStore.switchTo(call).catch((error) => handleApiError({ error }));
+    navigation.navigate('Call', { recipientJid: call.jid });
+  };
+
+  return (
+    <FormScrollContainer header={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}>
+      <ScreenTitle title={formatMessage(activeCallsMessages.header)} style={styles.title} />
+      {activeCall && <ActiveCallRow call={activeCall} onPress={onCallPressed} />}
+      {callsOnHold.length > 0 && (
+        <Text accessibilityRole="header" style={styles.label}>
+          {formatMessage(activeCallsMessages.callsOnHold)}
+        </Text>
+      )}
+      {callsOnHold.map((call) => (
+        <ActiveCallRow key={call.id} call={call} onPress={onCallPressed} />
+      ))}
+    </FormScrollContainer>
+  );
+});
+
+const styles = StyleSheet.create({
+  title: { margin: 16 },
+  label: { ...Typography.Small3, color: Palette.DarkGrey, paddingHorizontal: 16, paddingTop: 24 },
+});

@@ -1,0 +1,42 @@
+import { useIntl } from 'react-intl';
+import { StyleSheet, View } from 'react-native';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { HeaderTitle } from '../../ui/headers/HeaderTitle';
+import { SearchInput } from '../../ui/inputs/SearchInput';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { KeypadButton } from '../dialPad/KeypadButton';
+import { addToCallMessages } from './texts';
+
+/** Leads to the dial pad. Nobody can be added from here yet, and nothing opens it. */
+export function AddToCallScreen({ navigation }: ScreenProps) {
+  const { formatMessage } = useIntl();
+  return (
+    <>
+      <ScreenHeader
+        title={<HeaderTitle text={formatMessage(addToCallMessages.title)} alwaysCenterText />}
+        left={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}
+        right={<View />}
+      />
+      <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
+        <SearchInput
+          displaySearchIcon
+          placeholder={formatMessage(addToCallMessages.searchPlaceholder)}
+          onTextUpdate={() => {}}
+          onTextClear={() => {}}
+          containerStyle={styles.search}
+        />
+        <KeypadButton
+          onPress={() => navigation.navigate('DialPad', { transition: 'modal' })}
+          style={styles.keypadButton}
+        />
+      </ScreenContainer>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { paddingHorizontal: 16, paddingVertical: 8 },
+  keypadButton: { right: 24 },
+});

@@ -1,0 +1,166 @@
+import { action, computed, untracked } from 'mobx';
+import type { MessageDescriptor } from 'react-intl';
+import { observed } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { CONVERSATION_MODE } from '../../conversations/list/conversationMode';
+import { PeopleSearch, underTitle } from '../../conversations/peopleSelector/PeopleSearch';
+import { selectPeopleMessages } from '../../conversations/peopleSelector/texts';
+import type { Contact } from '../../people/contacts/Contact';
+import type { Participant } from '../../people/customers/Participant';
+import type { Member } from '../../people/members/Member';
+import { isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { Call } from '../call/Call';
+import { RecentCalls } from './RecentCalls';
+import { createCallMessages } from './texts';
+
+/** One row of the list: somebody who can be called, or the title of what follows. */
+export interface CallEntry {
+  key: string;
+  name: string;
+  party?: Member | Contact;
+  /** Is called in place of whoever has it. */
+  number?: string | undefined;
+  /** Of a call that was. */
+  callDate?: Date;
+  title?: MessageDescriptor;
+}
+
+/** Whom the user can call: those of the last calls, the team, the contacts, and whomever a search finds. */
+export class CreateCallScreenModel extends PeopleSearch {
+  /** The last calls, which stand on top, are on their way. */
+  @observed accessor isOpening = true;
+  @observed accessor callOptionsDialogVisible = false;
+  /** Whom the call options are for. */
+  @observed accessor chosen: Pick<CallEntry, 'party' | 'number'> = {};
+
+  private readonly recentCalls = new RecentCalls();
+  private readonly navigation: ScreenNavigation;
+
+  constructor(navigation: ScreenNavigation) {
+    super({ filteredJids: [StoreAwareModel.stores.userStore.jid] });
+    this.navigation = navigation;
+  }
+
+  protected override onShown(): void {
+    super.onShown();
+    this.loadUntilDone(async () => {
+      try {
+        await this.recentCalls.load();
+      } finally {
+        this.isOpening = false;
+      }
+    });
+    this.loadUntilDone(() => this.stores.contactsStore.getAccountContactsWithAvatars());
+  }
+
+  /** Whether a number is typed, and no name. */
+  get isNumeric(): boolean {
+    return isPhoneNumber(this.textToSearch);
+  }
+
+  @computed get callEntries(): CallEntry[] {
+    const { contactsHeader, customersHeader } = selectPeopleMessages;
+    const { peopleHeader, recentCallsHeader } = createCallMessages;
+    if (this.textToSearch) {
+      return [
+        ...underTitle('PEOPLE_HEADER_KEY', peopleHeader, this.mappedPeople.map(entryOfMember)),
+        ...underTitle('CONTACTS_HEADER_KEY', contactsHeader, this.mappedContacts.map(entryOfContact)),
+        ...underTitle('CUSTOMERS_HEADER_KEY', customersHeader, this.mappedParticipants.map(entryOfMember)),
+      ];
+    }
+    const recent = this.recentCalls.shown.map(
+      ({ date, jid, number, person }): CallEntry => ({
+        key: `recent_${number ?? jid}`,
+        name: number ?? person.name,
+        party: person,
+        number,
+        callDate: date,
+      }),
+    );
+    const everybody = [
+      ...this.stores.peopleStore.peopleWithoutMe.map(entryOfMember),
+      ...this.callableContacts.map(entryOfContact),
+    ];
+    return [
+      ...(recent.length ? [{ key: 'RECENT_CALLS_HEADER_KEY', name: '', title: recentCallsHeader }] : []),
+      ...recent,
+      ...underTitle('PEOPLE_HEADER_KEY', peopleHeader, everybody),
+    ];
+  }
+
+  private get callableContacts(): Contact[] {
+    const { contactsStore, userStore } = this.stores;
+    const { renderedContacts } = contactsStore;
+    // Whoever watched the numbers of thousands would be woken for each of them.
+    return untracked(() =>
+      renderedContacts.filter((contact) => contact.jid !== userStore.jid && contact.canBeCalled),
+    );
+  }
+
+  protected override canBeChosen(person: Participant | Contact): boolean {
+    return person.canBeCalled;
+  }
+
+  /** Nobody is called who is in a call with the user already. */
+  canCall({ number, party }: CallEntry): boolean {
+    return !!number || (!!party?.canBeCalled && this.isFree(party));
+  }
+
+  canCallWithVideo({ number, party }: CallEntry): boolean {
+    return (
+      !number && !!party && 'hasOnlineResources' in party && !!party.hasOnlineResources && this.isFree(party)
+    );
+  }
+
+  private isFree({ jid }: Member | Contact): boolean {
+    return !jid || this.stores.callsStore.canUserStartCall({ jid });
+  }
+
+  onItemPhonePress(entry: CallEntry): void {
+    if (this.canCall(entry)) {
+      const { number, party } = entry;
+      this.showCallOptions(number ? { number } : { party });
+    }
+  }
+
+  onEnteredPhoneNumberPress = (): void => this.showCallOptions({ number: this.textToSearch });
+
+  onItemVideoPress(entry: CallEntry): void {
+    if (this.canCallWithVideo(entry)) {
+      const jid = entry.party!.jid!;
+      const type = Call.getCallTypeBasedOnConversationPerson(entry.party);
+      this.stores.callsStore.initiateCall({ jid, type, video: true });
+      this.navigation.navigate('Call', { recipientJid: jid });
+    }
+  }
+
+  @action private showCallOptions(chosen: CreateCallScreenModel['chosen']): void {
+    this.chosen = chosen;
+    this.callOptionsDialogVisible = true;
+  }
+
+  onCallOptionsDialogClose = (): void => {
+    this.callOptionsDialogVisible = false;
+  };
+
+  onNewGroupCallPress = (): void =>
+    this.navigation.navigate('CreateConversation', {
+      conversationMode: CONVERSATION_MODE.NEW_CALL,
+      transition: 'modal',
+    });
+
+  onKeypadPress = (): void => this.navigation.navigate('DialPad', { transition: 'modal' });
+}
+
+const entryOfMember = (member: Member): CallEntry => ({
+  key: `member_${member.jid}`,
+  name: member.name,
+  party: member,
+});
+
+const entryOfContact = (contact: Contact): CallEntry => ({
+  key: `contact_${contact.mobileId ?? contact.id}`,
+  name: contact.listedName,
+  party: contact,
+});

@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
+import { FlatList, StyleSheet, Text } from 'react-native';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { IconButton } from '../../ui/buttons/IconButton';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
+import { icon_settings } from '../../ui/images/icons';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { Palette } from '../../ui/tokens/Palette';
+import { Typography } from '../../ui/tokens/Typography';
+import { CallOptionsDialog } from '../options/CallOptionsDialog';
+import { DialPadListItem } from './DialPadListItem';
+import { DialPadScreenModel } from './DialPadScreenModel';
+import { Keypad } from './Keypad';
+import { KeypadButton } from './KeypadButton';
+import { dialPadButtonNames } from './texts';
+
+export const DialPadScreen = observer(({ navigation }: ScreenProps) => {
+  const screen = useScreenModel(() => new DialPadScreenModel(navigation));
+  const { formatMessage } = useIntl();
+
+  return (
+    <>
+      <ScreenHeader
+        left={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}
+        right={
+          <IconButton
+            src={icon_settings}
+            onPress={screen.onOpenSettingsPress}
+            accessibilityLabel={formatMessage(dialPadButtonNames.settings)}
+          />
+        }
+      />
+      <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
+        <Text style={styles.number} numberOfLines={3}>
+          {screen.number || ' '}
+        </Text>
+        <Text style={styles.price} numberOfLines={1}>
+          {screen.price}
+        </Text>
+        <MatchingPeople screen={screen} />
+        {screen.keypadVisible ? (
+          <Keypad screen={screen} />
+        ) : (
+          <KeypadButton onPress={screen.onKeypadToggle} style={styles.keypadButton} />
+        )}
+      </ScreenContainer>
+      <CallOptionsDialog
+        navigate={navigation.navigate}
+        phoneNumber={screen.number}
+        visible={screen.callOptionsDialogVisible}
+        isFromDialpad
+        onClose={screen.onCallOptionsDialogClose}
+      />
+    </>
+  );
+});
+
+const MatchingPeople = observer(({ screen }: { screen: DialPadScreenModel }) => (
+  <FlatList
+    // Another number begins at the top again, which is no scroll of the user's.
+    key={screen.number}
+    data={screen.peopleMatchingNumber}
+    renderItem={({ item }) => (
+      <DialPadListItem row={item} prefix={screen.number} onPress={screen.onListItemPress} />
+    )}
+    onScroll={screen.onNumberListScroll}
+    scrollEventThrottle={16}
+    contentContainerStyle={styles.people}
+  />
+));
+
+const styles = StyleSheet.create({
+  number: { ...Typography.Heading0, flexShrink: 0, textAlign: 'center', paddingHorizontal: 24 },
+  price: {
+    ...Typography.Small2,
+    flexShrink: 0,
+    color: Palette.DarkGrey,
+    textAlign: 'center',
+    marginVertical: 4,
+  },
+  people: { paddingBottom: 16 },
+  keypadButton: { alignSelf: 'center' },
+});

@@ -1,0 +1,105 @@
+import { action, computed, untracked } from 'mobx';
+import { ScreenModel } from '../../app/ScreenModel';
+import { getCoreClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
+import { sortByKey } from '../../people/members/sortByKey';
+import {
+  contactsMatchingNumber,
+  type NumberRow,
+  peopleMatchingNumber,
+} from '../../people/team/peopleHelpers';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { pricePerMinute } from '../pricePerMinute';
+
+/** With fewer characters nobody can tell where the call goes. */
+const SHORTEST_PRICED = 3;
+
+/** A number that is typed, what it costs to call it, and who has a number like it. */
+export class DialPadScreenModel extends ScreenModel {
+  @observed accessor number = '';
+  @observed accessor price = '';
+  @observed accessor keypadVisible = true;
+  @observed accessor callOptionsDialogVisible = false;
+
+  readonly navigation: ScreenNavigation;
+  private isPriceAsked = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  @computed get peopleMatchingNumber(): readonly NumberRow[] {
+    const { number } = this;
+    const { contacts } = this.stores.contactsStore;
+    const { peopleWithoutMe } = this.stores.peopleStore;
+    // Whoever watched the numbers of thousands would be woken for each of them.
+    return untracked(() =>
+      sortByKey(
+        [...contactsMatchingNumber(contacts, number), ...peopleMatchingNumber(peopleWithoutMe, number)],
+        ({ name }) => name.toLowerCase(),
+      ),
+    );
+  }
+
+  onKeypadAddPress = (character: string): void => this.changeNumber(this.number + character);
+
+  onKeypadDeletePress = (): void => this.changeNumber(this.number.slice(0, -1));
+
+  onKeypadDeleteLongPress = (): void => this.changeNumber('');
+
+  onListItemPress = ({ number }: NumberRow): void => this.changeNumber(number);
+
+  onNumberListScroll = (): void => {
+    this.keypadVisible = false;
+  };
+
+  onKeypadToggle = (): void => {
+    this.keypadVisible = true;
+  };
+
+  showCallOptions = (): void => {
+    this.callOptionsDialogVisible = this.number !== '';
+  };
+
+  onCallOptionsDialogClose = action((isCalling = false): void => {
+    this.callOptionsDialogVisible = false;
+    if (isCalling) {
+      this.changeNumber('');
+    }
+  });
+
+  onOpenSettingsPress = (): void => this.navigation.navigate('SettingsCalls');
+
+  private changeNumber(number: string): void {
+    this.number = number;
+    this.updateCallPrice();
+  }
+
+  /** One request at a time: whatever is typed meanwhile is asked for after it, in one go. */
+  private async updateCallPrice(): Promise<void> {
+    const { number } = this;
+    if (number.length < SHORTEST_PRICED) {
+      this.price = '';
+      return;
+    }
+    if (this.isPriceAsked) {
+      return;
+    }
+    this.isPriceAsked = true;
+    const price = await askPrice(number).catch(() => '');
+    this.isPriceAsked = false;
+    if (number === this.number) {
+      this.price = price;
+    } else {
+      this.updateCallPrice();
+    }
+  }
+}
+
+async function askPrice(prefix: string): Promise<string> {
+  const { Call: service } = await getCoreClient();
+  const { currency, prices } = await service.prices({ prefix });
+  const amount = Number(prices.at(-1));
+  return Number.isFinite(amount) ? pricePerMinute(amount, currency) : '';
+}

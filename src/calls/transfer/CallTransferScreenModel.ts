@@ -1,0 +1,55 @@
+import { handleApiError } from '../../app/errors/apiErrors';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { ScreenModel } from '../../app/ScreenModel';
+import { observed } from '../../app/state/model';
+import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import type { TransferTarget } from './TransferTarget';
+
+/** Hands a call over to what is chosen on the tab in view. */
+export class CallTransferScreenModel extends ScreenModel {
+  /** The choice of each tab. */
+  @observed accessor target: Readonly<Record<number, TransferTarget | undefined>> = {};
+  @observed accessor currentTabIndex = 0;
+  private readonly navigation: ScreenNavigation;
+  private isTransferring = false;
+
+  constructor(navigation: ScreenNavigation) {
+    super();
+    this.navigation = navigation;
+  }
+
+  get currentTarget(): TransferTarget | undefined {
+    return this.target[this.currentTabIndex];
+  }
+
+  onTabChange = (index: number): void => {
+    this.currentTabIndex = index;
+  };
+
+  onTargetChanged(tabIndex: number, target: TransferTarget | undefined): void {
+    this.target = { ...this.target, [tabIndex]: target };
+  }
+
+  transfer = async (): Promise<void> => {
+    const target = this.currentTarget;
+    if (!target || this.isTransferring) {
+      return;
+    }
+    const call = this.stores.callsStore.getCallByJid(this.navigation.params.recipientJid);
+    if (!call || call.hasEnded) {
+      // The screen below says so.
+      this.navigation.goBack();
+      return;
+    }
+    this.isTransferring = true;
+    try {
+      await call.transfer(target.destination);
+      EventBus.emit(appEventNames.CALL_TRANSFERRED, { destination: target.name });
+      this.navigation.goBack();
+    } catch (error) {
+      handleApiError({ error });
+    } finally {
+      this.isTransferring = false;
+    }
+  };
+}

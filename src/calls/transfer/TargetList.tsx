@@ -1,0 +1,79 @@
+import { type ReactElement, useState } from 'react';
+import { FlatList } from 'react-native';
+import { ListPlaceholder } from '../../directory/people/ListPlaceholder';
+import { isCompleteNumber, isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { TargetSearch } from './TargetSearch';
+import { numberTarget, type TargetTabProps, type TransferTarget } from './TransferTarget';
+import { TypedNumberRow } from './TypedNumberRow';
+
+interface ListedTarget extends TransferTarget {
+  key: string;
+}
+
+interface TargetListProps<Target> extends TargetTabProps {
+  targets: readonly Target[];
+  searchPlaceholderText: string;
+  noResultText: string;
+  renderRow: (target: Target, state: { checked: boolean; onPress: () => void }) => ReactElement;
+}
+
+/** Targets of one kind, of which one is chosen, or the number that is typed above them. */
+export function TargetList<Target extends ListedTarget>({
+  targets,
+  searchPlaceholderText,
+  noResultText,
+  renderRow,
+  selectionChanged,
+}: TargetListProps<Target>) {
+  const [searchText, setSearchText] = useState('');
+  const [selected, setSelected] = useState<string>();
+  const [selectedPhoneNumber, setSelectedPhoneNumber] = useState<string>();
+
+  const updateSearchText = (text: string) => {
+    setSearchText(text);
+    if (selectedPhoneNumber) {
+      // The call must not go to a number that is no longer on the screen.
+      setSelectedPhoneNumber(undefined);
+      selectionChanged();
+    }
+  };
+  const selectTarget = (target: Target) => {
+    setSelected(target.key);
+    setSelectedPhoneNumber(undefined);
+    selectionChanged(target);
+  };
+  const selectNumber = () => {
+    if (isCompleteNumber(searchText)) {
+      setSelected(undefined);
+      setSelectedPhoneNumber(searchText);
+      selectionChanged(numberTarget(searchText));
+    }
+  };
+
+  const found = targets.filter(({ name }) => name.toLowerCase().includes(searchText.toLowerCase()));
+  const hasTypedNumber = isPhoneNumber(searchText);
+  return (
+    <>
+      <TargetSearch placeholder={searchPlaceholderText} onTextChange={updateSearchText} />
+      {found.length > 0 || hasTypedNumber ? (
+        <FlatList
+          data={found}
+          renderItem={({ item }) =>
+            renderRow(item, { checked: item.key === selected, onPress: () => selectTarget(item) })
+          }
+          ListHeaderComponent={
+            hasTypedNumber ? (
+              <TypedNumberRow number={searchText} checked={!!selectedPhoneNumber} onPress={selectNumber} />
+            ) : undefined
+          }
+          // Which one is checked is no part of the data.
+          extraData={selected}
+          initialNumToRender={15}
+          keyboardShouldPersistTaps="always"
+        />
+      ) : (
+        <ListPlaceholder text={noResultText} />
+      )}
+    </>
+  );
+}
