@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { ScreenModel } from '../app/ScreenModel';
 import type { Participant } from '../people/customers/Participant';
 import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
@@ -16,6 +17,20 @@ export class CustomerScreenModel extends ScreenModel {
     const participant = this.navigation.params.participant!;
     return this.stores.participantsStore.getParticipantById(participant.id) ?? participant;
   }
+
+  protected override onShown(): void {
+    // Another screen may load the customer anew, and that one has nothing yet of what this one shows.
+    this.untilGone(
+      reaction(
+        () => this.customer,
+        () => this.load(),
+        { fireImmediately: true },
+      ),
+    );
+  }
+
+  /** Loads what the screen shows of the customer. */
+  protected load(): void {}
 
   goBack = (): void => this.navigation.goBack();
 }

@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import { getLabelsAction } from '../conversations/conversation/messageOptions';
 import { dialogs } from '../platform/__mocks__/dialogs';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
@@ -33,18 +34,20 @@ test('a customer gets another name and a company, which the other agents then se
   form.onLastNameChangeText('Lind');
   form.selectParticipantCompany();
   const companies = new CompaniesScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const { Csg } = await getCoreClient();
+  jest.spyOn(Csg, 'getParticipantCompanies').mockRejectedValueOnce(new Error('down'));
   const hide = companies.show();
   await when(() => !companies.isLoading);
+  expect(dialogs.alert).toHaveBeenCalledTimes(1);
   companies.updateSearchText('MÅS');
   expect(companies.companies.map(({ name }) => name)).toEqual(['Hotel Måsen']);
   companies.onSelectCompany(companies.companies[0]!);
   hide();
   expect(participant).toMatchObject({ name: 'Birgitta Sandell', companyId: '' });
 
-  const { Csg } = await getCoreClient();
   jest.spyOn(Csg, 'saveParticipantDetails').mockRejectedValueOnce(new Error('down'));
   await form.onSaveParticipantDetailsClick();
-  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(2));
   expect(navigationStore.activeRouteName).toBe('ParticipantDetailsEdit');
   expect(form.tempParticipant.lastName).toBe('Lind');
 
@@ -102,7 +105,11 @@ test('what was said before is loaded again when it fails, conversation by conver
   expect(getMessages).toHaveBeenCalledTimes(2);
   const { messages } = all.conversation!;
   expect(messages[0]!.body).toBe('Asked by phone about gift cards.');
-  // Each is known by its own conversation, where it is labelled.
-  expect([messages[0]!.convId, messages.at(-1)!.convId]).toEqual(['case-11', 'case-1']);
+
+  const navigate = jest.fn();
+  const place = { conversation: all.conversation!, direction: 'in', subConversation: undefined } as const;
+  getLabelsAction({ ...place, message: messages[0]!, navigate })!();
+  const [, { csgConversation }] = navigate.mock.lastCall!;
+  expect(csgConversation.id).toBe('case-11');
   hideAll();
 });

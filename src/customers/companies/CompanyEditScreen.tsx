@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
@@ -75,7 +75,7 @@ export const CompanyEditScreen = observer(({ navigation }: ScreenProps) => {
               placeholder={formatMessage(placeholder)}
               value={form[field] ?? ''}
               onChangeText={(text) => company.onChangeText(field, text)}
-              keyboardType="url"
+              keyboardType={Platform.OS === 'ios' ? 'url' : 'default'}
               autoCapitalize="none"
               returnKeyType="done"
               valid

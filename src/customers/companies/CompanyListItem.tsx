@@ -41,7 +41,7 @@ export const CompanyListItem = observer(
         <IconButton
           src={icon_elipses}
           onPress={showOptions}
-          accessibilityLabel={`${formatMessage(options)}, ${name}`}
+          accessibilityLabel={`${formatMessage(options)}, ${name ?? ''}`}
           imageStyle={styles.options}
         />
       </View>

@@ -13,7 +13,7 @@ export class MergedConversationsScreenModel extends CustomerScreenModel {
     return isMergedMessagesLoaded && merged && isKnown ? merged : undefined;
   }
 
-  protected override onShown(): void {
+  protected override load(): void {
     this.loadUntilDone(() => this.customer.getMergedMessages(true));
   }
 

@@ -1,10 +1,8 @@
-import { reaction, when } from 'mobx';
+import { when } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Participant } from '../../people/customers/Participant';
 import { CustomerScreenModel } from '../CustomerScreenModel';
-
-const { LOADED, LOADING, LOADING_MORE } = LOAD_STATES;
 
 /** All of a customer's conversations with the team, also those that are over. */
 export class ParticipantConversationsScreenModel extends CustomerScreenModel {
@@ -13,23 +11,16 @@ export class ParticipantConversationsScreenModel extends CustomerScreenModel {
   /** None while they are being loaded. */
   get conversations(): CsgConversation[] | undefined {
     const { conversationsLoadState, renderedConversations } = this.customer;
-    const isLoaded = conversationsLoadState === LOADED || conversationsLoadState === LOADING_MORE;
-    return isLoaded ? renderedConversations : undefined;
+    return conversationsLoadState === LOAD_STATES.LOADED ? renderedConversations : undefined;
   }
 
-  protected override onShown(): void {
-    // Another screen may load the customer anew, and that one has none yet.
-    this.untilGone(
-      reaction(
-        () => this.customer,
-        (customer) => this.loadUntilDone(() => this.load(customer)),
-        { fireImmediately: true },
-      ),
-    );
+  protected override load(): void {
+    const { customer } = this;
+    this.loadUntilDone(() => this.loadLatest(customer));
   }
 
-  private async load(customer: Participant): Promise<void> {
-    const isLoading = () => customer.conversationsLoadState === LOADING;
+  private async loadLatest(customer: Participant): Promise<void> {
+    const isLoading = () => customer.conversationsLoadState === LOAD_STATES.LOADING;
     if (isLoading()) {
       // The screen from which the user comes has asked for them.
       await when(() => !isLoading());

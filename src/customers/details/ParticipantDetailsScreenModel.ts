@@ -8,7 +8,7 @@ export class ParticipantDetailsScreenModel extends CustomerScreenModel {
     return this.customer.extraDataLoadState === LOAD_STATES.LOADING;
   }
 
-  protected override onShown(): void {
+  protected override load(): void {
     this.customer.loadCompanyIfNeeded().catch((error) => handleApiError({ error }));
   }
 

@@ -2,7 +2,7 @@ import { CustomerScreenModel } from '../CustomerScreenModel';
 
 /** What a customer has done lately. */
 export class ParticipantEventsScreenModel extends CustomerScreenModel {
-  protected override onShown(): void {
+  protected override load(): void {
     this.customer.getEvents();
   }
 }
