@@ -48,7 +48,8 @@ function seedConversation(site: Site, story: Story, conversation: InboxConversat
         channel,
         assigned: assigned ? userAddress(assigned) : '',
         suggested: suggested ? userAddress(suggested) : '',
-        suggested_until: suggested ? site.now() + 10 * 60_000 : null,
+        // No limit: it has to be there whenever somebody looks.
+        suggested_until: null,
         closed_at: isClosed ? ended : null,
       });
     },
