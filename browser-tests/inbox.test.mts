@@ -9,8 +9,9 @@ before(async () => {
 });
 after(() => kalvora.stop());
 
-/** A customer's conversation in an inbox. */
-const row = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+/** A customer's conversation in an inbox, which also says over what it has come to whom: "CHAT TO ORDERS". */
+const row = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}.* TO `, 's') });
 const messageField = (page: Page) => page.getByPlaceholder('Type a message');
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).click();
 
