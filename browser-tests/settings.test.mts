@@ -52,7 +52,7 @@ const readStorage = (phone: Page) =>
   });
 
 test('what a user sets holds after a restart and on the other phone', async () => {
-  const phone = await kalvora.openPhoneOf('agent');
+  const phone = await kalvora.openPhoneOf('priya');
   await openSettings(phone, 'My settings', 'Customer service', '3');
   await phone.getByRole('radio', { name: '7' }).click();
   await goBack(phone);
@@ -65,7 +65,7 @@ test('what a user sets holds after a restart and on the other phone', async () =
   await started;
   await phone.getByText('Standort und Sprache').waitFor();
 
-  const other = await kalvora.openPhoneOf('agent', 'wide');
+  const other = await kalvora.openPhoneOf('priya', 'wide');
   await openSettings(other, 'My settings', 'Customer service');
   await other.getByRole('button', { name: '7', exact: true }).waitFor();
   await goBack(other);

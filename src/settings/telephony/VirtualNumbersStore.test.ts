@@ -17,15 +17,15 @@ test('numbers say where they are from, also after a restart, and none of them re
   expect(restarted.userStore.virtualNumbers[1]!.phoneDisplayName).toBe('United Kingdom , London');
 
   const { VirtualNumbers } = await getCoreClient();
-  let answer = (_numbers: VirtualNumber[]) => {};
-  VirtualNumbers.getVirtualNumbers = () =>
-    new Promise((resolve) => {
-      answer = resolve;
-    });
+  // The start of the app asks for them, too.
+  const answers: ((numbers: VirtualNumber[]) => void)[] = [];
+  VirtualNumbers.getVirtualNumbers = () => new Promise((resolve) => answers.push(resolve));
   const late = restarted.virtualNumbersStore.getVirtualNumbers('agent');
   await new Promise((resolve) => setTimeout(resolve, 5));
   await restarted.userStore.logout();
-  answer([{ phnum: '+4681' } as VirtualNumber]);
+  for (const answer of answers) {
+    answer([{ phnum: '+4681' } as VirtualNumber]);
+  }
   await expect(late).rejects.toMatchObject({ cancelled: true });
   expect(restarted.userStore.virtualNumbers).toEqual([]);
 });
