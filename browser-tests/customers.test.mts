@@ -30,41 +30,41 @@ test('a customer comes back: what was said and done before, and details that eve
     customer: 'c-sandell',
     page: 'https://brightwater.example/moving',
   });
-  const mateo = await kalvora.openPhoneOf('agent');
-  await openCustomer(mateo, 'Birgitta Sandell');
+  const hanna = await kalvora.openPhoneOf('hanna');
+  await openCustomer(hanna, 'Birgitta Sandell');
 
-  await mateo.getByRole('button', { name: /^Past conversations.*4$/ }).click();
-  await text(mateo, 'Done. Have a lovely holiday!').click();
-  await text(mateo, 'Can I skip one delivery').waitFor();
-  await back(mateo);
-  await text(mateo, 'View all conversations').click();
-  await text(mateo, 'Hello! I moved last week.').waitFor();
-  await text(mateo, 'Done. Have a lovely holiday!').hover();
-  await mateo.mouse.wheel(0, -5000);
-  await text(mateo, 'Asked by phone about gift cards.').waitFor();
-  await back(mateo);
-  await back(mateo);
+  await hanna.getByRole('button', { name: /^Past conversations.*4$/ }).click();
+  await text(hanna, 'Done. Have a lovely holiday!').click();
+  await text(hanna, 'Can I skip one delivery').waitFor();
+  await back(hanna);
+  await text(hanna, 'View all conversations').click();
+  await text(hanna, 'Hello! I moved last week.').waitFor();
+  await text(hanna, 'Done. Have a lovely holiday!').hover();
+  await hanna.mouse.wheel(0, -5000);
+  await text(hanna, 'Asked by phone about gift cards.').waitFor();
+  await back(hanna);
+  await back(hanna);
 
-  await text(mateo, 'Recent events').click();
-  await text(mateo, 'https://brightwater.example/moving').click();
-  await mateo.getByRole('link', { name: 'https://brightwater.example/moving' }).waitFor();
-  await back(mateo);
-  await back(mateo);
+  await text(hanna, 'Recent events').click();
+  await text(hanna, 'https://brightwater.example/moving').click();
+  await hanna.getByRole('link', { name: 'https://brightwater.example/moving' }).waitFor();
+  await back(hanna);
+  await back(hanna);
 
-  await text(mateo, 'Profile').click();
-  await mateo.getByRole('button', { name: 'Edit' }).click();
-  await mateo.getByRole('textbox', { name: 'City' }).fill('Ystad');
-  await mateo.getByRole('button', { name: 'Company' }).click();
-  await mateo.getByRole('button', { name: 'New company' }).click();
-  await mateo.getByRole('textbox', { name: 'Company name' }).fill('Sandell & Daughters');
-  await mateo.getByRole('button', { name: 'Country' }).click();
-  await text(mateo, 'Sverige').click();
-  await mateo.getByRole('button', { name: 'Country, Sverige' }).waitFor();
-  await save(mateo);
-  await text(mateo, 'Sandell & Daughters').click();
-  await mateo.getByRole('button', { name: 'Company, Sandell & Daughters' }).waitFor();
-  await save(mateo);
-  await text(mateo, 'Ystad').waitFor();
+  await text(hanna, 'Profile').click();
+  await hanna.getByRole('button', { name: 'Edit' }).click();
+  await hanna.getByRole('textbox', { name: 'City' }).fill('Ystad');
+  await hanna.getByRole('button', { name: 'Company' }).click();
+  await hanna.getByRole('button', { name: 'New company' }).click();
+  await hanna.getByRole('textbox', { name: 'Company name' }).fill('Sandell & Daughters');
+  await hanna.getByRole('button', { name: 'Country' }).click();
+  await text(hanna, 'Sverige').click();
+  await hanna.getByRole('button', { name: 'Country, Sverige' }).waitFor();
+  await save(hanna);
+  await text(hanna, 'Sandell & Daughters').click();
+  await hanna.getByRole('button', { name: 'Company, Sandell & Daughters' }).waitFor();
+  await save(hanna);
+  await text(hanna, 'Ystad').waitFor();
 
   const anna = await kalvora.openPhoneOf('anna-berg', 'wide');
   await openCustomer(anna, 'Birgitta Sandell');
