@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
-import { IntlProvider, ReactIntlErrorCode } from 'react-intl';
-import { Platform, Text } from 'react-native';
+import { useEffect, useMemo, useState } from 'react';
+import { RawIntlProvider } from 'react-intl';
+import { Platform } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { createAppIntl } from '../app/language/createAppIntl';
 import { getStoredAppLanguage } from '../app/language/getStoredAppLanguage';
 import { IntlHolder } from '../app/language/IntlHolder';
 import { i18n } from '../app/language/i18n';
@@ -27,25 +28,16 @@ export function RootComponent() {
     return locale.onChange(() => appRestart.restart());
   }, []);
 
+  const language = i18n.textLanguage(rememberedLanguage);
+  const appIntl = useMemo(() => createAppIntl(language), [language]);
+
   return (
-    <IntlProvider
-      locale={i18n.locale}
-      messages={i18n.translations(rememberedLanguage)}
-      textComponent={Text}
-      onError={reportTextError}
-    >
+    <RawIntlProvider value={appIntl}>
       <IntlHolder>
         <SafeAreaProvider>
           <App />
         </SafeAreaProvider>
       </IntlHolder>
-    </IntlProvider>
+    </RawIntlProvider>
   );
-}
-
-function reportTextError(error: { code: string }): void {
-  // Texts that a language doesn't have yet are shown in English.
-  if (error.code !== ReactIntlErrorCode.MISSING_TRANSLATION) {
-    console.error(error);
-  }
 }

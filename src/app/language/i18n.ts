@@ -33,18 +33,20 @@ export class I18n {
     return this.catalogueOf(this.appLocale)?.();
   }
 
-  /** By whose rules numbers, dates and plurals are written: the device's, whatever language its user has chosen. */
+  /** By whose rules numbers, prices and dates are written: the device's, whatever language its user has chosen. */
   get locale(): string {
     return (this.catalogueOf(this.appLocale) && this.appLocale) ?? 'en';
   }
 
-  /** The texts to show to a user who has chosen a language, or none: then the device's own. */
+  /** The language, as two letters, in which to speak to a user who has chosen one, or none: then the device's own. */
+  textLanguage(rememberedLanguage?: string | null): string {
+    const chosen = Object.keys(languageCodeMap).find((code) => languageCodeMap[code] === rememberedLanguage);
+    const device = getDeviceLocale()?.split(/[-_]/)[0];
+    return [chosen, device].find((code) => this.catalogueOf(code)) ?? 'en';
+  }
+
   translations(rememberedLanguage?: string | null): TextCatalogue {
-    const catalogue =
-      this.catalogues[rememberedLanguage ?? ''] ??
-      this.catalogueOf(getDeviceLocale()?.split(/[-_]/)[0]) ??
-      this.catalogues.eng;
-    return catalogue?.() ?? {};
+    return this.catalogueOf(this.textLanguage(rememberedLanguage))?.() ?? {};
   }
 
   private catalogueOf(languageCode: string | undefined): (() => TextCatalogue) | undefined {

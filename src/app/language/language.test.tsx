@@ -4,6 +4,8 @@ import { Text } from 'react-native';
 import { setLocale } from '../../platform/__mocks__/locale';
 import { storedTexts } from '../../platform/__mocks__/storage';
 import { APP_LANGUAGE } from '../appConstants';
+import { commonMessages } from './commonMessages';
+import { createAppIntl } from './createAppIntl';
 import { getStoredAppLanguage } from './getStoredAppLanguage';
 import { IntlHolder } from './IntlHolder';
 import { I18n } from './i18n';
@@ -47,6 +49,21 @@ test('the first start remembers that no language is known', async () => {
   expect(await getStoredAppLanguage()).toBe('unknown');
   storedTexts.set(APP_LANGUAGE, 'swe');
   expect(await getStoredAppLanguage()).toBe('swe');
+});
+
+test('a Russian text on an English phone has Russian plurals and English numbers', () => {
+  setLocale('en-GB', ['en-GB']);
+  const russian = createAppIntl('ru');
+  const replies = (repliesNumber: number) =>
+    russian.formatMessage(commonMessages.repliesNumber, { repliesNumber });
+  expect([1, 2, 5, 21, 1000].map(replies)).toEqual([
+    '1 ответ',
+    '2 ответа',
+    '5 ответов',
+    '21 ответ',
+    '1,000 ответов',
+  ]);
+  expect(russian.formatNumber(1.5)).toBe('1.5');
 });
 
 test('code outside screens speaks the language of the screens, also when that becomes known later', async () => {
