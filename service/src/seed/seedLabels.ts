@@ -29,7 +29,7 @@ const labels: LabelSeed[] = [
     name: 'Urgent',
     color: '#fd6fd4',
     owner: 'account',
-    conversations: ['case-6', 'harbour-street'],
+    conversations: ['case-6', 'launch'],
     messages: [
       ['roastery', 1],
       ['case-4', 1],

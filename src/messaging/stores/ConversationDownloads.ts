@@ -67,13 +67,23 @@ export class ConversationDownloads extends StorePart<
     if (!loaded) {
       return undefined;
     }
+    const joined = await this.downloadJoinedConversations(loaded);
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      // Before it is added: the list counts what it gets.
-      loaded.manuallyDownloaded = markIfAdded;
-      this.store.appendConversations([loaded]);
+      const conversations = [loaded, ...joined];
+      for (const conversation of conversations) {
+        // Before it is added: the list counts what it gets.
+        conversation.manuallyDownloaded = markIfAdded;
+      }
+      this.store.appendConversations(conversations);
       return this.store.getConversationById(loaded.id);
     });
+  }
+
+  /** What the user has with the same person on other channels is shown as one with it. */
+  private async downloadJoinedConversations({ id, jid, mergeViewId }: Conversation): Promise<Conversation[]> {
+    const all = mergeViewId ? await this.downloadConversationsByMemberJid(jid?.bare ?? '') : [];
+    return all.filter((other) => other.mergeViewId === mergeViewId && other.id !== id);
   }
 
   async downloadNotExistingConversationsByIds(ids: readonly Id[]): Promise<Conversation[]> {

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { archivePage } from '../../messaging/archive.ts';
+import { type ArchiveRow, archivePage, archiveRecord } from '../../messaging/archive.ts';
 import { type Conversation, conversationFor, maySee } from '../../messaging/conversations.ts';
 import { messagesWithLabels } from '../../messaging/labelled.ts';
 import { address, archiveId, id, list, optional } from '../arguments.ts';
@@ -35,6 +35,19 @@ export const csgMessages: Handlers<'chatCSG'> = {
       );
       const visible = ofCustomer.filter((one) => maySee(site, caller.jid, one));
       return archivePage(site, visible, query);
+    },
+  ),
+
+  getCsgMessageByArchiveId: forUser(
+    [v.object({ conv_id: id, archive_id: archiveId })],
+    ({ site, caller }, { conv_id, archive_id }) => {
+      const conversation = conversationFor(site, caller.jid, conv_id);
+      const row = site.db.one<ArchiveRow>(
+        'SELECT * FROM archive WHERE id = ? AND conversation_id = ?',
+        archive_id,
+        conversation.id,
+      );
+      return row && archiveRecord(conversation, row);
     },
   ),
 };

@@ -1,0 +1,184 @@
+import type { CoreClient, EntitySearchResults } from 'core-client';
+import { when } from 'mobx';
+import { getCoreClient } from '../app/session/coreClient';
+import { navigateAction } from '../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import type { StoreRegistry } from '../start/storeRegistry';
+import { getService, holdTime, pass, signIn, startApp } from '../testing/app';
+import { GlobalSearchScreenModel } from './GlobalSearchScreenModel';
+import { GlobalSearchService } from './GlobalSearchService';
+import { getLabelsSearchResults } from './labels/labelSearch';
+import type { FoundFile } from './SearchResultItem';
+
+let stores: StoreRegistry;
+let SearchService: CoreClient['SearchService'];
+let screen: GlobalSearchScreenModel;
+let close: () => void;
+
+beforeEach(async () => {
+  stores = await startApp();
+  await signIn('agent@example.com');
+  const { conversationsStore, navigationStore, peopleStore } = stores;
+  await when(
+    () => conversationsStore.conversationsRefreshState === 'LOADED' && peopleStore.people.length > 0,
+  );
+  ({ SearchService } = await getCoreClient());
+  navigationStore.dispatch(navigateAction('GlobalSearch'));
+  screen = new GlobalSearchScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  close = screen.show();
+  await when(() => screen.view === 'recent');
+});
+
+async function find(text: string): Promise<string[]> {
+  await screen.searchText(text);
+  await when(() => screen.view === 'results');
+  return namesOf();
+}
+
+const namesOf = () => screen.results.map(({ type, displayName }) => `${type} ${displayName}`);
+
+async function findInHistory(text: string) {
+  await find(text);
+  await screen.goToConversationSearchMode();
+  return stores.globalSearchStore.history;
+}
+
+test('finds people, customers, companies and labels by name, each as soon as it is here', async () => {
+  await find('ho');
+  const { globalSearchStore } = stores;
+  await when(() => globalSearchStore.participantCompanies.length > 0);
+  expect(namesOf()).toEqual(expect.arrayContaining(['member Anders Holm', 'company Hotel Måsen']));
+  expect(await find('URGENT')).toEqual(['label Urgent']);
+  screen.handleSetSelectedCategoryAsActive('customers');
+  expect(screen.results).toEqual([]);
+});
+
+test('ten letters typed quickly cause one search, for the last text', async () => {
+  const search = jest.spyOn(SearchService, 'generalEntitySearch');
+  holdTime();
+  for (const length of Array.from({ length: 10 }, (_, place) => place + 1)) {
+    screen.handleChangeSearchText('anders hol'.slice(0, length));
+    await pass(100);
+  }
+  expect(search).not.toHaveBeenCalled();
+  await pass(750);
+  expect(search.mock.calls).toEqual([['anders hol']]);
+});
+
+/** All that waits for nobody outside is done. */
+const settled = () => new Promise(setImmediate);
+
+/** Answers the searches only when the test wants it. */
+function holdAnswers() {
+  const asked: { text: string; answer: (found: EntitySearchResults) => void; fail: () => void }[] = [];
+  SearchService.generalEntitySearch = (text) =>
+    new Promise((resolve, reject) => {
+      asked.push({ text, answer: resolve, fail: () => reject(new Error('No answer')) });
+    });
+  return asked;
+}
+
+test.each(['answer', 'fail'] as const)(
+  'what is found belongs to the text in the field, also when the former search ends late with: %s',
+  async (end) => {
+    const asked = holdAnswers();
+    const type = (text: string) => {
+      screen.handleChangeSearchText(text);
+      return GlobalSearchService.refreshSearchResults('entity');
+    };
+    type('amara');
+    await when(() => true);
+    await Promise.resolve();
+    type('anders');
+    await settled();
+    expect(asked.map(({ text }) => text)).toEqual(['amara']);
+    asked[0]![end]({ members: [{ user_id: 'amara' }] });
+    await settled();
+    expect(asked.map(({ text }) => text)).toEqual(['amara', 'anders']);
+    expect(screen.view).toBe('loading');
+    // Somebody whom nobody here knows has no row.
+    asked[1]!.answer({ members: [{ user_id: 'anders' }, { user_id: 'gone' }] });
+    await when(() => screen.view === 'results');
+    expect(namesOf()).toEqual(['member Anders Holm']);
+  },
+);
+
+test('an answer that comes after the search was closed shows in no later one', async () => {
+  const asked = holdAnswers();
+  screen.searchText('amara');
+  await settled();
+  close();
+  close = screen.show();
+  screen.searchText('amara');
+  await settled();
+  asked[0]!.answer({ members: [{ user_id: 'anders' }] });
+  await settled();
+  expect(screen.view).toBe('loading');
+  asked[1]!.answer({ members: [{ user_id: 'amara' }] });
+  await when(() => screen.view === 'results');
+  expect(namesOf()).toEqual(['member Amara Okafor']);
+});
+
+test('finds messages and files of the whole history with their conversations, also where one can’t be had', async () => {
+  const { conversationsStore, csgConversationsStore } = stores;
+  const { messages } = await findInHistory('tram stuck');
+  const [texts] = messages;
+  // What was written to her phone is one conversation with their chat.
+  const joined = conversationsStore.getConversationById(texts!.conversation!.id)!.conversationsInMergeView;
+  expect(joined.map(({ id }) => id).sort()).toEqual(['agent-klara', 'agent-klara-texts']);
+  expect(conversationsStore.renderedConversations).not.toContain(texts!.conversation);
+
+  const download = csgConversationsStore.downloadConversationByJid;
+  Object.assign(csgConversationsStore, { downloadConversationByJid: () => Promise.reject(new Error()) });
+  csgConversationsStore.removeConversations(['case-1']);
+  const found = await findInHistory('box');
+  expect(found.messages.length).toBeGreaterThan(1);
+  expect(
+    found.messages.find(({ value }) => value.conversation_id === 'case-1')?.conversation,
+  ).toBeUndefined();
+  Object.assign(csgConversationsStore, { downloadConversationByJid: download });
+
+  conversationsStore.removeConversations(['launch', 'launch-topic-1']);
+  const topic = (await findInHistory('recycling mark')).messages[0]!;
+  expect(topic.conversation).toBe(conversationsStore.getConversationById('launch-topic-1'));
+  const { files } = await findInHistory('label-draft');
+  expect(files.map(({ displayName }) => displayName)).toEqual(['label-draft-3.png']);
+});
+
+test.each([
+  ['png', 'pngFilterIsActive', ['a.b.png', 'photo.PNG']],
+  ['jpg', 'jpgFilterIsActive', ['IMG_1.JPG', 'scan.jpeg']],
+  ['gif', 'gifFilterIsActive', []],
+] as const)('files are narrowed to %s', (_kind, filter, expected) => {
+  const { globalSearchStore } = stores;
+  const names = ['photo.PNG', 'IMG_1.JPG', 'a.b.png', 'scan.jpeg', 'notes.txt', 'pngs'];
+  const files = names.map((displayName) => ({ type: 'file', displayName }) as FoundFile);
+  globalSearchStore.history = { ...globalSearchStore.history, files };
+  globalSearchStore[filter] = true;
+  const found = globalSearchStore.searchResultsDependOfSelectedSearchType('files');
+  expect(found.map(({ displayName }) => displayName)).toEqual(expected);
+});
+
+test('recent searches come back, the latest five of each kind, without what is gone', async () => {
+  for (const phrase of ['1', '2', '3', '4', '5', '6']) {
+    await GlobalSearchService.setRecentSearchEntry('PHRASE', phrase);
+  }
+  await GlobalSearchService.setRecentSearchEntry('PARTICIPANT', 'c-sandell');
+  await GlobalSearchService.setRecentSearchEntry('PARTICIPANT_COMPANY', 'fjellstua');
+  await GlobalSearchService.setRecentSearchEntry('PARTICIPANT_COMPANY', 'hotel-masen');
+  await GlobalSearchService.setRecentSearchEntry('MEMBER', 'gone');
+  await GlobalSearchService.setRecentSearchEntry('LABEL', 'label-urgent');
+  getService().site.db.run("DELETE FROM companies WHERE id = 'fjellstua'");
+  await GlobalSearchService.getSearchHistory();
+  const { phrases, participants, companies, members, labels } = stores.globalSearchStore.recentSearchHistory!;
+  expect(phrases.map(({ relatedObjectId }) => relatedObjectId)).toEqual(['6', '5', '4', '3', '2']);
+  const names = [...participants, ...companies, ...members, ...labels].map(({ displayName }) => displayName);
+  expect(names).toEqual(['Birgitta Sandell', 'Hotel Måsen', 'Urgent']);
+});
+
+test('a label leads to the conversations that the stores hold, and to its messages', async () => {
+  const { conversations, messages } = await getLabelsSearchResults('label-urgent');
+  const { conversationsStore } = stores;
+  expect(conversations[0]!.value).toBe(conversationsStore.getConversationById('launch'));
+  expect(messages.map(({ value }) => value.conversation_id)).toContain('drivers');
+});
