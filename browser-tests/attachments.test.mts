@@ -40,8 +40,8 @@ test('a photo, a file and a voice message reach the other one', async () => {
 
   await button(mateo, 'Photos').click();
   const photo = await mateo.screenshot();
-  await pick(mateo, 'Choose a photo', 'Our shop.png', photo);
-  await button(mateo, 'Choose a photo').waitFor({ state: 'detached' });
+  await pick(mateo, 'Choose Photo', 'Our shop.png', photo);
+  await button(mateo, 'Choose Photo').waitFor({ state: 'detached' });
   const picture = await opened(amara, amara.getByRole('link', { name: 'Our shop.png' }));
   const width = await picture.locator('img').evaluate(async (image: HTMLImageElement) => {
     await image.decode();

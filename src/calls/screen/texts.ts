@@ -44,8 +44,8 @@ export const callMessages = defineMessages({
 
 /** What the buttons without a text do, for those who can't see them. */
 export const callButtonNames = defineMessages({
-  answer: { id: 'call.button.answer', defaultMessage: 'Answer' },
-  decline: { id: 'call.button.decline', defaultMessage: 'Decline' },
+  answer: { id: 'notifications.new.conversation.suggested.optionCallAnswer', defaultMessage: 'Answer' },
+  decline: { id: 'notifications.new.conversation.suggested.optionCallDecline', defaultMessage: 'Decline' },
   end: { id: 'call.button.end', defaultMessage: 'End call' },
   minimize: { id: 'call.button.minimize', defaultMessage: 'Minimize' },
 });

@@ -42,7 +42,7 @@ test.each<[Partial<MessageInputProps>, string[], string]>([
   [{ conversationJid: PHONE, smsSupport: true }, ['SMS', ...files, 'Send'], 'Write'],
   [
     { conversationJid: PHONE, smsSupport: true, smsSettingsSupport: true, smsOnly: true, onSettingsClick },
-    ['SMS settings', 'SMS', 'Send'],
+    ['SMS Settings', 'SMS', 'Send'],
     'Text',
   ],
 ])('the composer with %j offers %j', async (props, expected, placeholder) => {
@@ -91,7 +91,7 @@ test('the photos close for the text, and at the back button unless another scree
   const openPhotos = () => fireEvent.press(screen.getByRole('button', { name: 'Photos' }));
 
   await openPhotos();
-  screen.getByRole('button', { name: 'Take a photo' });
+  screen.getByRole('button', { name: 'Take Photo' });
   await fireEvent(screen.getByPlaceholderText('Write'), 'focus');
   expect(input.galleryOpened).toBe(false);
 

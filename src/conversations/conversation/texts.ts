@@ -22,7 +22,7 @@ export const conversationScreenMessages = defineMessages({
     defaultMessage: 'SMS failed. No valid number.',
   },
   // What the icons say to those who can't see them.
-  call: { id: 'conversation.call', defaultMessage: 'Call' },
+  call: { id: 'createcall.callNumber', defaultMessage: 'Call' },
   details: { id: 'conversation.details', defaultMessage: 'Details' },
   timeline: { id: 'conversation.timeline', defaultMessage: 'Timeline' },
 });

@@ -6,7 +6,7 @@ export const companiesMessages = defineMessages({
   deleteOption: { id: 'csg.companies.deleteOption', defaultMessage: 'Delete' },
   cancelOption: { id: 'csg.companies.cancelOption', defaultMessage: 'Cancel' },
   searchPlaceholder: { id: 'csg.companies.searchPlaceholder', defaultMessage: 'Search companies' },
-  options: { id: 'csg.companies.options', defaultMessage: 'Options' },
+  options: { id: 'common.options', defaultMessage: 'Options' },
 });
 
 export const companyEditMessages = defineMessages({

@@ -34,7 +34,7 @@ export const participantDetailsMessages = defineMessages({
     id: 'csg.company.edit.placeholderSocialUrl',
     defaultMessage: 'add {social} url',
   }),
-  edit: { id: 'csg.participant.details.buttonEdit', defaultMessage: 'Edit' },
+  edit: { id: 'csg.participant.details.edit.buttonEditAvatar', defaultMessage: 'Edit' },
   buttonSave: { id: 'csg.participant.details.edit.buttonSave', defaultMessage: 'Save' },
   errorSaveParticipantData: {
     id: 'csg.participant.details.edit.errorSaveParticipantData',

@@ -17,6 +17,6 @@ export const personDetailsMessages = defineMessages({
   buttonVerifyPhoneNumber: { id: 'persondetails.buttonVerifyPhoneNumber', defaultMessage: 'Verify' },
   // What the icons say to those who can't see them.
   write: { id: 'persondetails.write', defaultMessage: 'Write a message' },
-  call: { id: 'persondetails.call', defaultMessage: 'Call' },
-  edit: { id: 'persondetails.edit', defaultMessage: 'Edit' },
+  call: { id: 'createcall.callNumber', defaultMessage: 'Call' },
+  edit: { id: 'persondetails.edit.buttonEditAvatar', defaultMessage: 'Edit' },
 });

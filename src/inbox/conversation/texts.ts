@@ -69,7 +69,7 @@ export const csgConversationMessages = defineMessages({
     defaultMessage: 'Close',
   },
   // What the icon says to those who can't see it.
-  settings: { id: 'csg.conversation.settings', defaultMessage: 'Options' },
+  settings: { id: 'common.options', defaultMessage: 'Options' },
   closed: { id: 'csg.conversation.close.conversationClosed', defaultMessage: 'Conversation closed' },
   closeError: {
     id: 'csg.conversation.close.conversationCloseError',

@@ -2,5 +2,5 @@ import { defineMessages } from 'react-intl';
 
 export const navigationMessages = defineMessages({
   notThereYet: { id: 'navigation.notThereYet', defaultMessage: 'This page is not there yet' },
-  goBack: { id: 'navigation.goBack', defaultMessage: 'Go back' },
+  goBack: { id: 'components.conversationError.button', defaultMessage: 'Go back' },
 });
