@@ -1,4 +1,5 @@
 import type { Id } from 'core-client';
+import type { CarriedPush } from './pushCarrier.ts';
 import type { Site } from './site.ts';
 
 /** What a real service would hand to a carrier. A push goes to a device's token, and its body is the push as JSON. */
@@ -25,8 +26,10 @@ export const sendSms = (site: Site, recipient: string, body: string) =>
 export const sendEmail = (site: Site, recipient: string, body: string) =>
   send(site, { kind: 'email', recipient, body });
 
-export const sendPush = (site: Site, token: string, push: Push) =>
+export function sendPush(site: Site, token: string, push: CarriedPush): void {
   send(site, { kind: 'push', recipient: token, body: JSON.stringify(push) });
+  site.pushCarrier.bring(token, push);
+}
 
 /** The company's own number, from which text messages go out when the user has not chosen another. */
 export const smsNumberOf = (site: Site, accountId: Id) =>

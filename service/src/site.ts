@@ -3,6 +3,7 @@ import { Switchboard } from './calls/switchboard.ts';
 import { Connections } from './connections.ts';
 import type { Letter } from './letters.ts';
 import { ArchiveIds } from './messaging/archiveIds.ts';
+import { PushCarrier } from './pushCarrier.ts';
 import type { Settings } from './settings.ts';
 import { Database } from './storage/database.ts';
 
@@ -16,8 +17,9 @@ export interface Site {
   readonly key: string;
   /** Milliseconds since 1970. */
   now(): number;
-  /** E-mails and text messages go nowhere but here and into the database. */
+  /** E-mails, text messages and pushes go nowhere but here and into the database. */
   onLetter: (letter: Letter) => void;
+  readonly pushCarrier: PushCarrier;
   readonly switchboard: Switchboard;
 }
 
@@ -43,6 +45,7 @@ export function openSite(settings: Settings, now: () => number): Site {
     key: keptKey(db),
     now,
     onLetter: () => {},
+    pushCarrier: new PushCarrier(),
     switchboard: new Switchboard(() => site),
   };
   return site;

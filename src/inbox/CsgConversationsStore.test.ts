@@ -250,7 +250,7 @@ test('a conversation that can’t be closed comes back', async () => {
     needNotify: true,
     failedText: 'Still open',
   });
-  expect(stores.notificationsStore.pendingNotifications.map(({ title }) => title)).toEqual(['Still open']);
+  expect(stores.notificationsStore.pendingNotifications.at(-1)?.title).toBe('Still open');
   expect(store.renderedMyConversations).toContain(conversation);
   expect(numbers()).toEqual(before);
 

@@ -44,6 +44,7 @@ export function TellFriendScreen({ navigation }: ScreenProps) {
           componentStyle="success"
           title={formatMessage(messages.tellFriendButton)}
           onPress={onTellFriendsNotificationClick}
+          style={styles.button}
         />
       </View>
     </FormScrollContainer>
@@ -68,4 +69,5 @@ const styles = StyleSheet.create({
     marginTop: 8,
     marginBottom: 48,
   },
+  button: { alignSelf: 'stretch' },
 });

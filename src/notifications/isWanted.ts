@@ -3,6 +3,7 @@ import { AppStateService } from '../app/events/AppStateService';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { CsgConversation } from '../messaging/conversations/CsgConversation';
 import type { Message } from '../messaging/messages/Message';
 import { mentionsUser } from './messageNotification';
 
@@ -21,7 +22,19 @@ export async function isWanted(message: Message, conversation: ConversationBase)
   if (AppStateService.isBackground) {
     return !isSubtopic || !(await isSubtopicMuted(conversation));
   }
-  return !isOnScreen(conversation) && (!isSubConversation || !(await isSubtopicMuted(conversation)));
+  if (isOnScreen(conversation) || beginsUnassigned(message, conversation)) {
+    return false;
+  }
+  return !isSubConversation || !(await isSubtopicMuted(conversation));
+}
+
+/** A new customer who waits for anybody has a sound of their own already. */
+function beginsUnassigned({ messageId }: Message, conversation: ConversationBase): boolean {
+  return (
+    conversation.isCSG &&
+    (conversation as CsgConversation).isUnassigned &&
+    conversation.firstMessage?.messageId === messageId
+  );
 }
 
 /** What is shown together with a conversation is before the user's eyes as well. */

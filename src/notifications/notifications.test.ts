@@ -154,6 +154,21 @@ test.each([
   expect(vibration.start).toHaveBeenCalledTimes(shakes);
 });
 
+test('a new customer who waits for anybody is heard, and the next message is shown', async () => {
+  await startSignedIn();
+  SoundService.init();
+  await waitFor(() => expect(openedSounds).toHaveLength(4));
+  const playing = () => openedSounds.filter(({ isPlaying }) => isPlaying).length;
+  const write = (text: string) =>
+    getService().control.customerWrites({ text, csg: 'orders', customer: 'c-norr' });
+  write('Anybody there?');
+  await waitFor(() => expect(playing()).toBe(1));
+  expect(texts()).toEqual([]);
+  write('Hello?');
+  await waitFor(() => expect(texts()).toEqual(['Hello?']));
+  expect(playing()).toBe(2);
+});
+
 describe('while the app is out of sight', () => {
   // There the chat stays connected for a while.
   beforeEach(() => void jest.replaceProperty(Platform, 'OS', 'android'));

@@ -1,7 +1,30 @@
-import type { OpenedNotification, SystemNotifications } from './systemNotifications';
+import type { NotificationPayload, OpenedNotification, SystemNotifications } from './systemNotifications';
 
 const shown = new Map<string, Notification>();
 const listeners = new Set<(opened: OpenedNotification) => void>();
+
+interface ReceivedPush {
+  title: string;
+  body: string;
+  data: NotificationPayload;
+  isTapped?: boolean;
+}
+
+/** As a phone's system does: a push shows while the app is out of sight, and leads into the app when it is tapped. */
+export function receivePush({ title, body, data, isTapped }: ReceivedPush): void {
+  const id = `push ${Date.now()}`;
+  if (isTapped) {
+    open({ id, payload: data });
+  } else if (document.hidden) {
+    systemNotifications.show({ id, title, text: body, payload: data }, '');
+  }
+}
+
+function open(opened: OpenedNotification): void {
+  for (const listener of listeners) {
+    listener(opened);
+  }
+}
 
 export const systemNotifications: SystemNotifications = {
   requestPermission: async () => (await globalThis.Notification?.requestPermission()) === 'granted',
@@ -16,9 +39,7 @@ export const systemNotifications: SystemNotifications = {
     notification.onclick = () => {
       window.focus();
       notification.close();
-      for (const listener of listeners) {
-        listener(opened);
-      }
+      open(opened);
     };
     shown.set(id, notification);
   },

@@ -80,13 +80,17 @@ export const noticeIsPosted = action(
   (site, { user, ...notice }) => postNotice(site, userAddress(user), notice),
 );
 
-/** What the service has pushed, or anything else that may come: the data is taken as it stands. */
+/**
+ * Anything may come as a push: the data is taken as it stands. One that is tapped at once also starts the app, when it
+ * is opened next.
+ */
 export const pushArrives = action(
   v.object({
     user: text,
     title: v.optional(v.string(), ''),
     body: v.optional(v.string(), ''),
     data: v.optional(v.record(v.string(), v.string()), {}),
+    isTapped: v.optional(v.boolean(), false),
   }),
   (site, { user, ...push }) => {
     for (const { token } of devicesOf(site, userAddress(user))) sendPush(site, token, push);

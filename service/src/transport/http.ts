@@ -5,10 +5,11 @@ import { control } from './control.ts';
 import { isTrusted } from './origins.ts';
 import { pages } from './pages.ts';
 import { pictures } from './pictures.ts';
+import { pushes } from './pushes.ts';
 import { type Route, sendJson } from './route.ts';
 import { uploads } from './uploads.ts';
 
-const routes: Route[] = [...pictures, ...uploads, ...pages, ...control];
+const routes: Route[] = [...pictures, ...uploads, ...pages, ...pushes, ...control];
 
 function decoded(parts: (string | undefined)[]): string[] {
   try {

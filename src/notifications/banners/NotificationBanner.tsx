@@ -34,21 +34,27 @@ export const NotificationBanner = observer(({ notification, onPress, onHide }: N
   return (
     <Animated.View style={{ opacity }} accessibilityLiveRegion="polite">
       <SwipeableView onSwipedOut={onHide}>
-        <View style={styles.banner}>
-          <PlatformTouchable onPress={onPress} style={styles.pressed}>
-            <View style={styles.content}>
-              <BannerPicture notification={notification} />
-              {isSuggested ? (
-                <SuggestedConversation.Texts conversation={conversation} />
-              ) : (
-                <BannerTexts notification={notification} />
-              )}
-            </View>
-          </PlatformTouchable>
-          {isSuggested && (
-            <SuggestedConversation.Buttons conversation={conversation} onPreview={onPress} onHide={onHide} />
-          )}
-        </View>
+        {(isSwiping) => (
+          <View style={styles.banner}>
+            <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
+              <View style={styles.content}>
+                <BannerPicture notification={notification} />
+                {isSuggested ? (
+                  <SuggestedConversation.Texts conversation={conversation} />
+                ) : (
+                  <BannerTexts notification={notification} />
+                )}
+              </View>
+            </PlatformTouchable>
+            {isSuggested && (
+              <SuggestedConversation.Buttons
+                conversation={conversation}
+                onPreview={onPress}
+                onHide={onHide}
+              />
+            )}
+          </View>
+        )}
       </SwipeableView>
     </Animated.View>
   );

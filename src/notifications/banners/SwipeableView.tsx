@@ -7,18 +7,26 @@ const SWIPE_BEGINS = 8;
 const SWIPED_OUT = 0.35;
 const FLICK_SPEED = 0.5;
 
+interface SwipeableViewProps {
+  /** `isSwiping`: a browser takes the end of it for a press. */
+  children: (isSwiping: boolean) => ReactNode;
+  onSwipedOut: () => void;
+}
+
 /** Can be pushed out of the screen, to the left or to the right. */
-export function SwipeableView({ children, onSwipedOut }: { children: ReactNode; onSwipedOut: () => void }) {
+export function SwipeableView({ children, onSwipedOut }: SwipeableViewProps) {
   const { width } = useWindowDimensions();
+  const [isSwiping, setIsSwiping] = useState(false);
   const [shift] = useState(() => new Animated.Value(0));
 
   const { panHandlers } = useMemo(() => {
     const useNativeDriver = Platform.OS !== 'web';
     const moveTo = (toValue: number) => Animated.timing(shift, { toValue, duration: 150, useNativeDriver });
-    const comeBack = () => moveTo(0).start();
+    const comeBack = () => moveTo(0).start(() => setIsSwiping(false));
     return PanResponder.create({
       onMoveShouldSetPanResponderCapture: (_event, { dx, dy }) =>
         Math.abs(dx) > SWIPE_BEGINS && Math.abs(dx) > Math.abs(dy),
+      onPanResponderGrant: () => setIsSwiping(true),
       onPanResponderMove: (_event, { dx }) => shift.setValue(dx),
       onPanResponderRelease: (_event, { dx, vx }) => {
         if (Math.abs(dx) > width * SWIPED_OUT || Math.abs(vx) > FLICK_SPEED) {
@@ -33,7 +41,7 @@ export function SwipeableView({ children, onSwipedOut }: { children: ReactNode; 
 
   return (
     <Animated.View style={{ transform: [{ translateX: shift }] }} {...panHandlers}>
-      {children}
+      {children(isSwiping)}
     </Animated.View>
   );
 }

@@ -1,0 +1,17 @@
+import type { Route } from './route.ts';
+
+/** A browser with the app keeps this open for as long as it lives, and hears of each push to its token. */
+export const pushes: Route[] = [
+  {
+    method: 'GET',
+    path: /^\/pushes\/([^/]+)$/,
+    answer({ service, response, parts }) {
+      response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' });
+      response.flushHeaders();
+      const stop = service.site.pushCarrier.receive(parts[0]!, (push) =>
+        response.write(`data: ${JSON.stringify(push)}\n\n`),
+      );
+      response.on('close', stop);
+    },
+  },
+];
