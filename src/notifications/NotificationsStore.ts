@@ -24,6 +24,8 @@ export class NotificationsStore extends NoticeFeed {
   /** What waits to be seen as a banner, the oldest first. */
   @observed accessor pendingNotifications: readonly InAppNotification[] = [];
 
+  private trayChange = Promise.resolve();
+
   override init(): void {
     super.init();
     NotificationService.init();
@@ -33,7 +35,7 @@ export class NotificationsStore extends NoticeFeed {
   override resetState(): void {
     super.resetState();
     this.pendingNotifications = [];
-    systemNotifications.cancelAll().catch(console.error);
+    this.changeTray(() => systemNotifications.cancelAll());
   }
 
   private get isOutOfAppNotification(): boolean {
@@ -128,15 +130,16 @@ export class NotificationsStore extends NoticeFeed {
       'ios-link': link,
       ...(archiveId && { 'message-archive-id': archiveId }),
     };
-    systemNotifications
-      .show(
-        { id: id ?? '', title: title ?? '', text: text ?? '', payload: payload || {} },
-        NOTIFICATIONS_CHANNEL,
-      )
-      .catch(console.error);
+    const shown = { id: id ?? '', title: title ?? '', text: text ?? '', payload: payload || {} };
+    this.changeTray(() => systemNotifications.show(shown, NOTIFICATIONS_CHANNEL));
   }
 
   private hideLocalXmppNotification(id: string | null): void {
-    systemNotifications.cancel(id ?? '').catch(console.error);
+    this.changeTray(() => systemNotifications.cancel(id ?? ''));
+  }
+
+  /** One change after the other: what is taken away must not come after that. */
+  private changeTray(change: () => Promise<void>): void {
+    this.trayChange = this.trayChange.then(change).catch(console.error);
   }
 }

@@ -28,6 +28,7 @@ import {
   stopService,
 } from '../testing/app';
 import { CONVERSATION_JID } from './feed/noticeKinds';
+import { NotificationsScreenModel } from './list/NotificationsScreenModel';
 import { OpenedNotifications } from './OpenedNotifications';
 import { handleNotificationClick } from './openNotification';
 import { SoundService } from './SoundService';
@@ -253,6 +254,14 @@ test.each([
   await waitFor(() => expect(shown()).toEqual(expected));
 });
 
+test('a notification that is tapped while nobody is signed in leads to the start', async () => {
+  stores = await startApp();
+  stores.navigationStore.dispatch(navigateAction('Login'));
+  OpenedNotifications.init();
+  openNotification({ id: randomUUID(), payload: {} });
+  await waitFor(() => expect(shown()).toEqual(['Initial']));
+});
+
 describe('notices', () => {
   const post = (subject: string, data = {}) =>
     getService().control.noticeIsPosted({ user: 'agent', subject, data });
@@ -269,7 +278,7 @@ describe('notices', () => {
     expect(held().map(({ title }) => title)).toEqual(
       Array.from({ length: 50 }, (_, place) => `Notice ${60 - place}`),
     );
-    await notificationsStore.loadMoreXmppNotifications();
+    await new NotificationsScreenModel().onListEndReached();
     expect(held().at(-1)?.title).toBe('Welcome to Kalvora');
     const count = notificationsStore.unreadNotificationsCount;
     expect(count).toBe(62);

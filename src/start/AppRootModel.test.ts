@@ -1,4 +1,5 @@
 import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../app/appConstants';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
 import * as coreClient from '../app/session/coreClient';
 import { LoginStatus } from '../app/session/LoginStatus';
 import { emptyMap } from '../app/state/model';
@@ -11,6 +12,8 @@ import { automaticContactsCheck } from '../people/contacts/automaticContactsChec
 import { Participant } from '../people/customers/Participant';
 import { setInitialLink } from '../platform/__mocks__/appLink';
 import { setProcessMark } from '../platform/__mocks__/appRestart';
+import { setAppState } from '../platform/__mocks__/appState';
+import { getBackgroundTimer } from '../platform/__mocks__/backgroundTimer';
 import { splashScreen } from '../platform/__mocks__/splashScreen';
 import { storedTexts } from '../platform/__mocks__/storage';
 import { NavigationStore } from '../shell/navigation/NavigationStore';
@@ -28,11 +31,16 @@ function makeStores() {
     commonStore: new CommonStore(),
     navigationStore: new NavigationStore(),
     callsStore: new CallsStore(),
-    userStore: { loginStatus: LOGGED_IN as LoginStatus | null, userIsGuest: false },
+    userStore: {
+      loginStatus: LOGGED_IN as LoginStatus | null,
+      userIsGuest: false,
+      sendPresenceInactivityUpdate: jest.fn(),
+    },
     conversationsStore: { appendConversations: jest.fn(), reloadCoreMessagesDataToResend: jest.fn() },
     csgConversationsStore: { appendConversations: jest.fn(), reloadCoreMessagesDataToResend: jest.fn() },
     participantsStore: { participants: emptyMap<Participant>() },
     companiesStore: { companies: emptyMap() },
+    appViewSettingsStore: { getAppViewSettings: async () => {} },
   };
 }
 
@@ -131,6 +139,19 @@ test("a customer who was being edited doesn't take the place of the saved one", 
   navigationStore.dispatch(resetAction(navigateAction('ParticipantCompanies', { participant: edited })));
   new AppRootModel().initStoresFromNavigationRouteParams();
   expect(participantsStore.participants.get('ann')).toBe(saved);
+});
+
+test('Android can take the screens down and draw them again while the app goes on', () => {
+  const connect = jest.spyOn(ConnectionStore, 'init').mockReturnValue();
+  const takeDown = new AppRootModel().show();
+  setAppState('background');
+  takeDown();
+  // After that time the user is disconnected.
+  expect(getBackgroundTimer()).toBe(60_000);
+  setAppState('active');
+  new AppRootModel().show()();
+  expect(stores.userStore.sendPresenceInactivityUpdate.mock.calls).toEqual([[true], [false]]);
+  expect(connect).toHaveBeenCalledTimes(1);
 });
 
 test("the phone's back button closes a screen, and leaves the app where there is nothing to go back to", () => {

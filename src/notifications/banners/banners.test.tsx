@@ -1,0 +1,74 @@
+import { act, screen, userEvent } from '@testing-library/react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { dialogs } from '../../platform/__mocks__/dialogs';
+import { draw } from '../../testing/draw';
+import { InAppNotification } from '../InAppNotification';
+import { NotificationsStore } from '../NotificationsStore';
+import { NotificationBannerList } from './NotificationBannerList';
+
+const unsuggestConversation = jest.fn(async (_conversation: unknown) => {});
+let notificationsStore: NotificationsStore;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  notificationsStore = new NotificationsStore();
+  StoreAwareModel.stores = { notificationsStore, csgConversationsStore: { unsuggestConversation } } as never;
+});
+afterEach(() => jest.useRealTimers());
+
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+const add = (title: string, id = 'message_1') =>
+  act(async () => notificationsStore.addNotification(new InAppNotification({ id, title })));
+
+test('a banner fades after a while, and one that takes its place then stays as long', async () => {
+  await draw(<NotificationBannerList />);
+  await add('First');
+  await pass(4900);
+  expect(screen.getByText('First')).toBeTruthy();
+  await pass(200);
+  await add('Second');
+  await pass(4900);
+  expect(screen.getByText('Second')).toBeTruthy();
+  expect(screen.queryByText('First')).toBeNull();
+  await pass(1000);
+  expect(screen.queryByText('Second')).toBeNull();
+  expect(notificationsStore.pendingNotifications).toEqual([]);
+});
+
+test.each([
+  ['call', 'is calling you', 'Answer'],
+  ['sms', 'sent a message', 'Preview'],
+])(
+  'an offer over the channel %s says "%s", and stays until it is declined or over',
+  async (channel, says, accept) => {
+    const conversation = Object.assign(new CsgConversation(), { id: '1', type: 'one-to-many', channel });
+    jest.spyOn(conversation, 'isSuggestedToMe', 'get').mockReturnValue(true);
+    jest.spyOn(conversation, 'csg', 'get').mockReturnValue({ name: 'Orders' } as never);
+    await draw(<NotificationBannerList />);
+    const offer = () => act(async () => notificationsStore.addConversationNotification(conversation));
+    await offer();
+    await pass(60_000);
+    expect(screen.getByText(says)).toBeTruthy();
+    expect(screen.getByText('ORDERS')).toBeTruthy();
+    expect(screen.getByText(accept)).toBeTruthy();
+    await act(async () => notificationsStore.removeConversationNotification('1'));
+    await pass(1000);
+    expect(screen.queryByText(says)).toBeNull();
+
+    await offer();
+    await userEvent
+      .setup({ advanceTimers: jest.advanceTimersByTimeAsync })
+      .press(screen.getByText('Decline'));
+    expect(unsuggestConversation).toHaveBeenCalledWith(conversation);
+    expect(notificationsStore.pendingNotifications).toEqual([]);
+    if (channel === 'call') {
+      await offer();
+      await userEvent.setup({ advanceTimers: jest.advanceTimersByTimeAsync }).press(screen.getByText(accept));
+      await pass(10);
+      expect(dialogs.alert).toHaveBeenCalledWith('Not supported right now');
+      expect(unsuggestConversation).toHaveBeenCalledTimes(1);
+    }
+  },
+);
