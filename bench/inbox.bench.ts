@@ -163,9 +163,15 @@ async function reload(): Promise<[number, number]> {
 }
 
 test('inbox', async () => {
-  const many = await receiveOneByOne(2000);
-  const few = await receiveOneByOne(20);
-  report('Taking in a customer’s message among 2,000 conversations, to among 20', many, few, 2);
+  const many: number[] = [];
+  const few: number[] = [];
+  // The best of several rounds: they are so short that whatever else the machine does outweighs them.
+  for (let round = 0; round < 8; round++) {
+    many.push(await receiveOneByOne(2000));
+    few.push(await receiveOneByOne(20));
+  }
+  const [time, reference] = [Math.min(...many), Math.min(...few)];
+  report('Taking in a customer’s message among 2,000 conversations, to among 20', time, reference, 2);
   const [loading, parsing] = await reload();
   report('Loading 2,000 conversations again with 50 changed, to JSON.parse of them', loading, parsing, 10);
 });

@@ -1,3 +1,4 @@
+import { computed } from 'mobx';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { SortedConversations, type SortedRow } from '../../messaging/stores/SortedConversations';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
@@ -19,7 +20,13 @@ const START_OF_MINE: Row = { isMy: true, isPinned: true, time: Infinity, number:
 /** First the conversations that wait for somebody, the longest waiting on top, then the user's own, the latest on top. */
 export class InboxRows extends SortedConversations<CsgConversation, Row> {
   private readonly places: Places;
-  private filters = '';
+  private readonly filters = computed(() => {
+    const { myConversationsFilters, unassignedConversationsFilters } = this.places;
+    return [myConversationsFilters, unassignedConversationsFilters]
+      .map(({ closed, selectedChannels, selectedCsgIds }) => [closed, selectedChannels, selectedCsgIds])
+      .join(';');
+  });
+  private appliedFilters = '';
   private lists: {
     all: readonly CsgConversation[];
     unassigned: readonly CsgConversation[];
@@ -44,19 +51,21 @@ export class InboxRows extends SortedConversations<CsgConversation, Row> {
     // The last one that waits may have become the first of the user's own, in the same place.
     const start = this.placeOf(START_OF_MINE);
     if (all !== this.lists.all || start !== this.lists.unassigned.length) {
-      this.lists = { all, unassigned: all.slice(0, start), my: all.slice(start) };
+      const { my, unassigned } = this.lists;
+      this.lists = {
+        all,
+        unassigned: keepOrCut(unassigned, all, 0, start),
+        my: keepOrCut(my, all, start, all.length),
+      };
     }
     return this.lists;
   }
 
   /** Other filters may hide or show any conversation. */
   protected override update(): void {
-    const { myConversationsFilters, unassignedConversationsFilters } = this.places;
-    const filters = [myConversationsFilters, unassignedConversationsFilters]
-      .map(({ closed, selectedChannels, selectedCsgIds }) => [closed, selectedChannels, selectedCsgIds])
-      .join(';');
-    if (filters !== this.filters) {
-      this.filters = filters;
+    const filters = this.filters.get();
+    if (filters !== this.appliedFilters) {
+      this.appliedFilters = filters;
       for (const conversation of this.held.values()) {
         this.changed.add(conversation);
       }
@@ -76,11 +85,26 @@ export class InboxRows extends SortedConversations<CsgConversation, Row> {
   }
 
   protected override compare(one: Row, other: Row): number {
-    const sign = one.isMy ? -1 : 1;
-    return (
-      Number(one.isMy) - Number(other.isMy) ||
-      Number(other.isPinned) - Number(one.isPinned) ||
-      sign * (one.time - other.time)
-    );
+    if (one.isMy !== other.isMy) {
+      return one.isMy ? 1 : -1;
+    }
+    if (one.isPinned !== other.isPinned) {
+      return one.isPinned ? -1 : 1;
+    }
+    return one.isMy ? other.time - one.time : one.time - other.time;
   }
+}
+
+/** The part of all rows; the former one when it is the same, so that one inbox isn't drawn anew for the other. */
+function keepOrCut<Item>(
+  former: readonly Item[],
+  all: readonly Item[],
+  start: number,
+  end: number,
+): readonly Item[] {
+  let same = 0;
+  while (start + same < end && all[start + same] === former[same]) {
+    same += 1;
+  }
+  return same === former.length && start + same === end ? former : all.slice(start, end);
 }
