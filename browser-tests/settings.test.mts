@@ -112,7 +112,7 @@ test('a greeting is recorded on a call and played', async () => {
   await phone.getByText('00:05').waitFor();
   await press(phone, 'End call');
   await phone.getByText('Call ended').waitFor();
-  await press(phone, 'Close');
+  await press(phone, 'Skip');
   await goBack(phone);
   await press(phone, 'Voicemail');
   await press(phone, 'Voicemail greeting');

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { ScreenModel } from '../../app/ScreenModel';
 import type { Csg } from '../../people/groups/Csg';
 import type { GlobalPresenceCsg } from '../../people/presence/GlobalPresenceCsg';
+import { SettingSaver } from '../../people/user/SettingSaver';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
 type Channel = 'calls' | 'chat';
@@ -9,8 +10,18 @@ type Channel = 'calls' | 'chat';
 /** Whether the user takes the chats and the calls of one customer-service group. */
 export class CsgOptionsScreenModel extends ScreenModel {
   private readonly navigation: ScreenNavigation;
-  /** Of each switch how often it was turned: a change that fails late says nothing about a newer one. */
-  private readonly turns = { calls: 0, chat: 0 };
+  private readonly saver = new SettingSaver<Record<Channel, boolean>>({
+    get: () => {
+      const { calls, chat } = this.myCsgOptions;
+      return { calls, chat };
+    },
+    set: (channels) =>
+      runInAction(() => {
+        const options = Object.assign(this.myCsgOptions, channels);
+        this.stores.userStore.person.globalPresence.activeCsgs.set(this.partialCsgJid, options);
+      }),
+    send: () => this.stores.userStore.person.updateGlobalPresence(),
+  });
 
   constructor(navigation: ScreenNavigation) {
     super();
@@ -40,27 +51,9 @@ export class CsgOptionsScreenModel extends ScreenModel {
 
   setCsgCalls = (): Promise<void> => this.turn('calls');
 
-  /** The switch shows at once what the user wants; when the service doesn't hear of it, it goes back. */
   private async turn(channel: Channel): Promise<void> {
-    const { person } = this.stores.userStore;
-    const turn = ++this.turns[channel];
-    const isOn = !this.myCsgOptions[channel];
-    this.set(channel, isOn);
-    try {
-      await person.updateGlobalPresence();
-    } catch {
-      if (turn === this.turns[channel]) {
-        this.set(channel, !isOn);
-      }
-    }
-  }
-
-  private set(channel: Channel, isOn: boolean): void {
-    runInAction(() => {
-      const options = this.myCsgOptions;
-      options[channel] = isOn;
-      this.stores.userStore.person.globalPresence.activeCsgs.set(this.partialCsgJid, options);
-    });
+    const { calls, chat } = this.myCsgOptions;
+    await this.saver.change({ calls, chat, [channel]: !this.myCsgOptions[channel] });
   }
 
   goBack = (): void => this.navigation.goBack();

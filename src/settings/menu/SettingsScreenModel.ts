@@ -1,6 +1,8 @@
-import { HELP_CENTER_URL, LOAD_STATES, PRESENCE_STATUS } from '../../app/appConstants';
+import { HELP_CENTER_URL, LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { ScreenModel } from '../../app/ScreenModel';
+import type { PersonGlobalPresence } from '../../people/presence/PersonGlobalPresence';
+import { SettingSaver } from '../../people/user/SettingSaver';
 import { openUrl } from '../../platform/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
@@ -8,6 +10,13 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
 export class SettingsScreenModel extends ScreenModel {
   private readonly navigation: ScreenNavigation;
+  private readonly statusSaver = new SettingSaver<PresenceStatus>({
+    get: () => this.globalPresence.presence,
+    set: (status) => {
+      this.globalPresence.presence = status;
+    },
+    send: (status) => this.stores.userStore.setPresenceStatus(status),
+  });
 
   constructor(navigation: ScreenNavigation) {
     super();
@@ -15,19 +24,17 @@ export class SettingsScreenModel extends ScreenModel {
   }
 
   get isStatusLoaded(): boolean {
-    return this.stores.userStore.person.globalPresence.loadState === LOAD_STATES.LOADED;
+    return this.globalPresence.loadState === LOAD_STATES.LOADED;
   }
 
-  onOptionStatusToggle = async (): Promise<void> => {
-    const { userStore } = this.stores;
-    if (!this.isStatusLoaded) {
-      return;
-    }
+  private get globalPresence(): PersonGlobalPresence {
+    return this.stores.userStore.person.globalPresence;
+  }
+
+  onOptionStatusToggle = (): void => {
     const { AVAILABLE, AWAY } = PRESENCE_STATUS;
-    try {
-      await userStore.setPresenceStatus(userStore.isAvailable ? AWAY : AVAILABLE);
-    } catch (error) {
-      handleApiError({ error });
+    if (this.isStatusLoaded) {
+      this.statusSaver.change(this.stores.userStore.isAvailable ? AWAY : AVAILABLE);
     }
   };
 
