@@ -1,7 +1,7 @@
 import { parse } from 'date-fns/parse';
 import { EVENTS_TIME_FORMAT } from '../../app/dates/dateHelpers';
 import type { EventRecord } from './getHumanReadableEvent';
-import { textOf } from './wording';
+import { textOf } from './textOf';
 
 export function eventTime({ date }: EventRecord): Date {
   return parse(textOf(date), EVENTS_TIME_FORMAT, new Date());

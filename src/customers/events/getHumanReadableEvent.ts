@@ -1,6 +1,7 @@
 import type { IntlShape } from 'react-intl';
+import { readableKey } from './readableKey';
+import { textOf } from './textOf';
 import { participantEventsMessages as messages } from './texts';
-import { readableKey, textOf } from './wording';
 
 /** An event as it comes: any part of it may be missing, or something else than it should. */
 export type EventRecord = Readonly<Record<string, unknown>>;

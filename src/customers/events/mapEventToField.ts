@@ -1,5 +1,6 @@
 import type { EventRecord } from './getHumanReadableEvent';
-import { readableKey, textOf } from './wording';
+import { readableKey } from './readableKey';
+import { textOf } from './textOf';
 
 export interface EventField {
   key: string;

@@ -6,7 +6,3 @@ const WORDS = /\p{Lu}+(?!\p{Ll})|\p{Lu}?\p{Ll}+|[\p{Lt}\p{Lm}\p{Lo}]+|\p{N}+/gu;
 export function readableKey(key: string): string {
   return upperFirst((key.match(WORDS) ?? []).join(' ').toLowerCase());
 }
-
-export function textOf(value: unknown): string {
-  return typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '');
-}
