@@ -1,6 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PlatformTouchable } from '../ui/buttons/PlatformTouchable';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
 import { Palette } from '../ui/tokens/Palette';
@@ -10,6 +11,7 @@ import type { Timeline, TimelinePeriod } from './Timeline';
 import { segmentMessages } from './texts';
 
 const ROW_HEIGHT = 38;
+const END_SPACE = 24;
 /** How far below the screen's top the row stands that the calendar begins at: clear of what floats over it. */
 const FIRST_ROW_OFFSET = 170;
 const labelWidths: Record<TimelinePeriod, number> = { day: 28, week: 80, month: 48 };
@@ -31,6 +33,7 @@ export function TimelineCalendar({
   onPress,
   onLongPress,
 }: TimelineCalendarProps) {
+  const { bottom } = useSafeAreaInsets();
   const first = relatedSegment ? items.findIndex(({ segment }) => segment === relatedSegment) : -1;
   return (
     <LegendList
@@ -65,6 +68,7 @@ export function TimelineCalendar({
       estimatedItemSize={ROW_HEIGHT}
       recycleItems
       style={styles.list}
+      contentContainerStyle={{ paddingBottom: END_SPACE + bottom }}
     />
   );
 }

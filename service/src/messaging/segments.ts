@@ -26,12 +26,20 @@ function midnight(day: Date): string {
 
 const wordsIn = (text: string) => text.match(/[\p{L}\p{N}’'-]+/gu) ?? [];
 
+/** Words that say nothing of what a talk is about. */
+const everyday = new Set(
+  'already another because before between everybody friday monday please really should somebody sunday thank thanks there these things thursday through tomorrow tuesday twice until wednesday without yesterday'.split(
+    ' ',
+  ),
+);
+
 /** The longer words that come back most often. */
 function topicsOf(words: string[]): string[] {
   const counts = new Map<string, number>();
   for (const word of words) {
     const topic = word.toLowerCase();
-    if (topic.length > 5 && !/\d/.test(topic)) counts.set(topic, (counts.get(topic) ?? 0) + 1);
+    if (topic.length > 5 && !/[\d’']/.test(topic) && !everyday.has(topic))
+      counts.set(topic, (counts.get(topic) ?? 0) + 1);
   }
   return [...counts]
     .sort(([, one], [, other]) => other - one)

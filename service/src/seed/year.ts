@@ -36,7 +36,7 @@ const everyday: Dialogue[] = [
     '4Unloaded at {hour}.',
   ],
   [
-    '1Who can take the early shift at {place} tomorrow? {guest} is ill.',
+    '1Who can take the early shift at {place} tomorrow? {colleague} is ill.',
     '2I can, if somebody closes for me.',
     '5I’ll close.',
     '1Thank you both!',
@@ -128,9 +128,14 @@ const words: Record<string, string[]> = {
   place: ['Harbour Street', 'the Station', 'the market hall', 'the roastery shop'],
   goods: ['oat milk', 'cinnamon buns', 'decaf', 'filter coffee', 'lemonade', 'almond cake', 'house blend'],
   guest: ['Mrs Sandell', 'the choir', 'a school class', 'Mr Okonkwo', 'the book club', 'the night nurses'],
+  colleague: ['Emil', 'Yusuf', 'Sofia', 'Priya'],
   taste: ['plum and cocoa', 'orange peel', 'red apple and honey', 'walnut', 'jasmine'],
   hour: ['7:30', '9:15', '11:00', '13:45', '15:30', '17:00'],
 };
+
+/** Each comes back only when all others have been there. */
+const inTurn = <Value>(values: readonly Value[], place: number): Value =>
+  values[(5 * place) % values.length]!;
 
 /** The same at every start, and yet without a pattern that would be seen. */
 function pick<Value>(values: readonly Value[], place: number): Value {
@@ -146,7 +151,8 @@ function filled(text: string, place: number, month: number): string {
     money: `${4 + (place % 9)},${100 + ((place * 37) % 900)}`,
     invoice: String(20_000 + place),
   };
-  return text.replace(/\{(\w+)\}/g, (_, name: string) => numbers[name] ?? pick(words[name]!, place));
+  const line = text.replace(/\{(\w+)\}/g, (_, name: string) => numbers[name] ?? pick(words[name]!, place));
+  return line[0]!.toUpperCase() + line.slice(1);
 }
 
 interface YearLine {
@@ -176,7 +182,7 @@ export function yearOfTalk(now: number, { people, rhythm, events = {} }: Talk): 
     const isWeekend = day.getDay() % 6 === 0;
     const event = events[ago];
     if (!event && (isWeekend || ago % rhythm)) continue;
-    const dialogue = event ?? pick(ago % 4 ? everyday : ofTheMonth, ago);
+    const dialogue = event ?? inTurn(ago % 4 ? everyday : ofTheMonth, ago);
     dialogue.forEach((line, index) => {
       const at = day.getTime() + ((ago % 400) + index * 7) * minute;
       const person = Number(line[0]) % people;
