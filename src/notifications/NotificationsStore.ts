@@ -103,7 +103,10 @@ export class NotificationsStore extends NoticeFeed {
 
   private removeNotificationWithId(id: string | null): void {
     this.hideLocalXmppNotification(id);
-    this.pendingNotifications = this.pendingNotifications.filter((notification) => notification.id !== id);
+    const pending = this.pendingNotifications.find((notification) => notification.id === id);
+    if (pending) {
+      this.removePendingNotification(pending);
+    }
   }
 
   /** The user has the conversation before them. */

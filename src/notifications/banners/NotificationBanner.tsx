@@ -128,7 +128,8 @@ function colorsOf(notification: InAppNotification): [background: string, icon: s
 function BannerTexts({ notification }: { notification: InAppNotification }) {
   const { conversation, iconName, title } = notification;
   // The title of a group's message has the message in it.
-  const text = title && notification.text && title.endsWith(notification.text) ? null : notification.text;
+  const isInTitle = conversation?.isGroup && title && notification.text && title.endsWith(notification.text);
+  const text = isInTitle ? null : notification.text;
   const isCentred = !conversation && !iconName;
   const numberOfLines = title && text ? 1 : 2;
   return (

@@ -20,11 +20,6 @@ import { XmppNotification } from './XmppNotification';
 const { ERROR, LOADED, LOADING, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
 const PAGE_SIZE = 50;
 
-interface NoticePage {
-  resultsExploited: boolean;
-  notifications: XmppNotification[];
-}
-
 /** The notices that the service posts to the user, and how many of them are new. */
 export abstract class NoticeFeed extends PushRegistration {
   @observed accessor unreadNotificationsCount = 0;
@@ -85,7 +80,7 @@ export abstract class NoticeFeed extends PushRegistration {
     const session = userStore.uniqueLocalId;
     this.xmppNotificationsLoadingState = LOADING;
     try {
-      const { notifications } = await this.getXmppNotifications();
+      const notifications = await this.getXmppNotifications();
       const unread = notifications[0] ? await this.getUnreadNotificationsCount(notifications[0].convId) : 0;
       userStore.throwIfOtherUser(session);
       runInAction(() => {
@@ -115,24 +110,24 @@ export abstract class NoticeFeed extends PushRegistration {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.xmppNotificationsLoadingState = LOADING_MORE;
-    const page = await this.getXmppNotifications(oldestXmppNotification.messageArchiveId).catch((error) => {
+    let page: readonly XmppNotification[] = [];
+    try {
+      page = await this.getXmppNotifications(oldestXmppNotification.messageArchiveId);
+    } catch (error) {
       handleApiError({ error, errorHandled: true });
-    });
+    }
     if (session === userStore.uniqueLocalId) {
       runInAction(() => {
-        this.appendXmppNotifications(page?.notifications ?? []);
+        this.appendXmppNotifications(page);
         this.xmppNotificationsLoadingState = LOADED;
       });
     }
   }
 
-  private async getXmppNotifications(before?: ArchiveId): Promise<NoticePage> {
+  private async getXmppNotifications(before?: ArchiveId): Promise<XmppNotification[]> {
     const client = await getChatClient();
-    const page = await client.getMessages<Notice>(CONVERSATION_JID, false, PAGE_SIZE, before);
-    return {
-      resultsExploited: page.resultsExploited,
-      notifications: readRecords(page.messages, XmppNotification.deserialize),
-    };
+    const { messages } = await client.getMessages<Notice>(CONVERSATION_JID, false, PAGE_SIZE, before);
+    return readRecords(messages, XmppNotification.deserialize);
   }
 
   /** What is held may have been read elsewhere; and after a long time away there would be a gap behind the page. */

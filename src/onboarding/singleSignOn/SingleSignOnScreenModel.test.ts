@@ -1,11 +1,12 @@
 import { waitFor } from '@testing-library/react-native';
+import { getChatClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import { openUrl } from '../../platform/__mocks__/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SingleSignOnScreenModel } from './SingleSignOnScreenModel';
 
 async function startWithLinks() {
@@ -33,6 +34,19 @@ test.each([
   expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: 'admin@example.com' });
   expect(conversationsStore.getConversationById('books')).toBeUndefined();
   expect(stack()).toEqual([routeName]);
+});
+
+test('who is signed out by a link gets no more pushes here, and who is not goes on getting them', async () => {
+  const { createLink, follow } = await startWithLinks();
+  const devices = (user: string) => getService().control.pushDevices({ user }).length;
+  await signIn('agent@example.com');
+  await waitFor(() => expect(devices('agent')).toBe(1));
+  const signOff = jest.spyOn(await getChatClient(), 'disablePushNotifications');
+  await follow('sso/forged');
+  await waitFor(() => expect(devices('agent')).toBe(1));
+  await follow(`sso/${await createLink('messages/people')}`);
+  expect(signOff).toHaveBeenCalledTimes(2);
+  await waitFor(() => expect([devices('agent'), devices('admin')]).toEqual([0, 1]));
 });
 
 test('an open link waits for whoever signs in next', async () => {
