@@ -156,6 +156,22 @@ test('a second call waits until the first is held, and fails alone when that fai
   expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
 });
 
+test('a held call is resumed once the other one is held, so that the two never hear each other', async () => {
+  await talk();
+  await store.initiateCall({ jid: BEN });
+  raise('jingle:accepted', outgoing.at(-1)!);
+  const ann = store.getCallByJid(ANN)!;
+  service.hold.mockRejectedValueOnce(new Error('not now'));
+  await expect(store.switchTo(ann)).rejects.toThrow('not now');
+  expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'ACTIVE']);
+  expect(service.resume).not.toHaveBeenCalled();
+  await store.switchTo(ann);
+  expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ACTIVE', 'ON_HOLD']);
+  await ann.hold();
+  await store.switchTo(ann);
+  expect(stateOf(ANN)).toBe('ACTIVE');
+});
+
 test('whoever answers a call gives up calling somebody else', async () => {
   await store.initiateCall({ jid: ANN });
   ring(BEN);

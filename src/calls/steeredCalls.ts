@@ -71,6 +71,8 @@ export const service = {
   makeCallBackCall: answer(),
   makeCallThruCall: answer(),
   prices: jest.fn(async (_: { numbers: string[] }) => ({ currency: 'USD', prices: [0] })),
+  getFeedbackQuestions: jest.fn(async (): Promise<object> => ({})),
+  addFeedback: answer(),
 };
 
 /** Takes every number for a wrong one, unless the test says otherwise. */

@@ -68,7 +68,7 @@ export class CallFeedbackModel extends ScreenModel {
       const { Call: service } = await getCoreClient();
       await service.addFeedback({
         user_id: this.stores.userStore.id!,
-        call_identifier: call.id,
+        call_identifier: call.serviceId,
         calling_number: call.callingNumber ?? '',
         called_number: call.calledNumber ?? '',
         call_type: call.connectionType,

@@ -143,3 +143,11 @@ test.each<[SelectPeopleOptions, string, boolean, unknown[]]>([
     expect(selectionChanged.mock.lastCall![0]).toMatchObject(chosen);
   },
 );
+
+test('a call is not transferred to a number that is no longer on the screen', async () => {
+  const { selector, selectionChanged } = await open({ supportsTransfer: true, singleSelectionList: true });
+  selector.updateSearchText('+46701');
+  selector.handlePhoneNumberSelection();
+  selector.updateSearchText('+46702');
+  expect(selectionChanged.mock.calls.map(([selection]) => selection)).toEqual([[], ['+46701'], []]);
+});

@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { call, expectSound, openPhones, press } from './callPhones.mts';
+import { Kalvora } from './kalvora.mts';
+
+const ingridsNumber = '+46846500431';
+const customersPhone = '+46701740691';
+
+let kalvora: Kalvora;
+
+before(async () => {
+  kalvora = await Kalvora.start();
+});
+after(() => kalvora.stop());
+
+async function openNewCall(phone: Page): Promise<void> {
+  await press(phone, 'New Conversation');
+  await phone.getByText('New call', { exact: true }).click();
+}
+
+test('a second call is held, swapped, transferred to a colleague and sent to voicemail', async () => {
+  const [ingrid, mateo, amara] = (await openPhones(kalvora, 'admin', 'agent', 'amara')) as [Page, Page, Page];
+  await call(mateo, 'Ingrid Dahl');
+  await press(ingrid, 'Answer');
+  await kalvora.control('phoneCalls', { from: customersPhone, to: ingridsNumber });
+  await press(ingrid, 'Hold call and answer');
+  await expectSound(mateo, false);
+
+  await press(ingrid, '1 call on hold');
+  await ingrid.getByRole('button', { name: /^Mateo Rivera/ }).click();
+  await expectSound(mateo, true);
+
+  await press(ingrid, 'Transfer');
+  await ingrid.getByRole('radio', { name: 'Amara Okafor' }).click();
+  await press(ingrid, 'Transfer');
+  await press(amara, 'Answer');
+  await Promise.all([expectSound(mateo, true), expectSound(amara, true)]);
+
+  await press(ingrid, 'Perfect');
+  await ingrid.getByText('Touch to return to call').click();
+  await expectSound(ingrid, true);
+  await press(ingrid, 'End call');
+  await press(ingrid, 'Perfect');
+
+  await kalvora.control('phoneCalls', { from: customersPhone, to: ingridsNumber });
+  await press(ingrid, 'Send to voicemail');
+  await ingrid.getByRole('button', { name: 'New Conversation' }).waitFor();
+  const { loudness } = await kalvora.control<{ loudness: number }>('phoneHears', { number: customersPhone });
+  assert.ok(loudness > 0);
+});
+
+test('a number is dialled with its price, recorded, rated, and then among the recent calls', async () => {
+  const [ingrid] = (await openPhones(kalvora, 'admin')) as [Page];
+  await openNewCall(ingrid);
+  await press(ingrid, 'Keypad');
+  await ingrid.getByRole('button', { name: '0', exact: true }).click({ delay: 700 });
+  for (const digit of '46701740123') {
+    await press(ingrid, digit);
+  }
+  await ingrid.getByText('€0.014/min', { exact: true }).waitFor();
+  await press(ingrid, 'Call');
+  await ingrid.getByRole('button', { name: /Internet call \+ local call/ }).click();
+  await ingrid.getByText('00:01').waitFor();
+  await expectSound(ingrid, true);
+  await press(ingrid, 'Record');
+  await press(ingrid, 'End call');
+  await press(ingrid, 'Not Perfect');
+  await ingrid.getByText('There was an echo or noise').click();
+  await press(ingrid, 'Submit');
+
+  await openNewCall(ingrid);
+  await ingrid.getByText('Recent Calls').waitFor();
+  await press(ingrid, 'New call, +46701740123');
+  await ingrid.getByText('Internet call + local call €0.014/min').waitFor();
+});
+
+test('three meet in a conference, where each hears the two others', async () => {
+  const [ingrid, mateo, amara] = (await openPhones(kalvora, 'admin', 'agent', 'amara')) as [Page, Page, Page];
+  await openNewCall(ingrid);
+  await press(ingrid, 'New group call');
+  for (const name of ['Mateo', 'Amara']) {
+    await ingrid.getByPlaceholder('Search').fill(name);
+    await ingrid.getByRole('checkbox', { name: new RegExp(name) }).click();
+  }
+  await press(ingrid, 'Create');
+  await Promise.all([press(mateo, 'Answer'), press(amara, 'Answer')]);
+  await Promise.all([ingrid, mateo, amara].map((phone) => expectSound(phone, true)));
+
+  // Alone with the one who is not muted, and then with nobody.
+  await press(ingrid, 'Mute, Mateo Rivera');
+  await expectSound(ingrid, true);
+  await press(ingrid, 'Mute, Amara Okafor');
+  await expectSound(ingrid, false);
+  await press(ingrid, 'Mute, Mateo Rivera');
+  await expectSound(ingrid, true);
+
+  await press(ingrid, 'Join info');
+  await press(amara, 'End call');
+  await ingrid.getByText('Amara Okafor').waitFor({ state: 'detached' });
+});
