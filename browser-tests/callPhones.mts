@@ -41,7 +41,8 @@ export const openDevices = (page: Page) =>
 const heard = (page: Page) =>
   page.evaluate(async () => {
     const { connections } = (globalThis as unknown as { media: Media }).media;
-    const reports = [...((await connections.at(-1)!.getStats()) as unknown as Map<string, object>).values()];
+    const stats = (await connections.at(-1)?.getStats()) as Map<string, object> | undefined;
+    const reports = [...(stats?.values() ?? [])];
     return reports.reduce(
       (sum, report) =>
         sum +

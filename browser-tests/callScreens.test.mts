@@ -6,6 +6,7 @@ import { Kalvora } from './kalvora.mts';
 
 const ingridsNumber = '+46846500431';
 const customersPhone = '+46701740691';
+const neighboursPhone = '+46701740692';
 
 let kalvora: Kalvora;
 
@@ -20,33 +21,38 @@ async function openNewCall(phone: Page): Promise<void> {
 }
 
 test('a second call is held, swapped, transferred to a colleague and sent to voicemail', async () => {
-  const [ingrid, mateo, amara] = (await openPhones(kalvora, 'admin', 'agent', 'amara')) as [Page, Page, Page];
-  await call(mateo, 'Ingrid Dahl');
+  const [ingrid, amara, mateo] = (await openPhones(kalvora, 'admin', 'amara', 'agent')) as [Page, Page, Page];
+  await call(amara, 'Ingrid Dahl');
   await press(ingrid, 'Answer');
+  // By this the two callers can be told apart.
+  const mute = amara.getByRole('switch', { name: 'Mute' });
+  await mute.click();
+  await expectSound(ingrid, false);
   await kalvora.control('phoneCalls', { from: customersPhone, to: ingridsNumber });
   await press(ingrid, 'Hold call and answer');
-  await expectSound(mateo, false);
+  await expectSound(ingrid, true);
 
   await press(ingrid, '1 call on hold');
-  await ingrid.getByRole('button', { name: /^Mateo Rivera/ }).click();
-  await expectSound(mateo, true);
+  await ingrid.getByRole('button', { name: /^Amara Okafor/ }).click();
+  await expectSound(ingrid, false);
 
   await press(ingrid, 'Transfer');
-  await ingrid.getByRole('radio', { name: 'Amara Okafor' }).click();
+  await ingrid.getByRole('radio', { name: 'Mateo Rivera' }).click();
   await press(ingrid, 'Transfer');
-  await press(amara, 'Answer');
-  await Promise.all([expectSound(mateo, true), expectSound(amara, true)]);
+  await press(mateo, 'Answer');
+  await mute.click();
+  await Promise.all([expectSound(amara, true), expectSound(mateo, true)]);
 
   await press(ingrid, 'Perfect');
   await ingrid.getByText('Touch to return to call').click();
   await expectSound(ingrid, true);
-  await press(ingrid, 'End call');
-  await press(ingrid, 'Perfect');
 
-  await kalvora.control('phoneCalls', { from: customersPhone, to: ingridsNumber });
+  await kalvora.control('phoneCalls', { from: neighboursPhone, to: ingridsNumber });
   await press(ingrid, 'Send to voicemail');
-  await ingrid.getByRole('button', { name: 'New Conversation' }).waitFor();
-  const { loudness } = await kalvora.control<{ loudness: number }>('phoneHears', { number: customersPhone });
+  await press(ingrid, 'Close');
+  await ingrid.getByText('Touch to return to call').click();
+  await expectSound(ingrid, true);
+  const { loudness } = await kalvora.control<{ loudness: number }>('phoneHears', { number: neighboursPhone });
   assert.ok(loudness > 0);
 });
 
@@ -80,7 +86,7 @@ test('three meet in a conference, where each hears the two others', async () => 
   await openNewCall(ingrid);
   await press(ingrid, 'New group call');
   for (const name of ['Mateo', 'Amara']) {
-    await ingrid.getByPlaceholder('Search').fill(name);
+    await ingrid.getByRole('textbox', { name: 'Search', exact: true }).fill(name);
     await ingrid.getByRole('checkbox', { name: new RegExp(name) }).click();
   }
   await press(ingrid, 'Create');
@@ -96,6 +102,9 @@ test('three meet in a conference, where each hears the two others', async () => 
   await expectSound(ingrid, true);
 
   await press(ingrid, 'Join info');
+  await ingrid.getByText(/^Copy/).click();
+  assert.match(await ingrid.evaluate(() => navigator.clipboard.readText()), /\d{4}/);
+
   await press(amara, 'End call');
-  await ingrid.getByText('Amara Okafor').waitFor({ state: 'detached' });
+  await ingrid.getByRole('button', { name: 'Mute, Amara Okafor' }).waitFor({ state: 'detached' });
 });

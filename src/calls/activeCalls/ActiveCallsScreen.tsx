@@ -9,6 +9,7 @@ import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { CallUiManager } from '../bar/CallUiManager';
 import type { Call } from '../call/Call';
 import { ActiveCallRow } from './ActiveCallRow';
 import { activeCallsMessages } from './texts';
@@ -20,7 +21,9 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   const { activeCall, callsOnHold } = callsStore;
   const onCallPressed = (call: Call) => {
     callsStore.switchTo(call).catch((error) => handleApiError({ error }));
-    navigation.navigate('Call', { recipientJid: call.jid });
+    // The call screen that may lie below shows this call then, and not the former one again when this one is over.
+    navigation.goBack();
+    CallUiManager.showCallView(call.jid);
   };
 
   return (
