@@ -158,6 +158,36 @@ test('what has happened while there was no connection is there after it, and cou
   ]);
 });
 
+test('what a colleague takes while its record is on its way here waits no more', async () => {
+  const colleague = await signInChat('anna-berg@example.com');
+  const { participantsStore } = stores;
+  const { getParticipantsDetails } = participantsStore;
+  /** Between the service's answer and its taking in. */
+  const takeDuringNextLoad = (getId: () => string) =>
+    jest.spyOn(participantsStore, 'getParticipantsDetails').mockImplementationOnce(async (ids) => {
+      await colleague.CSG.assignConversation('orders', getId());
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return getParticipantsDetails.call(participantsStore, ids);
+    });
+
+  takeDuringNextLoad(() => begun);
+  const begun = customerWrites();
+  await when(() => !!held(begun)?.isAssigned);
+
+  const ids = Array.from({ length: 30 }, () => customerWrites());
+  await when(() => ids.every(held));
+  await store.getConversations();
+  const waiting = store.inboxUnassignedConversationsNumber;
+  const [onFirstPage, onNextPage] = [ids.find(held)!, ids.find((id) => !held(id))!];
+  store.removeConversation(onFirstPage);
+  takeDuringNextLoad(() => onFirstPage);
+  await store.getConversations();
+  takeDuringNextLoad(() => onNextPage);
+  await store.expandUnassignedConversations();
+  expect([onFirstPage, onNextPage].map(held)).toEqual([undefined, undefined]);
+  await when(() => store.inboxUnassignedConversationsNumber === waiting - 2);
+});
+
 test('those that wait come page by page, also when one is begun meanwhile', async () => {
   const ids = Array.from({ length: 60 }, () => customerWrites());
   await when(() => ids.every(held));

@@ -15,6 +15,7 @@ import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBa
 import { isLoading, type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 import { CsgInboxFilters } from './filters/CsgInboxFilters';
+import { ChangeWatch } from './store/ChangeWatch';
 import { ConversationReader, type IncomingCsgConversation } from './store/ConversationReader';
 import { CsgConversationChanges } from './store/CsgConversationChanges';
 import { homeOf, readNotes } from './store/csgRecords';
@@ -54,6 +55,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   readonly myConversationsFilters = new CsgInboxFilters();
   readonly unassignedConversationsFilters = new CsgInboxFilters();
 
+  readonly changeWatch = new ChangeWatch();
   readonly counters = new InboxCounters(this);
   readonly downloads = new InboxDownloads(this);
   readonly reader = new ConversationReader(this);
@@ -110,6 +112,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     this.clearConversationsAddedWhenMenuClosed();
     this.counters.reset();
     this.downloads.reset();
+    this.reader.reset();
     this.suggestions.reset();
     this.myConversationsFilters.clear();
     this.unassignedConversationsFilters.clear();

@@ -22,6 +22,7 @@ export interface IncomingCsgConversation extends Pick<IncomingConversation, 'jid
 export class ConversationReader extends StorePart<
   CsgConversationsStore,
   | 'appendConversations'
+  | 'changeWatch'
   | 'counters'
   | 'downloads'
   | 'getConversationById'
@@ -29,6 +30,9 @@ export class ConversationReader extends StorePart<
   | 'myConversationsFilters'
   | 'onConversationChange'
 > {
+  /** What is being fetched, by address: a conversation and its first message are told of at the same moment. */
+  private readonly fetches = new Map<Addr, Promise<CsgConversation[]>>();
+
   // Records
 
   /** Adds nothing here but the conversations' internal notes. */
@@ -82,13 +86,31 @@ export class ConversationReader extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { countNumber } = this.store.downloads;
-    const [conversation] = await this.fetch(jid.bare);
+    const [conversation] = await this.fetchOnce(jid.bare);
     userStore.throwIfOtherUser(session);
     if (conversation) {
       const isCounted = countNumber !== this.store.downloads.countNumber;
       runInAction(() => this.add(conversation, incoming, isCounted));
     }
     return this.store.getConversationByJid(jid.bare)!;
+  }
+
+  private fetchOnce(jid: Addr): Promise<CsgConversation[]> {
+    const running = this.fetches.get(jid);
+    if (running) {
+      return running;
+    }
+    const fetch = this.fetchAsItIs(jid).finally(() => this.fetches.delete(jid));
+    this.fetches.set(jid, fetch);
+    return fetch;
+  }
+
+  /** Somebody may take it while it is on its way. */
+  private fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
+    return this.store.changeWatch.during(async (changed) => {
+      const conversations = await this.fetch(jid);
+      return conversations.some(({ id }) => changed.has(id)) ? this.fetchAsItIs(jid) : conversations;
+    });
   }
 
   private async fetch(jid: Addr): Promise<CsgConversation[]> {
@@ -120,7 +142,7 @@ export class ConversationReader extends StorePart<
       add();
       return;
     }
-    this.store.downloads.markChanged(conversation.id);
+    this.store.changeWatch.mark(conversation.id);
     if (isNews && !isCounted) {
       this.store.counters.follow(conversation, add);
     } else {
@@ -151,5 +173,9 @@ export class ConversationReader extends StorePart<
       conversation.manuallyDownloaded = true;
     }
     return conversations;
+  }
+
+  reset(): void {
+    this.fetches.clear();
   }
 }

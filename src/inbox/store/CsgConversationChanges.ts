@@ -24,6 +24,7 @@ export class CsgConversationChanges extends StorePart<
   CsgConversationsStore,
   | 'activeConversationByJid'
   | 'archiveConversationLocally'
+  | 'changeWatch'
   | 'downloads'
   | 'getConversationById'
   | 'initIncomingConversation'
@@ -52,9 +53,10 @@ export class CsgConversationChanges extends StorePart<
     const { conv_id, assigned } = event;
     const { peopleStore, userStore } = this.stores;
     const isToMe = assigned === userStore.jid;
+    this.store.changeWatch.mark(conv_id);
     const conversation = this.store.getConversationById(conv_id);
     if (!conversation) {
-      this.onOtherTaken(conv_id, isToMe);
+      this.onOtherMoved(conv_id, isToMe, true);
       return;
     }
     this.store.suggestions.clearSuggestionTimeoutTimer(conv_id);
@@ -69,14 +71,14 @@ export class CsgConversationChanges extends StorePart<
   private onSuggested(event: CsgConversationSuggested): void {
     const { conv_id, host, suggested, suggest_ttl } = event;
     const { peopleStore, userStore } = this.stores;
+    this.store.changeWatch.mark(conv_id);
     const conversation = this.store.getConversationById(conv_id);
     if (!conversation) {
-      this.onOtherTaken(conv_id, !suggested || suggested === userStore.jid, host);
+      this.onOtherMoved(conv_id, !suggested || suggested === userStore.jid, !!suggested, host);
       return;
     }
     if (!suggested) {
       this.store.suggestions.clearSuggestConversation({ conversation });
-      this.store.downloads.markChanged(conv_id);
       return;
     }
     this.updateConversationAction(conversation, event);
@@ -87,10 +89,11 @@ export class CsgConversationChanges extends StorePart<
   }
 
   /** One that isn't here comes when it is the user's now, or waits again for somebody. */
-  private onOtherTaken(id: Id, isWanted: boolean, host = ChatHosts.CSG_HOST): void {
+  private onOtherMoved(id: Id, isWanted: boolean, isTaken: boolean, host = ChatHosts.CSG_HOST): void {
     if (isWanted) {
       this.bring(id, host, { isMoved: true });
-    } else {
+    }
+    if (isTaken) {
       this.store.downloads.recountLater();
     }
   }
@@ -109,6 +112,7 @@ export class CsgConversationChanges extends StorePart<
   }
 
   private onClosed(event: CsgConversationClosed): void {
+    this.store.changeWatch.mark(event.conv_id);
     const conversation = this.store.getConversationById(event.conv_id);
     if (conversation) {
       this.updateConversationAction(conversation, event);
@@ -130,7 +134,6 @@ export class CsgConversationChanges extends StorePart<
 
   /** A line in the conversation tells what has happened. */
   private updateConversationAction(conversation: CsgConversation, event: HandoverEvent): void {
-    this.store.downloads.markChanged(conversation.id);
     const { id, jid, type, csgId, lastMessage } = conversation;
     // The phone's clock may be wrong, and the line belongs after what was said before.
     const timestampRaw = lastMessage?.timestampRaw ? lastMessage.timestampRaw + 1 : Date.now();

@@ -50,6 +50,7 @@ export class InboxDownloads extends StorePart<
   | 'activeConversationByJid'
   | 'addConversationsSnapshotsWhenMenuClosed'
   | 'appendConversations'
+  | 'changeWatch'
   | 'conversationListReloadState'
   | 'conversations'
   | 'counters'
@@ -70,8 +71,6 @@ export class InboxDownloads extends StorePart<
   private readonly waiting = new Set<Inbox>();
   /** For each inbox its latest download: an earlier one has nothing to bring any more. */
   private readonly latest = new Map<Inbox, object>();
-  /** For each running download the conversations of which an event has told since: that is newer than the list. */
-  private readonly changedSince = new Set<Set<Id>>();
   /** Where the next page of those that wait begins. */
   private cursor: string | undefined;
   private isExpanding = false;
@@ -162,8 +161,6 @@ export class InboxDownloads extends StorePart<
       inboxes.includes(MY) ? this.loadMyConversations() : undefined,
     ]);
     check();
-    // What was told before the answer is in it.
-    liveEvents.applyWaiting();
     runInAction(() => {
       if (unassigned) {
         this.takeCount(UNASSIGNED, unassigned.rsm.count);
@@ -189,7 +186,10 @@ export class InboxDownloads extends StorePart<
     return { items, rsm };
   }
 
+  @action
   private takeCount(inbox: Inbox, count: number): void {
+    // What was told before the answer is in it.
+    liveEvents.applyWaiting();
     this.countNumber += 1;
     this.store[inbox.number] = count;
     this.store[inbox.numberState] = LOADED;
@@ -231,9 +231,7 @@ export class InboxDownloads extends StorePart<
       }
     };
     const activeJid = this.store.refreshingActiveConversationJid;
-    const changed = new Set<Id>();
-    this.changedSince.add(changed);
-    try {
+    await this.store.changeWatch.during(async (changed) => {
       const { unassigned, my } = await this.ask(inboxes, check);
       const records = [...unassigned, ...my].filter((record) => record?.id);
       const conversations = await this.store.reader.readChanged(records, my);
@@ -241,20 +239,19 @@ export class InboxDownloads extends StorePart<
       const onScreen = activeJid && !isListed ? await this.store.reader.readAlone(activeJid) : [];
       check();
       runInAction(() => {
-        this.takeIn([...conversations, ...onScreen].filter(({ id }) => !changed.has(id)));
+        this.takeIn([...conversations, ...onScreen], changed);
         const listed = new Set([...records, ...onScreen].map(({ id }) => id));
         this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
         this.markAs(LOADED, inboxes);
         onTaken?.();
       });
-    } finally {
-      this.changedSince.delete(changed);
-    }
+    });
     this.store.refresher.onConversationListReloadStateLoaded(activeJid);
   }
 
-  private takeIn(conversations: readonly CsgConversation[]): void {
-    this.store.counters.keep(() => this.store.appendConversations(conversations, true));
+  private takeIn(conversations: readonly CsgConversation[], changed: ReadonlySet<Id>): void {
+    const current = conversations.filter(({ id }) => !changed.has(id));
+    this.store.counters.keep(() => this.store.appendConversations(current, true));
   }
 
   /** The conversation on screen stays, and so does one in which something waits to be sent. */
@@ -271,13 +268,6 @@ export class InboxDownloads extends StorePart<
     this.store.removeConversations(others.map(({ id }) => id));
   }
 
-  /** An event tells of this conversation, which a list that is on its way may not know yet. */
-  markChanged(id: Id): void {
-    for (const changed of this.changedSince) {
-      changed.add(id);
-    }
-  }
-
   // The next page
 
   /** Loads those that have waited less long than the ones that are here. */
@@ -288,24 +278,34 @@ export class InboxDownloads extends StorePart<
     }
     this.isExpanding = true;
     try {
-      const { items, rsm } = await this.loadUnassignedConversations(cursor);
-      const conversations = await this.store.reader.loadConversationsData(items);
-      // The list may have been loaded anew, perhaps with other filters.
-      if (cursor === this.cursor) {
-        runInAction(() => {
-          this.cursor = items.at(-1)?.created_at_raw ?? cursor;
-          this.takeCount(UNASSIGNED, rsm.count);
-          this.takeIn(conversations);
-        });
-      }
+      await this.store.changeWatch.during((changed) => this.expand(cursor, changed));
     } finally {
       this.isExpanding = false;
     }
   }
 
+  private async expand(cursor: string, changed: ReadonlySet<Id>): Promise<void> {
+    // The list may have been loaded anew, perhaps with other filters.
+    const isOutdated = () => cursor !== this.cursor;
+    const { items, rsm } = await this.loadUnassignedConversations(cursor);
+    if (isOutdated()) {
+      return;
+    }
+    this.takeCount(UNASSIGNED, rsm.count);
+    const conversations = await this.store.reader.loadConversationsData(items);
+    if (!isOutdated()) {
+      this.cursor = items.at(-1)?.created_at_raw ?? cursor;
+      this.takeIn(conversations, changed);
+    }
+  }
+
   /** Somebody has taken a conversation that isn't loaded here, and may have been among those that wait. */
   recountLater(): void {
-    const areAllHere = this.store.renderedUnassignedConversations.length >= this.store[UNASSIGNED.number];
+    const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
+      this.store;
+    const areAllHere =
+      !isLoading(unassignedConversationsState) &&
+      renderedUnassignedConversations.length >= unassignedConversationsNumber;
     if (!areAllHere) {
       this.recount ??= setTimeout(() => {
         this.recount = undefined;
@@ -319,7 +319,7 @@ export class InboxDownloads extends StorePart<
     const session = userStore.uniqueLocalId;
     const { rsm } = await this.loadUnassignedConversations();
     userStore.throwIfOtherUser(session);
-    runInAction(() => this.takeCount(UNASSIGNED, rsm.count));
+    this.takeCount(UNASSIGNED, rsm.count);
   }
 
   reset(): void {
