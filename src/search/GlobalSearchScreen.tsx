@@ -46,6 +46,11 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
           <RecentSearchesView navigation={navigation} searchText={search.searchText} />
         )}
         {search.view === 'results' && <Results search={search} />}
+        {search.isCovered && (
+          <View style={styles.cover}>
+            <ListPlaceholder />
+          </View>
+        )}
       </View>
       {Platform.OS === 'ios' && <KeyboardSpacer />}
     </>
@@ -140,6 +145,7 @@ const NavigatorRow = observer(({ search }: PartProps) => {
 
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: Palette.White },
+  cover: { position: 'absolute', inset: 0, backgroundColor: Palette.White },
   field: { height: 45, marginLeft: 16, paddingLeft: 10, borderRadius: 6, backgroundColor: Palette.LightGrey },
   filter: { alignItems: 'center', borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
   icon: { width: 24, height: 24, tintColor: Palette.DarkBlue },

@@ -43,8 +43,8 @@ export class GlobalSearchScreenModel extends ScreenModel {
     );
     this.untilGone(
       reaction(
-        () => ConnectionStore.connectedOverXMPP && globalSearchStore.hasFailed,
-        (isPossible) => isPossible && this.search(),
+        () => ConnectionStore.connectedOverXMPP,
+        (isConnected) => isConnected && globalSearchStore.hasFailed && this.search(),
       ),
     );
   }
@@ -66,15 +66,20 @@ export class GlobalSearchScreenModel extends ScreenModel {
   }
 
   get view(): SearchView {
-    const { isChoiceBeingKept, isLoading, isSearchHistoryLoading, recentSearchHistory, textToSearch } =
+    const { isLoading, isSearchHistoryLoading, recentSearchHistory, textToSearch } =
       this.stores.globalSearchStore;
-    if (isLoading || isChoiceBeingKept || this.areLabelsLoading) {
+    if (isLoading) {
       return 'loading';
     }
     if (textToSearch) {
       return 'results';
     }
     return isSearchHistoryLoading && !recentSearchHistory ? 'loading' : 'recent';
+  }
+
+  /** Something that was chosen is about to open; what is below stays as it is for the way back. */
+  get isCovered(): boolean {
+    return this.stores.globalSearchStore.isChoiceBeingKept || this.areLabelsLoading;
   }
 
   get results(): readonly SearchResultItem[] {

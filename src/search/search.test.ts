@@ -1,10 +1,14 @@
+import { waitFor } from '@testing-library/react-native';
 import type { CoreClient, EntitySearchResults } from 'core-client';
 import { when } from 'mobx';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { getCoreClient } from '../app/session/coreClient';
+import { dialogs } from '../platform/__mocks__/dialogs';
+import { setNetwork } from '../platform/__mocks__/network';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';
-import { getService, holdTime, pass, signIn, startApp } from '../testing/app';
+import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
 import { GlobalSearchScreenModel } from './GlobalSearchScreenModel';
 import { GlobalSearchService } from './GlobalSearchService';
 import { getLabelsSearchResults } from './labels/labelSearch';
@@ -103,6 +107,25 @@ test.each(['answer', 'fail'] as const)(
   },
 );
 
+test('a search that fails leaves nothing of the former one, says so, and is made again with the next connection', async () => {
+  await find('anders');
+  const asked = holdAnswers();
+  screen.searchText('amara');
+  await settled();
+  asked[0]!.fail();
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  expect(screen.results).toEqual([]);
+  await settled();
+  expect(asked).toHaveLength(1);
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  setNetwork('wifi');
+  await waitFor(() => expect(asked).toHaveLength(2));
+  asked[1]!.answer({ members: [{ user_id: 'amara' }] });
+  await when(() => screen.results.length > 0);
+  expect(namesOf()).toEqual(['member Amara Okafor']);
+});
+
 test('an answer that comes after the search was closed shows in no later one', async () => {
   const asked = holdAnswers();
   screen.searchText('amara');
@@ -127,6 +150,12 @@ test('finds messages and files of the whole history with their conversations, al
   const joined = conversationsStore.getConversationById(texts!.conversation!.id)!.conversationsInMergeView;
   expect(joined.map(({ id }) => id).sort()).toEqual(['agent-klara', 'agent-klara-texts']);
   expect(conversationsStore.renderedConversations).not.toContain(texts!.conversation);
+
+  const klara = await (await signInElsewhere('klara@example.com')).XMPP.getClient();
+  const id = klara.generateMessageId();
+  const to = stores.userStore.jid;
+  klara.sendMessage({ id, to, type: 'chat', body: 'Hi', references: [], acknowledgedStatus: 'SENT' });
+  await when(() => conversationsStore.renderedConversations[0]?.lastMessage?.body === 'Hi');
 
   const download = csgConversationsStore.downloadConversationByJid;
   Object.assign(csgConversationsStore, { downloadConversationByJid: () => Promise.reject(new Error()) });

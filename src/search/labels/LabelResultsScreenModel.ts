@@ -14,6 +14,7 @@ export class LabelResultsScreenModel extends ScreenModel {
   @observed accessor found: LabelledResults = { conversations: [], messages: [] };
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
   private readonly navigation: ScreenNavigation;
+  private isGone = false;
 
   constructor(navigation: ScreenNavigation) {
     super();
@@ -21,6 +22,9 @@ export class LabelResultsScreenModel extends ScreenModel {
   }
 
   protected override onShown(): void {
+    this.untilGone(() => {
+      this.isGone = true;
+    });
     this.load();
   }
 
@@ -31,7 +35,7 @@ export class LabelResultsScreenModel extends ScreenModel {
         this.found = await getLabelsSearchResults(labelType.id);
         await GlobalSearchService.setRecentSearchEntry('LABEL', labelType.id);
       } catch (error) {
-        handleApiError({ error });
+        handleApiError({ error, errorHandled: this.isGone });
       }
     }
     this.isLoading = false;
