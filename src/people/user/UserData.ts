@@ -130,7 +130,7 @@ export abstract class UserData extends PersistedStore {
   }
 
   /** Asks the service for something of this user; an answer that the user has not waited for is dropped, and a failure, too. */
-  protected async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
+  async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const session = this.uniqueLocalId;
     try {
       return await request(await getCoreClient());

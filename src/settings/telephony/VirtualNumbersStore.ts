@@ -1,6 +1,5 @@
 import type { Id } from 'core-client';
 import { readRecords } from '../../app/records/readRecords';
-import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { Store } from '../../app/stores/Store';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
@@ -29,11 +28,9 @@ export class VirtualNumbersStore extends Store {
   }
 
   private async load(query: Query): Promise<VirtualNumber[]> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { VirtualNumbers } = await getCoreClient();
-    const numbers = await VirtualNumbers.getVirtualNumbers(query);
-    userStore.throwIfOtherUser(session);
+    const numbers = await this.stores.userStore.ask(({ VirtualNumbers }) =>
+      VirtualNumbers.getVirtualNumbers(query),
+    );
     // A text says that there are none.
     return Array.isArray(numbers) ? readRecords(numbers, VirtualNumber.deserialize) : [];
   }

@@ -1,6 +1,6 @@
 import type { Id } from 'core-client';
 import { compareStructural, computed } from 'mobx';
-import { getCoreClient } from '../../app/session/coreClient';
+import { readRecords } from '../../app/records/readRecords';
 import { observed } from '../../app/state/model';
 import { Store } from '../../app/stores/Store';
 
@@ -23,11 +23,7 @@ export class VoiceAppsStore extends Store {
   }
 
   async getVoiceAppsList(): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { VoiceApp } = await getCoreClient();
-    const apps = await VoiceApp.getVoiceApps();
-    userStore.throwIfOtherUser(session);
-    this.allVoiceApps = apps;
+    const apps = await this.stores.userStore.ask(({ VoiceApp }) => VoiceApp.getVoiceApps());
+    this.allVoiceApps = readRecords(apps, ({ app_id, name }) => ({ app_id, name }));
   }
 }

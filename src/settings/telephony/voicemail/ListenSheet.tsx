@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { LOAD_STATES } from '../../../app/appConstants';
 import { getDisplayDuration } from '../../../app/dates/dateHelpers';
+import { audioPlayerMessages as texts } from '../../../conversations/messages/texts';
 import { IconButton } from '../../../ui/buttons/IconButton';
 import { ModalDialog } from '../../../ui/dialogs/ModalDialog';
 import { icon_pause, icon_play, icon_progress_color } from '../../../ui/images/icons';
@@ -18,6 +20,7 @@ interface ListenSheetProps {
 
 export const ListenSheet = observer(({ voicemail, name }: ListenSheetProps) => {
   const { player } = voicemail;
+  const { formatMessage } = useIntl();
   return (
     <ModalDialog
       name="listen-voicemail"
@@ -35,7 +38,7 @@ export const ListenSheet = observer(({ voicemail, name }: ListenSheetProps) => {
             </Text>
             <IconButton
               src={player.voicemailPlaying ? icon_pause : icon_play}
-              accessibilityLabel={name}
+              accessibilityLabel={formatMessage(player.voicemailPlaying ? texts.pause : texts.play)}
               onPress={
                 player.voicemailPlaying ? player.pauseVoicemailPlaying : voicemail.startVoicemailPlaying
               }

@@ -3,7 +3,6 @@ import { handleApiError } from '../../../app/errors/apiErrors';
 import { commonMessages } from '../../../app/language/commonMessages';
 import { intl } from '../../../app/language/intl';
 import { ScreenModel } from '../../../app/ScreenModel';
-import { getCoreClient } from '../../../app/session/coreClient';
 import { observed } from '../../../app/state/model';
 import { showActionSheet } from '../../../ui/dialogs/showActionSheet';
 import { GreetingPlayer } from './GreetingPlayer';
@@ -48,8 +47,10 @@ export class VoicemailScreenModel extends ScreenModel {
     }
     this.isAskingForCall = true;
     try {
-      const { Call } = await getCoreClient();
-      await Call.makeCallBackCall(this.stores.userStore.jid, this.greetingVoicemail?.recordPath ?? '');
+      const { userStore } = this.stores;
+      await userStore.ask(({ Call }) =>
+        Call.makeCallBackCall(userStore.jid, this.greetingVoicemail?.recordPath ?? ''),
+      );
       this.closeRecordVoicemailDialog();
     } catch (error) {
       handleApiError({ error });
@@ -63,10 +64,12 @@ export class VoicemailScreenModel extends ScreenModel {
 
   private async loadGreeting(): Promise<void> {
     try {
-      const { VoiceApp } = await getCoreClient();
-      const greeting = GreetingPrompt.deserialize(await VoiceApp.getUserGreetingVoicemail());
+      const record = await this.stores.userStore.ask(({ VoiceApp }) => VoiceApp.getUserGreetingVoicemail());
+      if (!record) {
+        throw new Error('');
+      }
       runInAction(() => {
-        this.greetingVoicemail = greeting;
+        this.greetingVoicemail = GreetingPrompt.deserialize(record);
         this.isLoading = false;
       });
     } catch (error) {
