@@ -9,8 +9,9 @@ before(async () => {
 });
 after(() => kalvora.stop());
 
-const press = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name }).last().click();
-const goBack = (phone: Page) => press(phone, /^(Back|Tillbaka)$/);
+const press = (phone: Page, name: string | RegExp) =>
+  phone.getByRole('button', { name, exact: true }).last().click();
+const goBack = (phone: Page) => press(phone, 'Back');
 
 async function openSettings(phone: Page, ...rows: string[]): Promise<void> {
   await phone.getByRole('tab', { name: 'Settings' }).click();
@@ -112,7 +113,7 @@ test('a greeting is recorded on a call and played', async () => {
   await phone.getByText('00:05').waitFor();
   await press(phone, 'End call');
   await phone.getByText('Call ended').waitFor();
-  await press(phone, 'Skip');
+  await press(phone, 'Perfect');
   await goBack(phone);
   await press(phone, 'Voicemail');
   await press(phone, 'Voicemail greeting');
