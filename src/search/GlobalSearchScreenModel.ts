@@ -50,7 +50,8 @@ export class GlobalSearchScreenModel extends ScreenModel {
   }
 
   private loadRecentSearches(): void {
-    GlobalSearchService.getSearchHistory().catch((error: unknown) => handleApiError({ error }));
+    const errorHandled = !!this.stores.globalSearchStore.recentSearchHistory;
+    GlobalSearchService.getSearchHistory().catch((error: unknown) => handleApiError({ error, errorHandled }));
   }
 
   get text(): string {

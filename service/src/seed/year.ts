@@ -182,11 +182,12 @@ export function yearOfTalk(now: number, { people, rhythm, events = {} }: Talk): 
     const isWeekend = day.getDay() % 6 === 0;
     const event = events[ago];
     if (!event && (isWeekend || ago % rhythm)) continue;
-    const dialogue = event ?? inTurn(ago % 4 ? everyday : ofTheMonth, ago);
+    const place = ago * rhythm;
+    const dialogue = event ?? inTurn(ago % 4 ? everyday : ofTheMonth, place + rhythm);
     dialogue.forEach((line, index) => {
       const at = day.getTime() + ((ago % 400) + index * 7) * minute;
       const person = Number(line[0]) % people;
-      if (at < now) lines.push({ person, body: filled(line.slice(1), ago, day.getMonth()), at });
+      if (at < now) lines.push({ person, body: filled(line.slice(1), place, day.getMonth()), at });
     });
   }
   return lines;
