@@ -260,6 +260,8 @@ describe('a suggestion', () => {
     const conversation = await suggest(0.5);
     await store.assignConversation(conversation);
     await when(() => conversation.isAssignedToMe);
+    const { pendingNotifications } = stores.notificationsStore;
+    expect(pendingNotifications.map(({ ttlExpired }) => ttlExpired)).toEqual([true]);
     await new Promise((resolve) => setTimeout(resolve, 600));
     expect(store.suggestionTimedOut).toBe(false);
     expect(store.renderedMyConversations).toContain(conversation);

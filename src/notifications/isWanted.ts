@@ -22,17 +22,18 @@ export async function isWanted(message: Message, conversation: ConversationBase)
   if (AppStateService.isBackground) {
     return !isSubtopic || !(await isSubtopicMuted(conversation));
   }
-  if (isOnScreen(conversation) || beginsUnassigned(message, conversation)) {
+  if (isOnScreen(conversation) || isOfNewCustomer(message, conversation)) {
     return false;
   }
   return !isSubConversation || !(await isSubtopicMuted(conversation));
 }
 
-/** A new customer who waits for anybody has a sound of their own already. */
-function beginsUnassigned({ messageId }: Message, conversation: ConversationBase): boolean {
+/** A new customer who waits for anybody, or is offered to the user, has a sound of their own already. */
+function isOfNewCustomer({ messageId }: Message, conversation: ConversationBase): boolean {
+  const { isPreviewMode, isUnassigned } = conversation as CsgConversation;
   return (
     conversation.isCSG &&
-    (conversation as CsgConversation).isUnassigned &&
+    (isUnassigned || isPreviewMode) &&
     conversation.firstMessage?.messageId === messageId
   );
 }

@@ -59,7 +59,7 @@ export class CsgConversationChanges extends StorePart<
       this.onOtherMoved(conv_id, isToMe, true);
       return;
     }
-    this.store.suggestions.clearSuggestionTimeoutTimer(conv_id);
+    this.store.suggestions.end(conversation);
     this.updateConversationAction(conversation, event);
     if (isToMe && conversation.participant?.jid) {
       const { jid: participantJid } = conversation.participant;

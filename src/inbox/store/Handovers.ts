@@ -28,7 +28,7 @@ export class Handovers extends StorePart<
   // What the user does
 
   async assignConversation(conversation: CsgConversation): Promise<void> {
-    this.store.suggestions.clearSuggestionTimeoutTimer(conversation.id);
+    this.store.suggestions.end(conversation);
     const { CSG } = await getChatClient();
     await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
     conversation.isExploited = false;

@@ -49,8 +49,7 @@ export class Suggestions extends StorePart<
     // While the app is out of sight its timers stand still, and the service's word may come first.
     const { end = Infinity } = this.suggestConversationTimers.get(conversation.id) ?? {};
     const hasTimedOut = triggeredByTimer || Date.now() >= end;
-    this.clearSuggestionTimeoutTimer(conversation.id);
-    EventBus.emit(appEventNames.CONVERSATION_UNSUGGESTED, { conversation });
+    this.end(conversation);
     this.store.suggestionTimedOut ||= hasTimedOut;
     this.store.setSuggestedPersonToConversation(conversation, undefined);
     this.store.removeConversationWhenMenuClosed(conversation);
@@ -62,10 +61,10 @@ export class Suggestions extends StorePart<
     this.suggestConversationTimers.delete(conversationId);
   }
 
-  /** The conversation has left the inbox while it was offered. */
+  /** The user has decided, or somebody else has. */
   end(conversation: CsgConversation): void {
-    if (this.suggestConversationTimers.has(conversation.id)) {
-      this.clearSuggestionTimeoutTimer(conversation.id);
+    this.clearSuggestionTimeoutTimer(conversation.id);
+    if (conversation.isSuggestedToMe) {
       EventBus.emit(appEventNames.CONVERSATION_UNSUGGESTED, { conversation });
     }
   }

@@ -2,18 +2,21 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import type { InAppNotification } from '../InAppNotification';
+import { isOnScreen } from '../isWanted';
 import { handleNotificationClick } from '../openNotification';
 import { NotificationBanner } from './NotificationBanner';
 
 /** What has just happened, over every screen: the newest below the others. */
 export const NotificationBannerList = observer(() => {
   const { notificationsStore } = StoreAwareModel.stores;
-  if (notificationsStore.pendingNotifications.length === 0) {
+  const shown = notificationsStore.pendingNotifications.filter((notification) => !isOpenOffer(notification));
+  if (!shown.length) {
     return null;
   }
   return (
     <ScreenContainer style={styles.list} pointerEvents="box-none" forceInset={{ bottom: 'never' }}>
-      {notificationsStore.pendingNotifications.map((notification) => (
+      {shown.map((notification) => (
         <NotificationBanner
           key={notification.id}
           notification={notification}
@@ -24,5 +27,10 @@ export const NotificationBannerList = observer(() => {
     </ScreenContainer>
   );
 });
+
+/** The customer's screen asks the same in its header, which the banner would cover. */
+function isOpenOffer({ conversation, supportsTtl }: InAppNotification): boolean {
+  return supportsTtl && !!conversation && isOnScreen(conversation);
+}
 
 const styles = StyleSheet.create({ list: { position: 'absolute', top: 0, left: 0, right: 0 } });

@@ -1,4 +1,5 @@
 import { act, screen, userEvent } from '@testing-library/react-native';
+import { observable, runInAction } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { dialogs } from '../../platform/__mocks__/dialogs';
@@ -9,12 +10,18 @@ import { NotificationBannerList } from './NotificationBannerList';
 
 const unsuggestConversation = jest.fn(async (_conversation: unknown) => {});
 let notificationsStore: NotificationsStore;
+/** The screen of the offered conversation. */
+const openScreen = observable.box(false);
 
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
   notificationsStore = new NotificationsStore();
-  StoreAwareModel.stores = { notificationsStore, csgConversationsStore: { unsuggestConversation } } as never;
+  StoreAwareModel.stores = {
+    notificationsStore,
+    csgConversationsStore: { unsuggestConversation },
+    navigationStore: { isRouteActive: () => openScreen.get() },
+  } as never;
 });
 afterEach(() => jest.useRealTimers());
 
@@ -52,6 +59,10 @@ test.each([
     await pass(60_000);
     expect(screen.getByText(says)).toBeTruthy();
     expect(screen.getByText('ORDERS')).toBeTruthy();
+    expect(screen.getByText(accept)).toBeTruthy();
+    await act(async () => runInAction(() => openScreen.set(true)));
+    expect(screen.queryByText(accept)).toBeNull();
+    await act(async () => runInAction(() => openScreen.set(false)));
     expect(screen.getByText(accept)).toBeTruthy();
     await act(async () => notificationsStore.removeConversationNotification('1'));
     await pass(1000);
