@@ -5,6 +5,7 @@ import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { joinWindow } from '../conversations/conversationWindow';
+import type { ChatMarker } from '../markers/chatMarker';
 import { Message } from '../messages/Message';
 import { sortMessagesByTimestamp } from '../messages/timeOrder';
 
@@ -114,4 +115,23 @@ test('one unreadable record costs no page its neighbours, nor does one that clai
   );
   expect(messages.map(({ messageId }) => messageId)).toEqual(['m1']);
   expect(markers.map(({ messageId }) => messageId)).toEqual(['m6']);
+});
+
+test('older messages are still to come when only marks of readers came before a page failed', async () => {
+  const [first] = sortMessagesByTimestamp(log.messages);
+  const { archiveId = '', messageId = '', from = '', timestampRaw } = first!;
+  const marker = {
+    messageId: 'm',
+    archiveId,
+    markedMessageId: messageId,
+    type: 'displayed',
+    from,
+    timestampRaw,
+  };
+  log.olderMessagesBuffer.clear();
+  jest
+    .spyOn(store, 'getConversationMessages')
+    .mockResolvedValueOnce({ messages: [], markers: [marker as ChatMarker], resultsExploited: false })
+    .mockRejectedValue(new Error('Busy'));
+  expect(await store.expandConversationByBuffer({ conversation: log })).toBe(false);
 });

@@ -233,7 +233,8 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
   @action
   private takeFromBuffer(conversation: Kind, side: Side): boolean {
     const page = conversation[side.buffer].popMessagesAndMarkers({ getOldestMessages: side === NEWER });
-    const isDone = !isEmpty(page) || conversation[side.isReached];
+    // Marks alone give the list nothing new, with which it would ask for more.
+    const isDone = page.messages.length > 0 || conversation[side.isReached];
     stage(conversation, page);
     this.fillBuffer(side, { conversation });
     conversation.appendMessagesFromBuffer();
