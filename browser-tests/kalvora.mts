@@ -85,6 +85,15 @@ export class Kalvora {
     });
   }
 
+  /** Until it goes on, all that is asked of it waits, as on a slow line. */
+  pauseService(): void {
+    this.service!.kill('SIGSTOP');
+  }
+
+  resumeService(): void {
+    this.service!.kill('SIGCONT');
+  }
+
   /** Ends it at once, as a crash would. */
   async stopService(): Promise<void> {
     const service = this.service;

@@ -1,8 +1,8 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import type { ArchiveId } from 'core-client';
+import type { ArchiveId, Id } from 'core-client';
 import { compareShallow } from 'mobx';
-import { type ReactElement, type Ref, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
@@ -40,9 +40,35 @@ export function MessageList<Row extends GroupedMessage>({
   const [initialPlace] = useState(() =>
     initialArchiveId ? rows.findIndex(({ message }) => message.archiveId === initialArchiveId) : -1,
   );
+  const list = useRef<LegendListRef>(null);
+  useImperativeHandle(ref, () => list.current!);
+
+  const oldest = useRef<Id>(undefined);
+  useEffect(() => {
+    oldest.current = rows[0] && keyOf(rows[0]);
+  }, [rows]);
+  /** The oldest message loses the day over it when older ones come: the list stays where the others are. */
+  const isLandmark = (row: Row) => {
+    const { end = 0, start = 0 } = list.current?.getState() ?? {};
+    return keyOf(row) !== oldest.current || start === end;
+  };
+
+  /**
+   * The list asks for more before its end comes near, but it can miss that in a fling that outruns the loading. Whoever
+   * stands at the very end can't scroll on to ask again.
+   */
+  const askAtEnds = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    if (contentOffset.y <= 0) {
+      onEndReached?.();
+    }
+    if (contentOffset.y + layoutMeasurement.height >= contentSize.height) {
+      onStartReached?.();
+    }
+  };
   return (
     <LegendList
-      ref={ref}
+      ref={list}
       data={rows}
       keyExtractor={keyOf}
       itemsAreEqual={compareShallow}
@@ -51,7 +77,7 @@ export function MessageList<Row extends GroupedMessage>({
       estimatedItemSize={ESTIMATED_HEIGHT}
       drawDistance={DRAWN_BEYOND_EDGE}
       alignItemsAtEnd={rows.length > 0}
-      maintainVisibleContentPosition
+      maintainVisibleContentPosition={{ data: true, shouldRestorePosition: isLandmark }}
       maintainScrollAtEnd={isUpToDate}
       maintainScrollAtEndThreshold={0.02}
       {...(initialPlace >= 0
@@ -62,6 +88,7 @@ export function MessageList<Row extends GroupedMessage>({
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
       onEndReached={onStartReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
+      onScroll={askAtEnds}
       recycleItems={false}
       {...pressedBesideKeyboard}
       style={styles.list}
