@@ -48,6 +48,19 @@ test('a phone answers, speaks and listens', async () => {
   expect(recent).toMatchObject({ to: { bare: numberAddress(stranger) }, data: { to_number: stranger } });
 });
 
+test("a call goes on at the user's desk phone", async () => {
+  const agent = await app.signIn('agent');
+  const { Call } = agent.client;
+  const calling = await call(agent, numberAddress(stranger));
+  await agent.next('kv:call:call-answered');
+  await Call.transfer(calling.sid, 'sip:agent-desk@sip.kalvora.example');
+  const { call_id } = await agent.next('kv:call:call-answered');
+  expect(await Call.getCallsList(call_id)).toMatchObject([
+    { participant_id: stranger, call_state: 'active' },
+  ]);
+  await Call.disconnect(call_id);
+});
+
 test('a busy phone ends the call at once', async () => {
   const agent = await app.signIn('agent');
   await call(agent, numberAddress('+46701740697'));

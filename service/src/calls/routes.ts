@@ -127,8 +127,12 @@ export function routeTo(site: Site, caller: Caller, to: Addr): Route {
   return { to, attempts: attemptsFor(site, to, true) };
 }
 
-/** `destination`: an address, the id of a customer-service group or of a contact, or a number. */
+/** `destination`: an address, the id of a customer-service group or of a contact, a number, or a desk phone's address. */
 export function routeOfTransfer(site: Site, caller: Caller, destination: string): Route {
+  const isOwnDeskPhone = phonesOf(site, caller.id).some(
+    ({ phone_type, phnum }) => phone_type === 'sip' && phnum === destination,
+  );
+  if (isOwnDeskPhone) return { to: caller.jid, attempts: [phones([destination], RING_TIME, caller.jid)] };
   if (destination.includes('@')) return routeTo(site, caller, destination);
   const group = site.db.one<{ id: Id }>(
     'SELECT id FROM csgs WHERE id = ? AND account_id = ?',

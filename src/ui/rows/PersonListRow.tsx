@@ -11,6 +11,7 @@ import { icon_caret, icon_check, icon_mute, icon_phone, icon_video } from '../im
 import { PictureView } from '../images/Picture';
 import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
+import { SMALL_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
 import { CheckMark } from './CheckMark';
 import { GuestBadge } from './GuestBadge';
@@ -139,7 +140,7 @@ const styles = StyleSheet.create({
   letterColumn: { width: 16, marginLeft: 12, marginRight: 24 },
   letter: { ...Typography.Regular1, color: '#C7CED5', textAlign: 'center' },
   avatar: { marginRight: 16 },
-  noAvatar: { width: 56 },
+  noAvatar: { width: 56, height: SMALL_SIZE },
   texts: { flex: 1 },
   name: { ...Typography.Regular1, textAlign: 'left' },
   subText: { ...Typography.Small1, fontSize: 13, color: Palette.DarkGrey, textAlign: 'left' },
