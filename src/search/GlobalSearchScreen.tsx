@@ -3,6 +3,7 @@ import { useIntl } from 'react-intl';
 import { Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { commonMessages } from '../app/language/commonMessages';
 import { useScreenModel } from '../app/ScreenModel';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ContactsList } from '../directory/people/ContactsList';
 import { ListPlaceholder } from '../directory/people/ListPlaceholder';
 import { ScreenHeader } from '../shell/navigation/ScreenHeader';
@@ -46,7 +47,8 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
           <RecentSearchesView navigation={navigation} searchText={search.searchText} />
         )}
         {search.view === 'results' && <Results search={search} />}
-        {search.isCovered && (
+        {StoreAwareModel.stores.globalSearchStore.isChoiceBeingKept && (
+          // What is below stays as it is for the way back.
           <View style={styles.cover}>
             <ListPlaceholder />
           </View>

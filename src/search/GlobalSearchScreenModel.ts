@@ -18,7 +18,6 @@ export type SearchView = 'loading' | 'recent' | 'results';
 export class GlobalSearchScreenModel extends ScreenModel {
   @observed accessor currentSearchMode: SearchMode = ENTITY_MODE;
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.ALL;
-  @observed accessor areLabelsLoading = false;
   readonly navigation: ScreenNavigation;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -76,11 +75,6 @@ export class GlobalSearchScreenModel extends ScreenModel {
       return 'results';
     }
     return isSearchHistoryLoading && !recentSearchHistory ? 'loading' : 'recent';
-  }
-
-  /** Something that was chosen is about to open; what is below stays as it is for the way back. */
-  get isCovered(): boolean {
-    return this.stores.globalSearchStore.isChoiceBeingKept || this.areLabelsLoading;
   }
 
   get results(): readonly SearchResultItem[] {
@@ -147,18 +141,7 @@ export class GlobalSearchScreenModel extends ScreenModel {
 
   // Beside the results
 
-  goToLabelMode = async (): Promise<void> => {
-    this.areLabelsLoading = true;
-    try {
-      await this.stores.labelStore.getLabelTypes('', true);
-      if (this.navigation.isOnTop) {
-        this.navigation.navigate('SearchResultItemTypeLabelView');
-      }
-    } catch (error) {
-      handleApiError({ error });
-    }
-    this.areLabelsLoading = false;
-  };
+  goToLabelMode = (): void => this.navigation.navigate('SearchResultItemTypeLabelView');
 
   goToFileFilters = (): void => this.navigation.navigate('SearchFileFilters');
 }

@@ -2,20 +2,21 @@ import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet } from 'react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { useScreenModel } from '../../app/ScreenModel';
+import { ListPlaceholder } from '../../directory/people/ListPlaceholder';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { Palette } from '../../ui/tokens/Palette';
 import { LabelRow } from '../results/LabelRow';
-import { type FoundLabel, foundNamed, sortByName } from '../SearchResultItem';
+import type { FoundLabel } from '../SearchResultItem';
 import { searchLabelsMessages } from '../texts';
+import { LabelListScreenModel } from './LabelListScreenModel';
 
-/** Every label that the user can see, each leading to what carries it. */
+/** Each label leads to what carries it. */
 export const LabelListScreen = observer(({ navigation }: ScreenProps) => {
+  const list = useScreenModel(() => new LabelListScreenModel());
   const { formatMessage } = useIntl();
-  const { labelTypesArray } = StoreAwareModel.stores.labelStore;
-  const visible = labelTypesArray.filter(({ hidden }) => !hidden);
   return (
     <>
       <ScreenHeader
@@ -23,10 +24,11 @@ export const LabelListScreen = observer(({ navigation }: ScreenProps) => {
         left={<HeaderButton onPress={() => navigation.goBack()} />}
       />
       <LegendList
-        data={sortByName(foundNamed('label', visible))}
+        data={list.labels}
         keyExtractor={keyOf}
         renderItem={({ item }) => <LabelRow searchData={item} navigation={navigation} isWrapped />}
         estimatedItemSize={64}
+        ListEmptyComponent={list.isLoading ? <ListPlaceholder /> : undefined}
         style={styles.list}
       />
     </>
