@@ -29,7 +29,7 @@ const ListScreen = observer(({ navigation }: ScreenProps) => {
 const table = {
   Initial: { header: 'none', screen: () => () => null },
   People: { header: 'none', screen: load },
-  AddToCall: { header: 'spacer' },
+  AddToCall: { header: 'spacer', screen: () => () => <Text>Whom to add</Text> },
   Settings: {
     header: 'none',
     screen: () => () => {
@@ -74,7 +74,7 @@ beforeEach(async () => {
 });
 
 test('a covered screen is not redrawn before it is on top again, and code is loaded with its screen', async () => {
-  expect(screen.getByText('This page is not there yet')).toBeTruthy();
+  expect(screen.getByText('Whom to add')).toBeTruthy();
   expect(load).not.toHaveBeenCalled();
 
   await dispatch(navigateAction('People', { title: 'Team' }));
@@ -90,14 +90,20 @@ test('a covered screen is not redrawn before it is on top again, and code is loa
   expect(load).toHaveBeenCalledTimes(1);
 });
 
-test('a screen that fails says so, leads back, and does not come back with the saved stack', async () => {
-  jest.spyOn(console, 'error').mockImplementation(() => {});
-  await dispatch(navigateAction('People', { title: 'Team' }));
-  await dispatch(navigateAction('Settings'));
-  const saved = JSON.parse(JSON.stringify(navigationStore.navigationState));
-  expect(restoreStack(saved).routes.map(({ routeName }) => routeName)).not.toContain('Settings');
+test.each([
+  ['fails', 'Settings'],
+  ['is no more', 'Labels'],
+] as const)(
+  'a screen that %s leads back, and does not come back with the saved stack',
+  async (_how, name) => {
+    jest.spyOn(console, 'error').mockImplementation(() => {});
+    await dispatch(navigateAction('People', { title: 'Team' }));
+    await dispatch(navigateAction(name));
+    const saved = JSON.parse(JSON.stringify(navigationStore.navigationState));
+    expect(restoreStack(saved).routes.map(({ routeName }) => routeName)).not.toContain(name);
 
-  await userEvent.press(screen.getByRole('button', { name: 'Go back' }));
-  expect(screen.getByText(/^Team/)).toBeTruthy();
-  expect(navigationStore.isRouteInStack('Settings')).toBe(false);
-});
+    await userEvent.press(screen.getByRole('button', { name: 'Go back' }));
+    expect(screen.getByText(/^Team/)).toBeTruthy();
+    expect(navigationStore.isRouteInStack(name)).toBe(false);
+  },
+);

@@ -3,7 +3,6 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { headerStyles, invisibleHeaderHeightStyle, ownHeaderStyle } from './headerStyles';
 import type { NavigationStore } from './NavigationStore';
-import { NotThereYetScreen } from './NotThereYetScreen';
 import { backAction } from './navigationActions';
 import type { Route, Routes } from './Route';
 import { ScreenBoundary } from './ScreenBoundary';
@@ -25,10 +24,7 @@ export function AppNavigator({ routes, ...store }: Props) {
   const onShown = useScreenTransitions(navigationState.routes[navigationState.index]!.key);
   const onSwipedAway = useCallback((key: string) => void dispatch(backAction(key)), [dispatch]);
   const renderScreen = useCallback(
-    (route: StackRoute) => (
-      // A stack that an earlier version of the app has saved may name a route that is no more.
-      <RouteScreen route={route} {...(routes[route.routeName] ?? { header: 'spacer' })} />
-    ),
+    (route: StackRoute) => <RouteScreen route={route} {...(routes[route.routeName] ?? unknownRoute)} />,
     [routes],
   );
   return (
@@ -41,13 +37,20 @@ export function AppNavigator({ routes, ...store }: Props) {
   );
 }
 
+/** A stack that an earlier version of the app has saved may name a route that is no more. */
+const unknownRoute: Route = {
+  header: 'spacer',
+  screen: () => {
+    throw new Error('There is no such screen');
+  },
+};
+
 const looks: Partial<Record<Route['header'], ViewStyle>> = { ...headerStyles, invisible: ownHeaderStyle };
 
 /** The screen of one route. Once it is there, it redraws by what it observes alone. */
 const RouteScreen = memo(
   ({ route, header, screen }: Route & { route: StackRoute }) => {
     const [navigation] = useState(() => new ScreenNavigation(route));
-    const [Screen] = useState((): ComponentType<ScreenProps> => screen?.() ?? NotThereYetScreen);
     return (
       <>
         {(header === 'spacer' || header === 'invisible') && (
@@ -57,7 +60,7 @@ const RouteScreen = memo(
         )}
         <HeaderStyleContext value={looks[header] ?? headerStyles.defaultHeaderStyle}>
           <ScreenBoundary navigation={navigation}>
-            <Screen navigation={navigation} />
+            <LoadedScreen load={screen} navigation={navigation} />
           </ScreenBoundary>
         </HeaderStyleContext>
       </>
@@ -65,5 +68,10 @@ const RouteScreen = memo(
   },
   (former, next) => former.route.key === next.route.key,
 );
+
+function LoadedScreen({ load, navigation }: ScreenProps & { load: Route['screen'] }) {
+  const [Screen] = useState((): ComponentType<ScreenProps> => load());
+  return <Screen navigation={navigation} />;
+}
 
 const styles = StyleSheet.create({ spacer: {} });

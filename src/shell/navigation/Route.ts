@@ -9,11 +9,8 @@ export interface Route {
    * draws its own; or the look of the `ScreenHeader` that the screen draws.
    */
   header: 'none' | 'spacer' | 'invisible' | keyof typeof headerStyles;
-  /**
-   * Loads the screen. Its code is run when it is first shown, so it is required here and not imported above. A
-   * route without one shows that its screen is not there yet.
-   */
-  screen?: () => ComponentType<ScreenProps>;
+  /** Loads the screen. Its code is run when it is first shown, so it is required here and not imported above. */
+  screen: () => ComponentType<ScreenProps>;
 }
 
 export type Routes = Record<RouteName, Route>;
