@@ -90,7 +90,6 @@ async function startStore(size: number) {
     conversationPeopleStore: { getConversationPersonByJid: () => person },
     peopleStore: { getPersonByJid: () => person, people: [] },
     participantsStore: { getParticipantsDetails: async () => {}, getParticipantById: () => undefined },
-    labelStore: { addLabelTypesByLabelsId: async () => {} },
     navigationStore: { isRouteInStack: () => false, isRouteActive: () => false },
   } as never;
   let receive: (message: LiveMessage) => void = () => {};

@@ -38,7 +38,6 @@ function startStore(size: number) {
     callsStore: new CallsStore(),
     userStore: { jid: 'me@chat.example', uniqueLocalId: '1' },
     conversationPeopleStore: { getConversationPersonByJid: () => person },
-    labelStore: { addLabelTypesByLabelsId: async () => {} },
   } as never;
   runInAction(() => {
     for (let room = 0; room < size; room++) {

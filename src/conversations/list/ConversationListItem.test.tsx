@@ -25,7 +25,6 @@ beforeEach(() => {
     navigationStore: { mapConversationParams: (conversation: Conversation) => ({ conversation }) },
     contactsStore: { getContactByJid: () => undefined },
     imagesStore: { getAvatar: () => ({}), resolveAvatar() {} },
-    labelStore: { labels: new Map() },
     datesStore: {},
   });
 });

@@ -1,6 +1,8 @@
 import type { Id, Label, LabelOwner } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { untilDone } from '../../app/connection/untilDone';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, observed } from '../../app/state/model';
@@ -29,12 +31,16 @@ export class LabelStore extends Store {
   readonly labelTypes = emptyMap<LabelType>();
   /** By label id the type of the label: the same object as in `labelTypes`. */
   readonly labels = emptyMap<LabelType>();
+  /** Labels whose types are known here, were asked for, or will be. */
+  private readonly sought = new Set<Id>();
+  private newlySought: Id[] = [];
 
   @action
   resetState(): void {
     this.labelTypesLoadState = LOAD_STATES.NOT_LOADED;
     this.labelTypes.clear();
     this.labels.clear();
+    this.sought.clear();
   }
 
   // Label types
@@ -124,6 +130,34 @@ export class LabelStore extends Store {
     return [...this.labels].flatMap(([labelId, type]) => (type.id === labelTypeId ? labelId : []));
   }
 
+  // Labels
+
+  /** One that isn't known yet is fetched, and whoever shows it is then drawn anew. */
+  getTypeOfLabel(labelId: Id): LabelType | undefined {
+    const type = this.labels.get(labelId);
+    if (!type && !this.sought.has(labelId)) {
+      this.sought.add(labelId);
+      // Those that are drawn together come together.
+      if (this.newlySought.push(labelId) === 1) {
+        queueMicrotask(() => this.fetchSought());
+      }
+    }
+    return type;
+  }
+
+  private fetchSought(): void {
+    const labelIds = this.newlySought;
+    this.newlySought = [];
+    const fetch = () =>
+      this.addLabelTypesByLabelsId(labelIds).catch((error) => {
+        // With a connection it means that they are gone.
+        if (!ConnectionStore.connectedOverXMPP) {
+          throw error;
+        }
+      });
+    untilDone(fetch).catch(() => {});
+  }
+
   /** Some may be gone, or be somebody else's own. Fails when none can be had. */
   async addLabelTypesByLabelsId(labelIds: readonly Id[]): Promise<void> {
     const { userStore } = this.stores;
@@ -147,6 +181,7 @@ export class LabelStore extends Store {
       const labelType = this.labelTypes.get(label_type?.id);
       if (id && labelType && !this.labels.has(id)) {
         this.labels.set(id, labelType);
+        this.sought.add(id);
       }
     }
   }

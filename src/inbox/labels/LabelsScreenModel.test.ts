@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, startApp } from '../../testing/app';
+import { restartApp, signIn, startApp } from '../../testing/app';
 import { LabelsScreenModel } from './LabelsScreenModel';
 
 async function openInbox() {
@@ -41,4 +41,13 @@ test('a label that gets another name has it everywhere', async () => {
   });
   await labelStore.getLabelTypes('', true);
   expect(conversation.selectedLabelTypes.map(({ name }) => name)).toEqual(['Delivery!', 'Order 20418!']);
+});
+
+test('a message that was saved still shows its labels after a restart', async () => {
+  const { csgConversationsStore } = await openInbox();
+  const message = () => csgConversationsStore.getConversationById('case-4')!.getMessageById('case-4-1')!;
+  await when(() => message().selectedLabelTypes.length === 1);
+  const restarted = (await restartApp()).csgConversationsStore;
+  const saved = restarted.getConversationById('case-4')!.getMessageById('case-4-1')!;
+  await when(() => saved.selectedLabelTypes.length === 1);
 });

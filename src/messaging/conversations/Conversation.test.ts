@@ -14,7 +14,6 @@ let held: Conversation[] = [];
 beforeEach(() => {
   held = [];
   setPeople({
-    labelStore: { addLabelTypesByLabelsId: async () => {} },
     conversationsStore: {
       getSubConversationsOf: (id: string) => held.filter((one) => one.parentConversationId === id),
       getConversationsWithMergeViewId: (id: string) => held.filter(({ mergeViewId }) => mergeViewId === id),

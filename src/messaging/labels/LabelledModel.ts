@@ -8,8 +8,8 @@ export abstract class LabelledModel extends StoreAwareModel {
   abstract selectedLabelIds: readonly Id[];
 
   get selectedLabelTypes(): LabelType[] {
-    const { labels } = this.stores.labelStore;
-    return this.selectedLabelIds.flatMap((labelId) => labels.get(labelId) ?? []);
+    const { labelStore } = this.stores;
+    return this.selectedLabelIds.flatMap((labelId) => labelStore.getTypeOfLabel(labelId) ?? []);
   }
 
   get selectedLabelTypeIds(): Id[] {
@@ -20,14 +20,9 @@ export abstract class LabelledModel extends StoreAwareModel {
     return this.selectedLabelTypeIds.includes(labelTypeId);
   }
 
-  /** Adds labels, whose types are then asked for. */
   @action
   setLabels(labelIds: readonly Id[] = []): void {
-    const all = [...new Set([...this.selectedLabelIds, ...labelIds])];
-    if (all.length > this.selectedLabelIds.length) {
-      this.selectedLabelIds = all;
-      this.stores.labelStore.addLabelTypesByLabelsId(all).catch(() => {});
-    }
+    this.selectedLabelIds = [...new Set([...this.selectedLabelIds, ...labelIds])];
   }
 
   /** The same for a service's record, which holds them as one text. */

@@ -15,11 +15,9 @@ jest.mock('../../app/session/coreClient', () => ({
   getCoreClient: async () => ({ Conversations: { getFile: mockGetFile } }),
 }));
 
-const labelStore = { labels: new Map(), addLabelTypesByLabelsId: jest.fn(async () => {}) };
-
 beforeEach(() => {
   jest.clearAllMocks();
-  setPeople({ labelStore });
+  setPeople();
 });
 
 describe('the wait for an acknowledgement', () => {
@@ -97,10 +95,9 @@ test('what a message carries decides what line it is, and who wrote it', () => {
   expect(made({ parent_message_from: BEN }).from).toBe(BEN);
 });
 
-test('labels are taken once each, and asked for together', () => {
+test('labels are taken once each', () => {
   expect(messageAt(1, { labels: '1,2,1' }).selectedLabelIds).toEqual(['1', '2']);
-  messageAt(1, { labels: '' });
-  expect(labelStore.addLabelTypesByLabelsId.mock.calls).toEqual([[['1', '2']]]);
+  expect(messageAt(1, { labels: '' }).selectedLabelIds).toEqual([]);
 });
 
 test('the language is that of the surest detection', () => {
