@@ -48,14 +48,21 @@ test('the changes of a moment are written together, and a later one by itself', 
   expect((await open()).count).toBe(3);
 });
 
-test('what a failed write has left out is written with the next change', async () => {
+test('what a failed write has left out is written with the next change, or after a while without one', async () => {
   const store = await open();
-  jest.spyOn(storage, 'writeChanges').mockRejectedValueOnce(new Error('The phone is full'));
+  const write = jest.spyOn(storage, 'writeChanges').mockRejectedValueOnce(new Error('The phone is full'));
   store.topics.set('a', new Topic());
   await jest.advanceTimersByTimeAsync(200);
   store.count = 1;
   await jest.advanceTimersByTimeAsync(200);
-  expect(Array.from((await open()).topics.keys())).toEqual(['a']);
+  expect([...storedEntries.get('topics')!.keys()]).toEqual(['topics:a']);
+
+  write.mockRejectedValueOnce(new Error('The phone is full'));
+  store.count = 2;
+  await jest.advanceTimersByTimeAsync(200);
+  expect(storedTexts.get('topics')).toBe('{"count":1}');
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(storedTexts.get('topics')).toBe('{"count":2}');
 });
 
 /** What stands aside of the topics, the oldest first. */

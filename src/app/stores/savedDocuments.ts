@@ -5,6 +5,7 @@ import { readPatiently } from './readPatiently';
 
 const WRITE_DELAY_MS = 200;
 const LONGEST_WAIT_MS = 200;
+const RETRY_DELAY_MS = 10_000;
 
 /** Saving can wait until what has come in is drawn. Not every browser tells when that is. */
 const whenIdle: (run: () => void) => void =
@@ -18,6 +19,7 @@ class SavedDocument {
   private readonly store: Model;
   private readonly stored = new StoredDocument();
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private writing: Promise<void> = Promise.resolve();
   /** Storage may hold more than the store got of it: that goes aside before anything is written in its place. */
   private isUnread = false;
@@ -45,7 +47,7 @@ class SavedDocument {
 
   /** Writes what has changed at once instead of when its time has come. */
   flush(): Promise<void> {
-    if (this.timer !== undefined) {
+    if (this.timer !== undefined || this.retryTimer !== undefined) {
       this.write();
     }
     return this.writing;
@@ -56,8 +58,7 @@ class SavedDocument {
   }
 
   close(): void {
-    clearTimeout(this.timer);
-    this.timer = undefined;
+    this.stopWaiting();
     this.store.onSavedChange = undefined;
   }
 
@@ -68,14 +69,24 @@ class SavedDocument {
     }, WRITE_DELAY_MS);
   }
 
-  private write(): void {
+  private stopWaiting(): void {
     clearTimeout(this.timer);
+    clearTimeout(this.retryTimer);
     this.timer = undefined;
+    this.retryTimer = undefined;
+  }
+
+  private write(): void {
+    this.stopWaiting();
     // At once, not after the one before it: the browser's page may be about to go.
     const written = this.isUnread ? this.writeInPlaceOfUnread() : this.writeChanges();
     const saved = written.catch((error) => {
       this.stored.forget();
       console.error(`"${this.key}" can't be saved`, error);
+      if (this.store.onSavedChange) {
+        // Nobody may change anything any more.
+        this.retryTimer ??= setTimeout(() => this.write(), RETRY_DELAY_MS);
+      }
     });
     this.writing = Promise.all([this.writing, saved]).then(() => {});
   }
