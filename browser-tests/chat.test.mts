@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
+import { isDeepStrictEqual } from 'node:util';
 import type { Locator, Page } from 'playwright-core';
 import { Kalvora } from './kalvora.mts';
 
@@ -141,6 +142,12 @@ async function scroll(page: Page, distance: number, speed: number): Promise<Fram
 
 const look = async (page: Page) => (await scroll(page, 0, 1000)).at(-1)!.messages;
 
+async function lookAtRest(page: Page): Promise<Frame['messages']> {
+  const messages = await look(page);
+  await page.waitForTimeout(500);
+  return isDeepStrictEqual(messages, await look(page)) ? messages : lookAtRest(page);
+}
+
 /**
  * Whatever is seen in two frames moves as one, and only with the finger. There is no hole and no double, and each
  * batch has its two messages.
@@ -211,8 +218,7 @@ test('older messages that come late move nothing for whoever waits for them', as
     .getByText(`Batch ${batch - 2}`)
     .first()
     .waitFor({ state: 'attached' });
-  await ingrid.waitForTimeout(300);
-  const after = new Map((await look(ingrid)).map(([text, top]) => [text, top]));
+  const after = new Map((await lookAtRest(ingrid)).map(([text, top]) => [text, top]));
   for (const [text, top] of before) {
     assert.ok(Math.abs(after.get(text)! - top) < 2, `${text} has moved from ${top} to ${after.get(text)}`);
   }
