@@ -174,8 +174,8 @@ export abstract class ConversationBase extends ConversationMessages {
     const message = this.getMessageById(messageId);
     if (message?.localFile) {
       const { conversationsStore, csgConversationsStore } = this.stores;
-      const { sender } = this.isCSG ? csgConversationsStore : conversationsStore;
-      await sender.resendFile(this as never, message);
+      const { fileSender } = this.isCSG ? csgConversationsStore : conversationsStore;
+      await fileSender.resendFile(this as never, message);
     } else {
       await super.resendMessage(messageId);
     }

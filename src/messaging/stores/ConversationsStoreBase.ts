@@ -9,6 +9,7 @@ import { whenWithDisposer } from '../../app/state/whenWithDisposer';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { Message } from '../messages/Message';
+import { FileSender } from './FileSender';
 import { ListDownload } from './ListDownload';
 import { liveEvents } from './liveEvents';
 import { isLoading, type LoadedPage, MessageLoader, type PageRequest, readPage } from './MessageLoader';
@@ -52,6 +53,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   readonly loader = new MessageLoader<Kind>(this);
   readonly refresher = new MessageRefresher<Kind>(this);
   readonly sender = new MessageSender<Kind>(this);
+  readonly fileSender: FileSender<Kind> = new FileSender(this);
   readonly receiver = new MessageReceiver<Kind>(this);
 
   // What other rooms ask of the parts
@@ -62,7 +64,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
   readonly mapConversationMessages = readPage;
   readonly disposeTimeouts = this.refresher.disposeTimeouts.bind(this.refresher);
   readonly createMessage = this.sender.createMessage.bind(this.sender);
-  readonly sendFileMessage = this.sender.sendFileMessage.bind(this.sender);
+  readonly sendFileMessage = this.fileSender.sendFileMessage.bind(this.fileSender);
   readonly reloadCoreMessagesDataToResend = this.sender.reloadCoreMessagesDataToResend.bind(this.sender);
   readonly markAsRead = this.sender.markAsRead.bind(this.sender);
 
@@ -297,6 +299,7 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
     this.conversationsRefreshState = NOT_LOADED;
     this.listDownload.reset();
     this.sender.reset();
+    this.fileSender.reset();
     for (const cancel of this.disposers) {
       cancel();
     }

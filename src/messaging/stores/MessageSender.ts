@@ -1,20 +1,14 @@
-import type { FileRecord, Id, MessageAcknowledgement } from 'core-client';
+import type { Id, MessageAcknowledgement } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { createCustomError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { makeLocalId } from '../../app/localId';
-import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { getChatClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
-import type { LocalFile } from '../../platform/files';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
 import { getMessageToSend, type MessageInput } from '../conversations/outgoingMessage';
-import { FileReference } from '../files/FileReference';
-import { makeUploadForm } from '../files/makeUploadForm';
 import { AckStatus } from '../messages/ackStatus';
-import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
+import type { Message } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
@@ -41,11 +35,11 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
   | 'getJoinedConversations'
   | 'getConversationByJid'
   | 'enterConversation'
+  | 'fileSender'
   | 'waitUntil'
 > {
   /** The last answers, by message id: one may come before the conversation that holds the message does. */
   private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
-  private readonly messageIdsToUpdateMetadata = new Set<Id>();
 
   // Sending
 
@@ -155,7 +149,7 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
       this.markAsRead(conv.id).catch(() => {});
     }
     if (holder) {
-      this.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
+      this.store.fileSender.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
     }
   }
 
@@ -202,139 +196,8 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     );
   }
 
-  // Files
-
-  async sendFileMessage({
-    formData,
-    fileName,
-    conversation,
-    file,
-  }: {
-    formData: FormData;
-    fileName: string;
-    conversation: Kind;
-    /** From where it can be sent again. */
-    file: LocalFile;
-  }): Promise<true> {
-    const formerLastMessage = conversation.lastMessage;
-    const temporaryMessage = this.makeTemporaryFileMessage(fileName, conversation);
-    temporaryMessage.localFile = file;
-    temporaryMessage.acknowledged = AckStatus.SENT;
-    temporaryMessage.isUploading = true;
-    conversation.addMessage({ message: temporaryMessage });
-    try {
-      await this.upload(conversation, temporaryMessage, formData);
-    } catch (error) {
-      if (isRefusal(error)) {
-        conversation.removeMessage(temporaryMessage, formerLastMessage);
-      }
-      throw error;
-    }
-    return true;
-  }
-
-  /** A file that could not be sent, or that was on its way when the app ended. */
-  async resendFile(conversation: Kind, message: Message): Promise<void> {
-    if (!message.isUploading) {
-      message.isUploading = true;
-      message.acknowledged = AckStatus.RESEND;
-      await this.upload(conversation, message);
-    }
-  }
-
-  private async upload(conversation: Kind, temporaryMessage: Message, formData?: FormData): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    try {
-      if (conversation.isCSG && !(conversation as unknown as CsgConversation).isAssigned) {
-        await this.stores.csgConversationsStore.assignConversation(
-          conversation as unknown as CsgConversation,
-        );
-      }
-      const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
-      const { Conversations } = await getCoreClient();
-      const file = await Conversations.uploadFile(form, conversation.id);
-      userStore.throwIfOtherUser(session);
-      const messageId = await this.sendFile(file, conversation, temporaryMessage);
-      this.messageIdsToUpdateMetadata.add(messageId);
-      this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
-    } catch (error) {
-      const { messageId } = error as { messageId?: Id };
-      if (messageId) {
-        // It was sent, and only the new conversation lets wait for it.
-        this.messageIdsToUpdateMetadata.add(messageId);
-      } else {
-        temporaryMessage.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
-      }
-      throw error;
-    } finally {
-      temporaryMessage.isUploading = false;
-    }
-  }
-
-  /** Shown while the file is on its way. */
-  private makeTemporaryFileMessage(fileName: string, { id, jid, type }: Kind): Message {
-    const message = Message.deserialize({
-      convId: id,
-      convJid: jid?.bare,
-      convType: type,
-      messageId: makeLocalId(TEMPORARY_MESSAGE_ID),
-      timestampRaw: Date.now(),
-      from: this.stores.userStore.jid,
-      body: fileName,
-    });
-    const extension = fileName.split('.').at(-1);
-    message.references = [new FileReference({ id: makeLocalId('temp-ref-'), name: fileName, extension })];
-    return message;
-  }
-
-  sendFile(file: FileRecord, conversation: Kind, temporaryMessage?: Message): Promise<Id> {
-    const { id, type, name, size, extension, resolutions, original_resolution, url } = file;
-    const reference = new FileReference({
-      id,
-      fileType: type,
-      name,
-      size,
-      extension,
-      resolutions,
-      originalResolution: original_resolution,
-      url,
-    });
-    const input = {
-      body: DEFAULT_FILE_MESSAGE_BODY,
-      from: this.stores.userStore.jid,
-      references: [reference],
-    };
-    return this.createMessage(conversation, input, temporaryMessage);
-  }
-
-  /** Tells the service the file's name once it has the message. Nobody waits for it. */
-  private sendFileMetadataIfDue({ id, jid, isCSG, isGroup }: Kind, message: Message | undefined): void {
-    const isArrived = message?.acknowledged === AckStatus.ACKNOWLEDGED;
-    if (isArrived && this.messageIdsToUpdateMetadata.delete(message.messageId!)) {
-      const file = message.references.find(({ type }) => type === 'file') as FileReference;
-      const metadata = {
-        conv_id: id,
-        conv_jid: jid?.bare ?? '',
-        is_csg_or_group: isCSG || isGroup,
-        message_archive_id: message.archiveId!,
-        file_name: file.name,
-      };
-      getChatClient()
-        .then((chat) => chat.setFileMetadata(metadata))
-        .catch(() => {});
-    }
-  }
-
   @action
   reset(): void {
-    this.messageIdsToUpdateMetadata.clear();
     this.acknowledgements.clear();
   }
-}
-
-/** The service has answered that it doesn't take it, now or later. */
-function isRefusal(error: unknown): boolean {
-  const { code } = error as { code?: unknown };
-  return typeof code === 'number' && code < 500;
 }

@@ -1,0 +1,154 @@
+import type { FileRecord, Id } from 'core-client';
+import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
+import { makeLocalId } from '../../app/localId';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import type { LocalFile } from '../../platform/files';
+import type { ConversationBase } from '../conversations/ConversationBase';
+import type { CsgConversation } from '../conversations/CsgConversation';
+import { FileReference } from '../files/FileReference';
+import { makeUploadForm } from '../files/makeUploadForm';
+import { AckStatus } from '../messages/ackStatus';
+import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
+import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import { StorePart } from './StorePart';
+
+/** Uploads files and sends them as messages. One that could not be sent stays, with a way to send it again. */
+export class FileSender<Kind extends ConversationBase> extends StorePart<
+  ConversationsStoreBase<Kind>,
+  'createMessage'
+> {
+  /** Sent files whose names the service gets once it has the message. */
+  private readonly messageIdsToUpdateMetadata = new Set<Id>();
+
+  async sendFileMessage({
+    formData,
+    fileName,
+    conversation,
+    file,
+  }: {
+    formData: FormData;
+    fileName: string;
+    conversation: Kind;
+    /** From where it can be sent again. */
+    file: LocalFile;
+  }): Promise<true> {
+    const formerLastMessage = conversation.lastMessage;
+    const temporaryMessage = this.makeTemporaryFileMessage(fileName, conversation);
+    temporaryMessage.localFile = file;
+    temporaryMessage.acknowledged = AckStatus.SENT;
+    temporaryMessage.isUploading = true;
+    conversation.addMessage({ message: temporaryMessage });
+    try {
+      await this.upload(conversation, temporaryMessage, formData);
+    } catch (error) {
+      if (isRefusal(error)) {
+        conversation.removeMessage(temporaryMessage, formerLastMessage);
+      }
+      throw error;
+    }
+    return true;
+  }
+
+  /** A file that could not be sent, or that was on its way when the app ended. */
+  async resendFile(conversation: Kind, message: Message): Promise<void> {
+    if (!message.isUploading) {
+      message.isUploading = true;
+      message.acknowledged = AckStatus.RESEND;
+      await this.upload(conversation, message);
+    }
+  }
+
+  private async upload(conversation: Kind, temporaryMessage: Message, formData?: FormData): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    try {
+      if (conversation.isCSG && !(conversation as unknown as CsgConversation).isAssigned) {
+        await this.stores.csgConversationsStore.assignConversation(
+          conversation as unknown as CsgConversation,
+        );
+      }
+      const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
+      const { Conversations } = await getCoreClient();
+      const file = await Conversations.uploadFile(form, conversation.id);
+      userStore.throwIfOtherUser(session);
+      const messageId = await this.sendFile(file, conversation, temporaryMessage);
+      this.messageIdsToUpdateMetadata.add(messageId);
+      this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
+    } catch (error) {
+      const { messageId } = error as { messageId?: Id };
+      if (messageId) {
+        // It was sent, and only the new conversation lets wait for it.
+        this.messageIdsToUpdateMetadata.add(messageId);
+      } else {
+        temporaryMessage.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
+      }
+      throw error;
+    } finally {
+      temporaryMessage.isUploading = false;
+    }
+  }
+
+  /** Shown while the file is on its way. */
+  private makeTemporaryFileMessage(fileName: string, { id, jid, type }: Kind): Message {
+    const message = Message.deserialize({
+      convId: id,
+      convJid: jid?.bare,
+      convType: type,
+      messageId: makeLocalId(TEMPORARY_MESSAGE_ID),
+      timestampRaw: Date.now(),
+      from: this.stores.userStore.jid,
+      body: fileName,
+    });
+    const extension = fileName.split('.').at(-1);
+    message.references = [new FileReference({ id: makeLocalId('temp-ref-'), name: fileName, extension })];
+    return message;
+  }
+
+  sendFile(file: FileRecord, conversation: Kind, temporaryMessage?: Message): Promise<Id> {
+    const { id, type, name, size, extension, resolutions, original_resolution, url } = file;
+    const reference = new FileReference({
+      id,
+      fileType: type,
+      name,
+      size,
+      extension,
+      resolutions,
+      originalResolution: original_resolution,
+      url,
+    });
+    const input = {
+      body: DEFAULT_FILE_MESSAGE_BODY,
+      from: this.stores.userStore.jid,
+      references: [reference],
+    };
+    return this.store.createMessage(conversation, input, temporaryMessage);
+  }
+
+  /** Tells the service the file's name once it has the message. Nobody waits for it. */
+  sendFileMetadataIfDue({ id, jid, isCSG, isGroup }: Kind, message: Message | undefined): void {
+    const isArrived = message?.acknowledged === AckStatus.ACKNOWLEDGED;
+    if (isArrived && this.messageIdsToUpdateMetadata.delete(message.messageId!)) {
+      const file = message.references.find(({ type }) => type === 'file') as FileReference;
+      const metadata = {
+        conv_id: id,
+        conv_jid: jid?.bare ?? '',
+        is_csg_or_group: isCSG || isGroup,
+        message_archive_id: message.archiveId!,
+        file_name: file.name,
+      };
+      getChatClient()
+        .then((chat) => chat.setFileMetadata(metadata))
+        .catch(() => {});
+    }
+  }
+
+  reset(): void {
+    this.messageIdsToUpdateMetadata.clear();
+  }
+}
+
+/** The service has answered that it doesn't take it, now or later. */
+function isRefusal(error: unknown): boolean {
+  const { code } = error as { code?: unknown };
+  return typeof code === 'number' && code < 500;
+}
