@@ -88,7 +88,7 @@ export const IconButton = memo(
         {loading ? (
           <PictureView src={loadingInColor ? icon_progress_color : icon_progress} style={styles.progress} />
         ) : (
-          <PictureView src={src} style={[imageStyle, disabled && styles.disabledImage]} />
+          <PictureView src={src} style={disabled ? [imageStyle, styles.disabledImage] : imageStyle} />
         )}
         {badgeNumber > 0 && <Text style={[Typography.ExtraSmall3, badgeStyle]}>{badgeNumber}</Text>}
         {hasUnreadDot && <UnreadDot style={unreadDotContainerStyle} />}
