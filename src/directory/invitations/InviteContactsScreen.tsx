@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
-import { useDeferredValue } from 'react';
+import { memo, useDeferredValue } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
@@ -65,10 +65,15 @@ const Contacts = observer(({ invitation, searchText }: PartProps & { searchText:
 
 function NobodyFound() {
   const { formatMessage } = useIntl();
-  return <Text style={styles.nobody}>{formatMessage(contactsListMessages.noContactsText)}</Text>;
+  return (
+    <View style={styles.nobody}>
+      <Text style={styles.nobodyText}>{formatMessage(contactsListMessages.noContactsText)}</Text>
+    </View>
+  );
 }
 
-function ListHeader({ invitation }: PartProps) {
+/** Each letter that is typed brings another list, but not another field. */
+const ListHeader = memo(({ invitation }: PartProps) => {
   const { formatMessage } = useIntl();
   return (
     <View style={styles.listHeader}>
@@ -82,7 +87,7 @@ function ListHeader({ invitation }: PartProps) {
       />
     </View>
   );
-}
+});
 
 const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
 const renderRow = ({ item }: { item: Contact }) => <ContactInviteRow contact={item} />;
@@ -91,7 +96,8 @@ const styles = StyleSheet.create({
   list: { flex: 1, backgroundColor: Palette.White },
   listHeader: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16, gap: 16 },
   search: { height: 48, paddingHorizontal: 12, borderRadius: 6, backgroundColor: Palette.LightGrey },
-  nobody: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center', paddingVertical: 48 },
+  nobody: { alignItems: 'center', paddingVertical: 48 },
+  nobodyText: { ...Typography.Regular2, color: Palette.DarkGrey },
   gathering: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
