@@ -87,3 +87,15 @@ test('friends are recommended the service, and join no team', async () => {
   expect(invite).not.toHaveBeenCalled();
   expect(getService().control.letters({})).toMatchObject([{ recipient: 'ada@example.org' }]);
 });
+
+test('whoever signs in next hears nothing of the invitations', async () => {
+  const { form, notificationsStore, type, userStore } = await openForm();
+  const { InviteService } = await getCoreClient();
+  type(0, 'ada@example.org');
+  jest.spyOn(InviteService, 'sendInvite').mockImplementation(async () => {
+    await userStore.logout();
+    return [{ status: 'sent' }];
+  });
+  await form.onSubmit();
+  expect(notificationsStore.pendingNotifications).toEqual([]);
+});
