@@ -1,6 +1,4 @@
 import { Keyboard } from 'react-native';
-import { LOAD_STATES } from '../../app/appConstants';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
@@ -11,8 +9,6 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { invitePeopleMessages } from '../invitations/texts';
 import { teamListMessages } from './texts';
-
-const { ERROR, LOADED } = LOAD_STATES;
 
 /** The team, and for admins the ways to make it larger. */
 export class TeamListModel extends ScreenModel {
@@ -27,11 +23,10 @@ export class TeamListModel extends ScreenModel {
     return this.stores.peopleStore.people;
   }
 
-  /** There is nobody to show yet, but there will be: without a connection with the next one. */
+  /** There is nobody to show yet. A load that fails is soon followed by another. */
   get isLoading(): boolean {
-    const { people, state } = this.stores.peopleStore;
-    const isAnswered = state === LOADED || (state === ERROR && ConnectionStore.connectedOverXMPP);
-    return !people.length && !isAnswered;
+    const { isLoaded, people } = this.stores.peopleStore;
+    return !people.length && !isLoaded;
   }
 
   get canInvite(): boolean {

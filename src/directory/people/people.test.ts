@@ -1,5 +1,6 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Contact } from '../../people/contacts/Contact';
+import { PeopleStore } from '../../people/team/PeopleStore';
 import { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ContactsListModel } from './ContactsListModel';
@@ -12,12 +13,12 @@ test.each([
   ['NOT_LOADED', [], true],
   ['LOADING', [], true],
   ['LOADED', [], false],
-  // The next connection brings them.
   ['ERROR', [], true],
   ['ERROR', [ann], false],
   ['LOADING_MORE', [ann], false],
-])('in the state %s the team of %j is still awaited: %s', (state, people, isLoading) => {
-  StoreAwareModel.stores = { peopleStore: { people, state } } as never;
+] as const)('in the state %s the team of %j is still awaited: %s', (state, people, isLoading) => {
+  const peopleStore = Object.assign(new PeopleStore(), { people, state });
+  StoreAwareModel.stores = { peopleStore } as never;
   expect(new TeamListModel(navigation).isLoading).toBe(isLoading);
 });
 
