@@ -11,9 +11,12 @@ before(async () => {
 });
 after(() => kalvora.stop());
 
-/** Opens the conversation whose row in the list begins so. */
+/** Opens the conversation whose row in the list begins so. A banner may begin so, too, and comes after it. */
 async function open(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name: new RegExp(`^${name}`) }).click();
+  await page
+    .getByRole('button', { name: new RegExp(`^${name}`) })
+    .first()
+    .click();
   await field(page).waitFor();
 }
 
@@ -57,7 +60,7 @@ test('two people chat, see each other write and read, and name somebody in a gro
   await ingrid.getByRole('button', { name: 'Mateo Rivera' }).click();
   await field(ingrid).pressSequentially('first');
   await send(ingrid);
-  await mateo.getByText('Ask Mateo Rivera first').waitFor();
+  await mateo.getByText('Ask Mateo Rivera first', { exact: true }).waitFor();
 });
 
 test('what is written while the service is away says so, and arrives once it is back', async () => {

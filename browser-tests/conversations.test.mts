@@ -10,8 +10,8 @@ before(async () => {
 });
 after(() => kalvora.stop());
 
-/** A conversation of the list, by how its row begins. */
-const row = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+/** A conversation of the list, by how its row begins. A banner may begin so, too, and comes after it. */
+const row = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).first();
 
 /** Chooses what a long press offers. */
 async function choose(page: Page, pressed: Locator, option: string): Promise<void> {
