@@ -50,6 +50,8 @@ test('two people chat, see each other write and read, and name somebody in a gro
   await mateo.goBack();
   await typing.waitFor({ state: 'detached' });
   await ingrid.goBack();
+  const groups = [mateo, ingrid].map((phone) => phone.getByRole('tab', { name: 'Group', exact: true }));
+  await Promise.all(groups.map((tab) => tab.click()));
   const group = '(?=.*Anna Berg)(?=.*Anna Lind)(Mateo|Ingrid)';
   await Promise.all([open(mateo, group), open(ingrid, group)]);
   await ingrid.getByPlaceholder('Name the group').fill('Grinder');

@@ -7,7 +7,7 @@ import { parentOf } from './messageNotification';
 /** Names the conversation of a notification, and the message in it; not when the conversation around it isn't loaded. */
 export function redirectDataOf(
   conversation: ConversationBase,
-  archiveId?: ArchiveId | null,
+  archiveId?: ArchiveId,
 ): ConversationRedirectData | undefined {
   const { conversationType: type, id, jid } = conversation;
   const target = { type, id, ...(archiveId && { archiveId }) };
