@@ -235,13 +235,14 @@ test('a session that is renewed before the stores are there goes on with its new
 });
 
 test('a session that the service has ended is over', async () => {
-  const { userStore } = await startApp();
+  const { notificationsStore, userStore } = await startApp();
   await signIn(AGENT);
   const { jid } = userStore;
   stopService();
   const service = startService();
   service.act(() => endSessions(service.site, jid));
-  await when(() => userStore.loginStatus === LoginStatus.LOGGED_OUT);
+  await when(() => notificationsStore.pendingNotifications.some(({ title }) => title));
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
 });
 
 test.each([

@@ -127,6 +127,9 @@ export class UserStore extends UserSettings {
   /** Never fails. */
   async logout(): Promise<void> {
     this.stores.notificationsStore.disablePushNotifications();
+    // If the app ends right now, it starts with nobody signed in, and forgets the user then.
+    this.loginStatus = LoginStatus.LOGGED_OUT;
+    flushDocuments();
     // The screen that asked for it leaves first, so that it isn't drawn without its data.
     await new Promise((resolve) => setTimeout(resolve, 1));
     await this.endSession(await getCoreClient());
