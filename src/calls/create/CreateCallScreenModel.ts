@@ -78,24 +78,24 @@ export class CreateCallScreenModel extends PeopleSearch {
         callDate: date,
       }),
     );
-    const everybody = [
-      ...this.stores.peopleStore.peopleWithoutMe.map(entryOfMember),
-      ...this.callableContacts.map(entryOfContact),
-    ];
     return [
       ...(recent.length ? [{ key: 'RECENT_CALLS_HEADER_KEY', name: '', title: recentCallsHeader }] : []),
       ...recent,
-      ...underTitle('PEOPLE_HEADER_KEY', peopleHeader, everybody),
+      ...underTitle('PEOPLE_HEADER_KEY', peopleHeader, this.everybody),
     ];
   }
 
-  private get callableContacts(): Contact[] {
-    const { contactsStore, userStore } = this.stores;
+  private get everybody(): CallEntry[] {
+    const { contactsStore, peopleStore, userStore } = this.stores;
+    const { peopleWithoutMe } = peopleStore;
     const { renderedContacts } = contactsStore;
-    // Whoever watched the numbers of thousands would be woken for each of them.
-    return untracked(() =>
-      renderedContacts.filter((contact) => contact.jid !== userStore.jid && contact.canBeCalled),
-    );
+    // Whoever watched the names and numbers of thousands would be woken for each of them.
+    return untracked(() => [
+      ...peopleWithoutMe.map(entryOfMember),
+      ...renderedContacts
+        .filter((contact) => contact.jid !== userStore.jid && contact.canBeCalled)
+        .map(entryOfContact),
+    ]);
   }
 
   protected override canBeChosen(person: Participant | Contact): boolean {

@@ -3,6 +3,7 @@ import { action, runInAction } from 'mobx';
 import { Platform } from 'react-native';
 import { formatDateToISO } from '../../app/dates/dateHelpers';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { readRecords } from '../../app/records/readRecords';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, observed } from '../../app/state/model';
@@ -52,7 +53,7 @@ export class CallFeedbackModel extends ScreenModel {
       const { Call: service } = await getCoreClient();
       const { list, optionsetversion } = await service.getFeedbackQuestions(this.stores.userStore.language!);
       runInAction(() => {
-        this.options = list;
+        this.options = readRecords(list, (option) => option);
         this.optionsVersion = optionsetversion;
       });
     } catch (error) {
