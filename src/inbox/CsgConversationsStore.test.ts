@@ -1,8 +1,8 @@
 import { when } from 'mobx';
 import { appEventNames, EventBus } from '../app/events/eventBus';
+import { isLoading } from '../app/loadStates';
 import { getChatClient } from '../app/session/coreClient';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
-import { isLoading } from '../messaging/stores/MessageLoader';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../testing/app';

@@ -7,12 +7,13 @@ import {
   type PresenceStatus,
 } from '../app/appConstants';
 import { handleApiError } from '../app/errors/apiErrors';
+import { isLoading } from '../app/loadStates';
 import { getChatClient } from '../app/session/coreClient';
 import { emptyMap, observed, saved, savedMap } from '../app/state/model';
 import { ConversationSnapshot } from '../messaging/conversations/ConversationSnapshot';
 import { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
-import { isLoading, type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
+import { type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 import { CsgInboxFilters } from './filters/CsgInboxFilters';
 import { ChangeWatch } from './store/ChangeWatch';

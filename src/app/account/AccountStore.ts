@@ -2,6 +2,7 @@ import type { CompanyProfile, Id, Team } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AFFILIATE_CATEGORY, LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
+import { isLoading } from '../loadStates';
 import { getCoreClient } from '../session/coreClient';
 import { saved } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
@@ -99,7 +100,6 @@ export class AccountStore extends PersistedStore {
   }
 
   private get isLoading(): boolean {
-    const { LOADING, LOADING_MORE } = LOAD_STATES;
-    return this.accountDataLoadState === LOADING || this.accountDataLoadState === LOADING_MORE;
+    return isLoading(this.accountDataLoadState);
   }
 }

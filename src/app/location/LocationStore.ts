@@ -4,6 +4,7 @@ import { LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
 import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
 import { i18n, languageCodeMap } from '../language/i18n';
+import { isLoaded, isLoading } from '../loadStates';
 import { readRecords } from '../records/readRecords';
 import { getCoreClient } from '../session/coreClient';
 import { observed, savedList } from '../state/model';
@@ -36,15 +37,15 @@ export class LocationStore extends PersistedStore {
   @observed accessor supportedLanguagesForTranslationLoadState: LoadState = LOAD_STATES.NOT_LOADED;
 
   get isCountriesInitiallyLoaded(): boolean {
-    return isInitiallyLoaded(this.countriesLoadState);
+    return isLoaded(this.countriesLoadState);
   }
 
   get isLanguagesInitiallyLoaded(): boolean {
-    return isInitiallyLoaded(this.languagesLoadState);
+    return isLoaded(this.languagesLoadState);
   }
 
   get isTimezonesInitiallyLoaded(): boolean {
-    return isInitiallyLoaded(this.timezonesLoadState);
+    return isLoaded(this.timezonesLoadState);
   }
 
   /** Nothing here is the user's. */
@@ -138,7 +139,7 @@ export class LocationStore extends PersistedStore {
     stateAfterFailure: LoadState = LOAD_STATES.NOT_LOADED,
   ): Promise<void> {
     const { LOADED, LOADING, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
-    if (this[state] === LOADING || this[state] === LOADING_MORE) {
+    if (isLoading(this[state])) {
       return;
     }
     this[state] = this[state] === NOT_LOADED ? LOADING : LOADING_MORE;
@@ -160,10 +161,6 @@ export class LocationStore extends PersistedStore {
 async function getAppLanguage(): Promise<string | undefined> {
   const remembered = await getStoredAppLanguage();
   return remembered && remembered !== 'unknown' ? remembered : languageCodeMap[i18n.locale];
-}
-
-function isInitiallyLoaded(state: LoadState): boolean {
-  return state === LOAD_STATES.LOADED || state === LOAD_STATES.LOADING_MORE;
 }
 
 function hoursOf({ gmtOffset }: Timezone): number {

@@ -6,6 +6,7 @@ import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { retryActionIfConnected } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { isLoaded, isLoading } from '../../app/loadStates';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
@@ -15,7 +16,7 @@ import type { ConversationsStoreBase } from '../../messaging/stores/Conversation
 import { appState } from '../../platform/appState';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
-const { ERROR, LOADING, LOADING_MORE, LOADED, NOT_LOADED } = LOAD_STATES;
+const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
 /** What stands in the place of the messages. */
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
@@ -111,8 +112,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   }
 
   private get isLoading(): boolean {
-    const { loadingStatus } = this.conversation;
-    return loadingStatus === LOADING || loadingStatus === LOADING_MORE;
+    return isLoading(this.conversation.loadingStatus);
   }
 
   protected loadFirstPage(): void {
@@ -236,8 +236,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
 
   private get isSeen(): boolean {
     const { loadingStatus } = this.conversation;
-    const isLoaded = loadingStatus === LOADED || loadingStatus === LOADING_MORE;
-    return this.isOnTop && this.isAppInFront && this.isUpToDate && isLoaded;
+    return this.isOnTop && this.isAppInFront && this.isUpToDate && isLoaded(loadingStatus);
   }
 
   private markAsRead(): void {

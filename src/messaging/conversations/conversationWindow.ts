@@ -1,10 +1,11 @@
 import { action } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { isLoaded } from '../../app/loadStates';
 import { fill, toRecord } from '../../app/state/model';
 import { compareByTime } from '../messages/timeOrder';
 import type { ConversationBase } from './ConversationBase';
 
-const { LOADED, LOADING_MORE } = LOAD_STATES;
+const { LOADED } = LOAD_STATES;
 const LOADED_MESSAGES = ['messages', 'olderMessagesBuffer', 'oldestMarker'];
 
 /**
@@ -21,9 +22,13 @@ export function openWindow<Kind extends ConversationBase>(conversation: Kind): K
 /** Lets a conversation go on from a window that has come to the newest message, unless it has as much itself. */
 export const joinWindow = action((conversation: ConversationBase, window: ConversationBase): void => {
   const { firstLoadedXmppMessage, loadingStatus, newestMarkers } = conversation;
-  const isLoaded = loadingStatus === LOADED || loadingStatus === LOADING_MORE;
   const begin = window.firstLoadedXmppMessage;
-  if (isLoaded && firstLoadedXmppMessage && begin && compareByTime(firstLoadedXmppMessage, begin) <= 0) {
+  if (
+    isLoaded(loadingStatus) &&
+    firstLoadedXmppMessage &&
+    begin &&
+    compareByTime(firstLoadedXmppMessage, begin) <= 0
+  ) {
     return;
   }
   const markers = [...Object.values(window.newestMarkers), ...Object.values(newestMarkers)];

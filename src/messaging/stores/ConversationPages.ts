@@ -1,11 +1,11 @@
 import type { ConversationItem, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
-import { isLoading } from './MessageLoader';
 import { StorePart } from './StorePart';
 
 const { LOADED, LOADING } = LOAD_STATES;

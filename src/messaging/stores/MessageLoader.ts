@@ -1,7 +1,8 @@
 import type { ArchiveId, ArchivePage } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isLoading } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
@@ -15,10 +16,6 @@ import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
 
 const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
-
-export function isLoading(state: LoadState): boolean {
-  return state === LOADING || state === LOADING_MORE;
-}
 
 /** As a limit. */
 export const ALL_MESSAGES = -1;

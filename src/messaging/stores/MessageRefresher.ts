@@ -2,10 +2,11 @@ import type { Addr, ArchiveId, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isLoading } from '../../app/loadStates';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
-import { ALL_MESSAGES, isLoading, loadSuggestedAnswers } from './MessageLoader';
+import { ALL_MESSAGES, loadSuggestedAnswers } from './MessageLoader';
 import { StorePart } from './StorePart';
 
 const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;

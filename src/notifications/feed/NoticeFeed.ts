@@ -2,6 +2,7 @@ import type { ArchiveId, CarbonCopy, Id, LiveNotice, MetadataChange, Notice } fr
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isLoaded } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
@@ -68,8 +69,7 @@ export abstract class NoticeFeed extends PushRegistration {
   }
 
   get isXmppNotificationsInitiallyLoaded(): boolean {
-    const { xmppNotificationsLoadingState: state } = this;
-    return state === LOADED || state === LOADING_MORE;
+    return isLoaded(this.xmppNotificationsLoadingState);
   }
 
   // Loading

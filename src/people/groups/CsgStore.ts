@@ -2,6 +2,7 @@ import type { Id } from 'core-client';
 import { action, compareShallow, computed, runInAction } from 'mobx';
 import { CSG_ID_PREFIX, LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isLoaded, isLoading } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../../app/state/model';
@@ -17,7 +18,7 @@ export class CsgStore extends PersistedStore {
   @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
 
   get isInitiallyLoaded(): boolean {
-    return this.state === LOAD_STATES.LOADED || this.state === LOAD_STATES.LOADING_MORE;
+    return isLoaded(this.state);
   }
 
   get isLoading(): boolean {
@@ -87,6 +88,6 @@ export class CsgStore extends PersistedStore {
   }
 
   private get isDownloading(): boolean {
-    return this.state === LOAD_STATES.LOADING || this.state === LOAD_STATES.LOADING_MORE;
+    return isLoading(this.state);
   }
 }

@@ -9,6 +9,7 @@ import {
 import { action, computed, runInAction, untracked } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isLoading } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { observed, saved, savedList } from '../../app/state/model';
@@ -176,7 +177,7 @@ export class PeopleStore extends PersistedStore {
   }
 
   get isLoading(): boolean {
-    return this.state === LOAD_STATES.LOADING || this.state === LOAD_STATES.LOADING_MORE;
+    return isLoading(this.state);
   }
 
   private async setupEvents(): Promise<void> {

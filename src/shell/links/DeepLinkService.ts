@@ -1,11 +1,12 @@
 import type { TokenSet } from 'core-client';
 import { when } from 'mobx';
-import { LOAD_STATES, type LoadState, WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH } from '../../app/appConstants';
+import { WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH } from '../../app/appConstants';
 import { buildSettings } from '../../app/buildSettings';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { setPrioritizedPromiseBeforeRefresh } from '../../app/initialData/InitialDataLoader';
 import { intl } from '../../app/language/intl';
+import { isLoading } from '../../app/loadStates';
 import { getCoreClient, setNoInitialPresenceAfterNextReconnect } from '../../app/session/coreClient';
 import { LoginMethod } from '../../app/session/LoginMethod';
 import { LoginStatus } from '../../app/session/LoginStatus';
@@ -284,8 +285,7 @@ class LinkOpener extends StoreAwareModel {
     if (userStore.isAdmin && !accountStore.isAccountDataLoaded) {
       await accountStore.getAccountData().catch(() => {});
       // Another download of the same data may have been under way.
-      const loading: LoadState[] = [LOAD_STATES.LOADING, LOAD_STATES.LOADING_MORE];
-      await when(() => !loading.includes(accountStore.accountDataLoadState));
+      await when(() => !isLoading(accountStore.accountDataLoadState));
     }
   }
 }
