@@ -1,7 +1,7 @@
-import { CallSettingsScreenModel } from '../CallSettingsScreenModel';
+import { CallRoutingScreenModel } from '../CallRoutingScreenModel';
 
 /** Which number the user sees on the calls that the service forwards. */
-export class CallerIdIncomingScreenModel extends CallSettingsScreenModel {
+export class CallerIdIncomingScreenModel extends CallRoutingScreenModel {
   get shownNumber(): string | undefined {
     return this.settings?.incoming.firstAction.show;
   }

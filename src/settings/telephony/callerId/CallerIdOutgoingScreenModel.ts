@@ -1,10 +1,10 @@
 import { PhoneNumber } from '../../../people/phones/PhoneNumber';
 import type { UserPhone } from '../../../people/phones/UserPhone';
 import type { VirtualNumber } from '../../../people/phones/VirtualNumber';
-import { CallSettingsScreenModel } from '../CallSettingsScreenModel';
+import { CallRoutingScreenModel } from '../CallRoutingScreenModel';
 
 /** Which number people see when the user calls them. */
-export class CallerIdOutgoingScreenModel extends CallSettingsScreenModel {
+export class CallerIdOutgoingScreenModel extends CallRoutingScreenModel {
   get shownNumber(): string | undefined {
     return this.settings?.outgoing.show;
   }

@@ -3,7 +3,7 @@ import { intl } from '../../../app/language/intl';
 import { emptyMap } from '../../../app/state/model';
 import type { ScreenNavigation } from '../../../shell/navigation/ScreenNavigation';
 import { SelectSimpleOptions } from '../../pickers/SelectSimpleOptions';
-import { CallSettingsScreenModel } from '../CallSettingsScreenModel';
+import { CallRoutingScreenModel } from '../CallRoutingScreenModel';
 import {
   actionFor,
   CALLS_AS_WEB_CALLS_OFF,
@@ -28,7 +28,7 @@ interface Option {
   value: string;
 }
 
-export class IncomingCallsScreenModel extends CallSettingsScreenModel {
+export class IncomingCallsScreenModel extends CallRoutingScreenModel {
   private readonly navigation: ScreenNavigation;
   /** Destinations that still lack their id. Until they have it, calls go where the service knows. */
   private readonly unfinished = emptyMap<Destination>();
@@ -118,8 +118,6 @@ export class IncomingCallsScreenModel extends CallSettingsScreenModel {
       this.save(section, typed);
     }
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   private targetsOf(section: Section): Option[] {
     return section === 'firstAction' ? FORWARD_CALLS_TO_FIRST(intl) : FORWARD_CALLS_TO_THEN_OPTIONS(intl);

@@ -7,7 +7,7 @@ import type { CallSettings } from '../../people/user/CallSettings';
 const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;
 
 /** Shows and changes a part of the document by which the service routes the user's calls. */
-export abstract class CallSettingsScreenModel extends ScreenModel {
+export abstract class CallRoutingScreenModel extends ScreenModel {
   @observed accessor loadState: LoadState = NOT_LOADED;
 
   protected override onShown(): void {
