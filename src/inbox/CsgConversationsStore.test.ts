@@ -74,6 +74,8 @@ test('two conversations with one customer are read together where both are shown
   const [first, second] = ids.map((id) => held(id)!) as [CsgConversation, CsgConversation];
   await store.getMessagesForConversation({ conversation: first });
   expect(first.messages.map(({ convId }) => convId)).toEqual(expect.arrayContaining(ids));
+  customerWrites({ ...customer, channel: 'email', text: 'One more thing' });
+  await when(() => first.mergedMessages.some(({ body }) => body === 'One more thing'));
   await store.markAsRead(first.id);
   expect([first.isUnread, second.isUnread]).toEqual([false, false]);
   const { CSG } = await getChatClient();

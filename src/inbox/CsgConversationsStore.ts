@@ -13,6 +13,7 @@ import { emptyMap, observed, saved, savedMap } from '../app/state/model';
 import { ConversationSnapshot } from '../messaging/conversations/ConversationSnapshot';
 import { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBase';
+import { groupBy } from '../messaging/stores/groupBy';
 import { type LoadedPage, type PageRequest, readPage } from '../messaging/stores/MessageLoader';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 import { CsgInboxFilters } from './filters/CsgInboxFilters';
@@ -276,13 +277,22 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return items;
   }
 
+  @computed({ keepAlive: true }) private get conversationsByParticipant(): ReadonlyMap<
+    Id,
+    CsgConversation[]
+  > {
+    return groupBy(this.conversations.values(), ({ participantId }) => participantId);
+  }
+
+  getConversationsWith(participantId: Id): readonly CsgConversation[] {
+    return this.conversationsByParticipant.get(participantId) ?? [];
+  }
+
   /** Those that have been read here up to their end. */
   override getJoinedConversations(conversation: CsgConversation): CsgConversation[] {
-    return [...this.conversations.values()].filter(
-      ({ lastRegularMessage, participantId, id }) =>
-        id === conversation.id ||
-        (participantId === conversation.participantId &&
-          conversation.getMessageById(lastRegularMessage?.messageId ?? '')),
+    const shown = new Set(conversation.mergedMessages.map(({ messageId }) => messageId));
+    return (conversation.conversationsInMergeView as CsgConversation[]).filter(
+      (one) => one === conversation || shown.has(one.lastRegularMessage?.messageId),
     );
   }
 

@@ -16,6 +16,7 @@ import { ConversationPages } from './stores/ConversationPages';
 import { ConversationRows, shouldRenderConversation } from './stores/ConversationRows';
 import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
 import { jidsOf } from './stores/conversationItems';
+import { groupBy } from './stores/groupBy';
 import { liveEvents } from './stores/liveEvents';
 import { type LoadedPage, type PageRequest, readPage } from './stores/MessageLoader';
 import type { IncomingConversation } from './stores/MessageReceiver';
@@ -414,19 +415,4 @@ function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conve
   return isConversationWithPhone && conversationWithPhone?.type === MEMBER_TYPES.PHONE_NUMBER
     ? (conversationWithPhone as PhoneNumberPerson)
     : undefined;
-}
-
-function groupBy(
-  conversations: Iterable<Conversation>,
-  getKey: (conversation: Conversation) => Id | undefined,
-): ReadonlyMap<Id, Conversation[]> {
-  const groups = new Map<Id, Conversation[]>();
-  for (const conversation of conversations) {
-    const key = getKey(conversation);
-    if (key) {
-      const group = groups.get(key);
-      group ? group.push(conversation) : groups.set(key, [conversation]);
-    }
-  }
-  return groups;
 }

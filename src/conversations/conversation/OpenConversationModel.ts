@@ -219,7 +219,11 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
     });
     this.untilGone(
       reaction(
-        () => this.isSeen && [this.conversation, this.conversation.isUnread],
+        () =>
+          this.isSeen && [
+            this.conversation,
+            this.conversation.conversationsInMergeView.some(({ isUnread }) => isUnread),
+          ],
         () => this.markAsRead(),
         { fireImmediately: true, equals: compareShallow },
       ),

@@ -130,8 +130,6 @@ export class LabelStore extends Store {
     return [...this.labels].flatMap(([labelId, type]) => (type.id === labelTypeId ? labelId : []));
   }
 
-  // Labels
-
   /** One that isn't known yet is fetched, and whoever shows it is then drawn anew. */
   getTypeOfLabel(labelId: Id): LabelType | undefined {
     const type = this.labels.get(labelId);

@@ -323,17 +323,6 @@ export class Conversation extends ConversationBase {
       : [this];
   }
 
-  /** What is loaded here holds the older messages of the joined conversations as well; live ones come to them. */
-  override get mergedMessages(): readonly Message[] {
-    const others = this.conversationsInMergeView.filter((one) => one !== this);
-    if (!others.length) {
-      return this.messages;
-    }
-    const start = (!this.isExploited && this.firstLoadedMessage?.timestampRaw) || 0;
-    const joined = others.flatMap(({ messages }) => messages);
-    return [...this.messages, ...joined.filter(({ timestampRaw }) => (timestampRaw ?? start) >= start)];
-  }
-
   @action
   setTempMergeViewId(id: Id): void {
     this.mergeViewId = id;

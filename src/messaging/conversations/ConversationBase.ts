@@ -90,8 +90,20 @@ export abstract class ConversationBase extends ConversationMessages {
     return [this];
   }
 
+  /** What is loaded here holds the older messages of the joined conversations as well; live ones come to them. */
   get mergedMessages(): readonly Message[] {
-    return this.messages;
+    const others = this.conversationsInMergeView.filter((one) => one !== this);
+    if (!others.length) {
+      return this.messages;
+    }
+    const start = (!this.isExploited && this.firstLoadedMessage?.timestampRaw) || 0;
+    const joined = others
+      .flatMap(({ messages }) => messages)
+      // The archive has lines of its own for what has happened.
+      .filter(
+        ({ conversationAction, timestampRaw }) => !conversationAction && (timestampRaw ?? start) >= start,
+      );
+    return [...this.messages, ...joined];
   }
 
   // Sub-conversations

@@ -207,6 +207,18 @@ export class CsgConversation extends ConversationBase {
       : [];
   }
 
+  /** What the same customer writes to the user elsewhere is read here as well. */
+  override get conversationsInMergeView(): ConversationBase[] {
+    if (!this.isAssignedToMe || !this.participantId) {
+      return [this];
+    }
+    const others = this.stores.csgConversationsStore.getConversationsWith(this.participantId);
+    return [
+      this,
+      ...others.filter((one) => one !== this && one.isAssignedToMe && (this.isClosed || !one.isClosed)),
+    ];
+  }
+
   async togglePin(): Promise<void> {
     const isPinned = !this.isPinned;
     const { CSG } = await getChatClient();
