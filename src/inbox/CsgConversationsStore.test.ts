@@ -262,6 +262,7 @@ describe('a suggestion', () => {
     const conversation = await suggest(0.5);
     await store.assignConversation(conversation);
     await when(() => conversation.isAssignedToMe);
+    expect(conversation.isSuggested).toBe(false);
     const { pendingNotifications } = stores.notificationsStore;
     expect(pendingNotifications.map(({ ttlExpired }) => ttlExpired)).toEqual([true]);
     await new Promise((resolve) => setTimeout(resolve, 600));

@@ -133,6 +133,7 @@ export class Handovers extends StorePart<
     }
     this.store.counters.follow(conversation, () => {
       conversation.assignedPerson = person;
+      conversation.suggestedPerson = undefined;
       if (isToMe) {
         conversation.manuallyDownloaded = false;
         // Whoever takes a closed conversation opens it again.

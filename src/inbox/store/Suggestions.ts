@@ -51,7 +51,10 @@ export class Suggestions extends StorePart<
     const hasTimedOut = triggeredByTimer || Date.now() >= end;
     this.end(conversation);
     this.store.suggestionTimedOut ||= hasTimedOut;
-    this.store.setSuggestedPersonToConversation(conversation, undefined);
+    // Whoever has taken it meanwhile keeps it.
+    if (!conversation.isAssigned) {
+      this.store.setSuggestedPersonToConversation(conversation, undefined);
+    }
     this.store.removeConversationWhenMenuClosed(conversation);
   }
 

@@ -189,7 +189,7 @@ export class CsgConversation extends ConversationBase {
   }
 
   get canTakeOver(): boolean {
-    const isOthers = (this.isAssigned && !this.isAssignedToMe) || (this.isSuggested && !this.isSuggestedToMe);
+    const isOthers = this.isAssigned ? !this.isAssignedToMe : this.isSuggested && !this.isSuggestedToMe;
     return this.type === 'one-to-one' && isOthers;
   }
 

@@ -29,7 +29,7 @@ interface NotificationBannerProps {
 export const NotificationBanner = observer(({ notification, onPress, onHide }: NotificationBannerProps) => {
   const opacity = useFading(notification, onHide);
   const conversation = notification.conversation as CsgConversation | null;
-  const isSuggested = conversation?.isCSG && conversation.isSuggestedToMe;
+  const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
 
   return (
     <Animated.View style={{ opacity }} accessibilityLiveRegion="polite">
