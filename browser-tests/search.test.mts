@@ -89,7 +89,11 @@ test('a message of months ago is found, stands in its place, and leads on to the
 
 test('the timeline leads into the past, and back to where the user was reading', async () => {
   const ingrid = await kalvora.openPhoneOf('admin', 'wide');
-  await ingrid.getByText(GROUP, { exact: true }).click();
+  await button(ingrid, 'Search').click();
+  await ingrid.getByRole('textbox', { name: 'Search' }).fill(GROUP);
+  await ingrid.getByText('Search conversation history').click();
+  await button(ingrid, 'Conversations').click();
+  await ingrid.getByText(GROUP, { exact: true }).last().click();
   await ingrid.getByPlaceholder('Type a message here').waitFor();
   await ingrid.mouse.move(180, 400);
   await ingrid.mouse.wheel(0, -1500);

@@ -165,6 +165,8 @@ interface YearLine {
 
 const minute = 60_000;
 const daysOfYear = 365;
+/** The top of the list of conversations belongs to others. */
+const silence = 24 * 60 * minute;
 
 export interface Talk {
   people: number;
@@ -187,7 +189,7 @@ export function yearOfTalk(now: number, { people, rhythm, events = {} }: Talk): 
     dialogue.forEach((line, index) => {
       const at = day.getTime() + ((ago % 400) + index * 7) * minute;
       const person = Number(line[0]) % people;
-      if (at < now) lines.push({ person, body: filled(line.slice(1), place, day.getMonth()), at });
+      if (at < now - silence) lines.push({ person, body: filled(line.slice(1), place, day.getMonth()), at });
     });
   }
   return lines;
