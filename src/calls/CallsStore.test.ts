@@ -156,6 +156,28 @@ test('a second call waits until the first is held, and fails alone when that fai
   expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
 });
 
+test('a caller is answered although the other call ends just as it is to be held', async () => {
+  const session = await talk();
+  const ben = ring(BEN);
+  service.hold.mockImplementationOnce(async () => {
+    disconnect(session);
+    throw new Error('no such call');
+  });
+  await store.answerCall(BEN);
+  expect(store.activeCall).toMatchObject({ jid: BEN, activeSession: ben });
+});
+
+test('somebody who calls again while held leaves no former session behind', async () => {
+  const former = ring(ANN, 's1');
+  await store.answerCall(ANN);
+  await store.activeCall!.hold();
+  const next = ring(ANN, 's2');
+  expect([former.isOpen, next.isOpen]).toEqual([false, true]);
+  await store.answerCall(ANN);
+  expect(store.activeCall).toMatchObject({ activeSession: next, isConnectedToThisDevice: true });
+  expect(liveTracks()).toHaveLength(1);
+});
+
 test('a held call is resumed once the other one is held, so that the two never hear each other', async () => {
   await talk();
   await store.initiateCall({ jid: BEN });

@@ -55,7 +55,6 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     if (call?.outSession?.sid === session.sid && !(call.isActive && call.activeSession)) {
       call.setState(ACTIVE);
       call.setActiveSession(session);
-      call.startCallManager();
     }
   });
 

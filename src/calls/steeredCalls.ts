@@ -117,7 +117,9 @@ export const coreClient = {
 /** Everybody is known, and no call screen is open, unless the test says so. */
 export async function startCalls(stores: object = {}): Promise<CallsStore> {
   outgoing.length = 0;
-  Object.assign(phoneAudio, { isRinging: false, isRingingBack: false, isInCall: false, isScreenOff: false });
+  for (const sound of Object.keys(phoneAudio)) {
+    Object.assign(phoneAudio, { [sound]: false });
+  }
   // Only now, since the store itself asks for the client above.
   const callsStore: CallsStore = new (require('./CallsStore').CallsStore)();
   StoreAwareModel.stores = {

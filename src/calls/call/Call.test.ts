@@ -5,6 +5,7 @@ import { phoneAudio } from '../../platform/__mocks__/inCallAudio';
 import type { CallsStore } from '../CallsStore';
 import {
   ANN,
+  BEN,
   outgoing,
   raise,
   type SteeredSession,
@@ -145,6 +146,19 @@ test('a call that was held and resumed here can be muted again, and leaves the p
   await call.hold();
   call.end();
   expect(phoneAudio.isInCall).toBe(false);
+});
+
+test('each call is heard as its own screen says, also after its camera was switched', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:accepted', session);
+  call.toggleSpeaker();
+  await call.toggleVideo();
+  expect(phoneAudio.isSpeakerForced).toBe(true);
+  await store.initiateCall({ jid: BEN });
+  raise('jingle:accepted', outgoing.at(-1)!);
+  expect(phoneAudio.isSpeakerForced).toBe(false);
+  await store.switchTo(call);
+  expect(phoneAudio.isSpeakerForced).toBe(true);
 });
 
 test('an account without transfers has no hold: the call ends', async () => {

@@ -70,6 +70,9 @@ export class Call extends CallMedia {
       case ACTIVE:
         Call.stopRinging();
         this.isConnectedToThisDevice = Boolean(this.localStream);
+        if (this.isConnectedToThisDevice) {
+          this.startCallManager();
+        }
         this.startedActive ||= Date.now();
         this.updateCallTime();
         this.startTimer();
@@ -146,7 +149,14 @@ export class Call extends CallMedia {
       return;
     }
     const { Call: service } = await getCoreClient();
-    await service.hold(this.serviceId);
+    try {
+      await service.hold(this.serviceId);
+    } catch (error) {
+      // The other one may have hung up meanwhile, which must not keep the user from another call.
+      if (!this.hasEnded) {
+        throw error;
+      }
+    }
     if (this.isCallingIncoming) {
       this.end({ terminatedFromEvent: true });
     } else {

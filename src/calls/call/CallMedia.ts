@@ -67,6 +67,10 @@ export abstract class CallMedia extends ConferenceCall {
   }
 
   setActiveSession(session: MediaSession): void {
+    if (this.activeSession !== session && this.activeSession !== this.outSession) {
+      // The other one has called again, and has no use for the former call.
+      this.activeSession?.end('success');
+    }
     this.activeSession = session;
     this.serviceId = session.sid;
     if (this.delayedOldStream) {
@@ -134,13 +138,18 @@ export abstract class CallMedia extends ConferenceCall {
 
   toggleSpeaker = (): void => {
     this.useSpeaker = !this.useSpeaker;
-    inCallAudio.forceSpeaker(this.useSpeaker || undefined);
+    this.applySpeaker();
   };
 
-  /** Sets the phone's sound for a call. */
+  /** Sets the phone's sound for this call, also when another one has set it before. */
   startCallManager(): void {
     this.hasStartedCallManager = true;
     inCallAudio.start(this.useVideo ? 'video' : 'audio');
+    this.applySpeaker();
+  }
+
+  private applySpeaker(): void {
+    inCallAudio.forceSpeaker(this.useSpeaker || undefined);
   }
 
   /** Unless another call needs it. */

@@ -1,7 +1,13 @@
 import type { InCallAudio } from '../inCallAudio';
 
 /** What the phone does at the moment. */
-export const phoneAudio = { isRinging: false, isRingingBack: false, isInCall: false, isScreenOff: false };
+export const phoneAudio = {
+  isRinging: false,
+  isRingingBack: false,
+  isInCall: false,
+  isSpeakerForced: false,
+  isScreenOff: false,
+};
 
 const listeners = new Set<(event: { isNear: boolean }) => void>();
 
@@ -16,8 +22,8 @@ const set = (change: Partial<typeof phoneAudio>) => () => void Object.assign(pho
 
 export const inCallAudio = {
   start: jest.fn<void, Parameters<InCallAudio['start']>>(set({ isInCall: true })),
-  stop: set({ isInCall: false }),
-  forceSpeaker: jest.fn<void, Parameters<InCallAudio['forceSpeaker']>>(),
+  stop: set({ isInCall: false, isSpeakerForced: false }),
+  forceSpeaker: (isForced) => set({ isSpeakerForced: Boolean(isForced) })(),
   startRingtone: set({ isRinging: true }),
   stopRingtone: set({ isRinging: false }),
   startRingback: set({ isRingingBack: true }),
