@@ -13,6 +13,8 @@ interface Saving<Value> {
   session: string;
   /** What the service had last. */
   accepted: Value;
+  /** The user's newest choice. What is shown can differ: word of an older one arrives meanwhile. */
+  wanted: Value;
   /** The value was changed again after it was sent. */
   isOutdated: boolean;
   end: Promise<boolean>;
@@ -38,9 +40,9 @@ export class SettingSaver<Value> extends StoreAwareModel {
     const accepted = this.setting.get();
     this.setting.set(value);
     if (this.saving?.session === session) {
-      this.saving.isOutdated = true;
+      Object.assign(this.saving, { wanted: value, isOutdated: true });
     } else {
-      const saving = { session, accepted, isOutdated: false };
+      const saving = { session, accepted, wanted: value, isOutdated: false };
       this.saving = Object.assign(saving, { end: this.save(saving) });
     }
     return this.saving.end;
@@ -56,7 +58,8 @@ export class SettingSaver<Value> extends StoreAwareModel {
     do {
       saving.isOutdated = false;
       failure = undefined;
-      const value = this.setting.get();
+      const value = saving.wanted;
+      this.setting.set(value);
       try {
         await this.setting.send(value);
         saving.accepted = value;

@@ -1,0 +1,21 @@
+import { when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { getChatClient } from '../../app/session/coreClient';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, startApp } from '../../testing/app';
+import { SettingsScreenModel } from './SettingsScreenModel';
+
+test('whoever changes their mind at once keeps the last status that they chose', async () => {
+  const { navigationStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  const settings = new SettingsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  await when(() => settings.isStatusLoaded && ConnectionStore.connectedOverXMPP && userStore.isAvailable);
+
+  const { CSG } = await getChatClient();
+  const send = jest.spyOn(CSG, 'setGlobalPresence');
+  settings.onOptionStatusToggle();
+  settings.onOptionStatusToggle();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(send.mock.lastCall).toMatchObject([{ presence: 'available' }]);
+  expect(userStore.isAvailable).toBe(true);
+});
