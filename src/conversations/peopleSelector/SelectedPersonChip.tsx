@@ -18,27 +18,31 @@ interface SelectedPersonChipProps {
 }
 
 /** Somebody who is chosen. */
-export const SelectedPersonChip = observer(({ person, onClick }: SelectedPersonChipProps) => (
-  <PlatformTouchable onPress={onClick} accessibilityLabel={person.name}>
-    <View style={styles.chip}>
-      <View>
-        <Avatar
-          size="medium"
-          src={person.avatar}
-          status={person.presenceStatus}
-          text={person.firstName ?? ''}
-          uniqueValue={'mobileId' in person ? (person.mobileId ?? person.id) : person.jid}
-        />
-        <View style={styles.close}>
-          <ModalCloseIcon />
+export const SelectedPersonChip = observer(({ person, onClick }: SelectedPersonChipProps) => {
+  const name = 'listedName' in person ? person.listedName : person.name;
+  const shortName = person.firstName || name;
+  return (
+    <PlatformTouchable onPress={onClick} accessibilityLabel={name}>
+      <View style={styles.chip}>
+        <View>
+          <Avatar
+            size="medium"
+            src={person.avatar}
+            status={person.presenceStatus}
+            text={shortName}
+            uniqueValue={'mobileId' in person ? (person.mobileId ?? person.id) : person.jid}
+          />
+          <View style={styles.close}>
+            <ModalCloseIcon />
+          </View>
         </View>
+        <Text style={styles.name} numberOfLines={1}>
+          {shortName}
+        </Text>
       </View>
-      <Text style={styles.name} numberOfLines={1}>
-        {person.firstName}
-      </Text>
-    </View>
-  </PlatformTouchable>
-));
+    </PlatformTouchable>
+  );
+});
 
 const styles = StyleSheet.create({
   chip: { width: WIDTH, marginHorizontal: MARGIN, marginVertical: 16, alignItems: 'center' },

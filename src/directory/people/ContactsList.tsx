@@ -83,7 +83,6 @@ const ContactRow = observer(({ contact, showLetter, list, isSelection, onPress }
   return (
     <PersonListRow
       person={contact}
-      optionalPersonName={contact.listedName}
       subText={subText && formatMessage(subText)}
       showLetter={showLetter}
       useLetterPadding

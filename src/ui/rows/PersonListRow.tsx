@@ -45,7 +45,9 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
   const { person, optionalPersonName, subText, isGuest, showLetter, useLetterPadding } = props;
   const { selectable = 'none', checked = false, onPress = doNothing, onLongPress } = props;
   const { formatMessage } = useIntl();
-  const name = optionalPersonName || person?.name || '';
+  // An address book has entries without a name.
+  const ownName = person && 'listedName' in person ? person.listedName : person?.name;
+  const name = optionalPersonName || ownName || '';
   const letter = showLetter ? firstCharacter(name).toUpperCase() : '';
 
   const actions = [

@@ -1,5 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Contact } from '../../people/contacts/Contact';
 import type { Member } from '../../people/members/Member';
 import { draw } from '../../testing/draw';
 import { ListRow } from './ListRow';
@@ -53,4 +54,10 @@ test('a person shows under the name that the list gives, with only the buttons t
   await screen.rerender(<PersonListRow person={ann} optionalPersonName="Boss" showLetter useLetterPadding />);
   screen.getByText('Boss');
   expect(screen.queryByText('ann lee')).toBeNull();
+});
+
+test('an entry of the address book that has no name is called by its number', async () => {
+  const contact = Object.assign(new Contact(), { phones: [{ number: '08-2' }] });
+  await draw(<PersonListRow person={contact} showLetter={false} useLetterPadding={false} />);
+  screen.getByText('08-2');
 });
