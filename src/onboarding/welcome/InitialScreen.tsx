@@ -13,14 +13,19 @@ import { InitialScreenModel } from './InitialScreenModel';
 import { welcomeMessages } from './texts';
 import { WelcomeView } from './WelcomeView';
 
+/** How many letters of the large claim a narrow phone has room for; the claim has two lines in every language. */
+const LONGEST_LARGE_LINE = 18;
+
 export const InitialScreen = observer(({ navigation }: ScreenProps) => {
   const initial = useScreenModel(() => new InitialScreenModel(navigation));
   const { formatMessage } = useIntl();
+  const claim = formatMessage(welcomeMessages.mainText);
+  const isLong = claim.indexOf('\n') > LONGEST_LARGE_LINE;
 
   return (
     <WelcomeView
       splashScreen={false}
-      claim={<Text style={styles.claim}>{formatMessage(welcomeMessages.mainText)}</Text>}
+      claim={<Text style={[styles.claim, isLong && styles.longClaim]}>{claim}</Text>}
       buttons={
         Platform.OS === 'ios' ? (
           <>
@@ -64,6 +69,7 @@ export const InitialScreen = observer(({ navigation }: ScreenProps) => {
 
 const styles = StyleSheet.create({
   claim: { ...Typography.HeadingMain, color: Palette.Black, textAlign: 'center' },
+  longClaim: { fontSize: Typography.Heading1.fontSize },
   button: { borderRadius: 6 },
   filled: { backgroundColor: Palette.Black },
   outlined: { borderWidth: 1, borderColor: Palette.Black },
