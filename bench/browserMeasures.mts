@@ -32,6 +32,29 @@ export async function slowDown(...pages: Page[]): Promise<void> {
   console.log("At a quarter of the processor's speed:");
 }
 
+/** From the page's first byte until something with this text is drawn. */
+export async function timeToDrawPage(phone: Page, address: string, text: string): Promise<number> {
+  await phone.goto(address, { waitUntil: 'commit' });
+  return phone.evaluate(
+    (awaited) =>
+      new Promise<number>((resolve) => {
+        const look = () => {
+          const drawn = document.getElementById('root')?.firstElementChild;
+          if (drawn?.textContent?.includes(awaited)) {
+            const [{ responseStart }] = performance.getEntriesByType('navigation') as [
+              PerformanceNavigationTiming,
+            ];
+            resolve(performance.now() - responseStart);
+          } else {
+            requestAnimationFrame(look);
+          }
+        };
+        look();
+      }),
+    text,
+  );
+}
+
 interface Opening {
   press: Locator;
   /** Begins one of the rows that come. */
@@ -173,6 +196,6 @@ const scroll = (page: Page, step: number) =>
 
 export function report(what: string, [value, shown]: [number, string], goal: number, details = ''): void {
   const verdict = value <= goal ? 'met' : 'MISSED';
-  const goalText = `goal: at most ${Number(goal.toFixed(1))}, ${verdict}`;
+  const goalText = `goal: at most ${Number(goal.toFixed(2))}, ${verdict}`;
   console.log(`${what}: ${shown} (${[goalText, details].filter(Boolean).join('; ')})`);
 }

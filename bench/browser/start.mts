@@ -1,26 +1,23 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
 import { run } from '../../browser-tests/buildSite.mts';
 import { Kalvora } from '../../browser-tests/kalvora.mts';
 import { servicePort, siteFolder } from '../../browser-tests/settings.mts';
+import { PASSES, slowDown, timeToDrawPage } from '../browserMeasures.mts';
 
 const GOAL = 1.5;
-/** The best one counts: what else the machine does can only add to a time. */
-const PASSES = 8;
 
 const kalvora = await Kalvora.start();
 try {
   buildEmptyView();
   const phone = await kalvora.openPhoneOf('admin');
-  const session = await phone.context().newCDPSession(phone);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await slowDown(phone);
 
   const app: number[] = [];
   const empty: number[] = [];
   for (let pass = 0; pass < PASSES; pass++) {
-    app.push(await timeToFirstScreen(phone, '', 'Roast log'));
-    empty.push(await timeToFirstScreen(phone, 'emptyView.html', ''));
+    app.push(await timeToDrawPage(phone, kalvora.address, 'Roast log'));
+    empty.push(await timeToDrawPage(phone, `${kalvora.address}/emptyView.html`, ''));
   }
   const [time, reference] = [Math.min(...app), Math.min(...empty)];
   const ratio = time / reference;
@@ -44,28 +41,5 @@ function buildEmptyView(): void {
   writeFileSync(
     join(siteFolder, 'emptyView.html'),
     '<div id="root"></div><script src="/emptyView.js"></script>',
-  );
-}
-
-/** Until something with this text is drawn. */
-async function timeToFirstScreen(phone: Page, page: string, text: string): Promise<number> {
-  await phone.goto(`${kalvora.address}/${page}`, { waitUntil: 'commit' });
-  return phone.evaluate(
-    (awaited) =>
-      new Promise<number>((resolve) => {
-        const look = () => {
-          const drawn = document.getElementById('root')?.firstElementChild;
-          if (drawn?.textContent?.includes(awaited)) {
-            const [{ responseStart }] = performance.getEntriesByType('navigation') as [
-              PerformanceNavigationTiming,
-            ];
-            resolve(performance.now() - responseStart);
-          } else {
-            requestAnimationFrame(look);
-          }
-        };
-        look();
-      }),
-    text,
   );
 }
