@@ -43,11 +43,21 @@ export class AnswerChoices extends StoreAwareModel {
     this.remove([choice]);
   }
 
+  /** What the service doesn't hear of now goes with the next message. */
+  async reportSent(
+    choices: readonly PendingSuggestionChoice[],
+    sent: { id: Id; body: string },
+  ): Promise<void> {
+    if (await this.report(choices, sent)) {
+      this.remove(choices);
+    }
+  }
+
   /**
    * Tells the service what has become of its proposals; `sent` is the message that was made of them. Yields whether it
    * has heard.
    */
-  async report(
+  private async report(
     choices: readonly PendingSuggestionChoice[],
     sent?: { id: Id; body: string },
   ): Promise<boolean> {

@@ -48,6 +48,7 @@ test('whoever answers takes the conversation, and keeps the text when somebody w
   const colleague = (await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient()).CSG;
   const { assignConversation } = store;
   jest.spyOn(store, 'assignConversation').mockImplementationOnce(async (...args) => {
+    expect(composer.messageInput.text).toBe('I can help');
     await colleague.assignConversation('orders', conversation.id);
     return assignConversation.apply(store, args);
   });
@@ -75,8 +76,9 @@ test('a reply that names a colleague can become a note', async () => {
   composer.validateMessageBeforeSending();
   expect(composer.postAsInternalNoteDialogVisible).toBe(true);
   composer.postAs(true);
+  expect(composer.messageInput.text).toBe('Ask Anna');
   await when(() => conversation.internalNotesNumber === internalNotesNumber + 1);
-  expect(composer.messageInput.text).toBe('');
+  await when(() => composer.messageInput.text === '');
 });
 
 test('proposed answers are rejected, changed or sent, and the service hears which', async () => {

@@ -69,60 +69,77 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   };
 
   async messageSend(isNote: boolean): Promise<void> {
-    const { references, text } = this.messageInput;
     if (!isNote && this.getConversation().canTakeOver) {
-      this.askToTakeOver(text);
-    } else if (!this.messageIsSending) {
-      const choices = this.answers.currentlyReferencedSuggestedAnswersData;
-      // What is written from now on is another message.
-      this.messageInput.clearText();
-      const messageId = await this.send({ text, references }, isNote, (written) =>
-        this.messageInput.putBack(written),
-      );
-      if (messageId && (await this.answers.report(choices, { id: messageId, body: text }))) {
-        this.answers.remove(choices);
+      this.askToTakeOver(this.messageInput.text);
+    } else {
+      await this.oneAtATime(() => (isNote ? this.sendNote() : this.sendReply()));
+    }
+  }
+
+  private async oneAtATime(send: () => Promise<void>): Promise<void> {
+    if (!this.messageIsSending) {
+      this.messageIsSending = true;
+      await send().finally(() => {
+        this.messageIsSending = false;
+      });
+    }
+  }
+
+  private async sendNote(): Promise<void> {
+    const { references, text } = this.messageInput;
+    const choices = this.answers.currentlyReferencedSuggestedAnswersData;
+    const messageId = await this.send(() => this.postNote({ text, references }));
+    if (messageId) {
+      // Not before: until the note is there, its text is kept here alone.
+      if (this.messageInput.text === text) {
+        this.messageInput.clearText();
       }
+      this.answers.reportSent(choices, { id: messageId, body: text });
+    }
+  }
+
+  private async sendReply(): Promise<void> {
+    // The text stays until then, and the user may have gone on writing.
+    if (!(await this.takeIfNobodyHas()) || !this.messageInput.canSend) {
+      return;
+    }
+    const { references, text } = this.messageInput;
+    const choices = this.answers.currentlyReferencedSuggestedAnswersData;
+    this.messageInput.clearText();
+    const messageId = await this.send(
+      () => this.reply({ text, references }),
+      () => this.messageInput.putBack({ text, references }),
+    );
+    if (messageId) {
+      this.answers.reportSent(choices, { id: messageId, body: text });
     }
   }
 
   /** Never fails: the user is told. Yields the message's id, or nothing when none was sent. */
-  private async send(
-    written: Written,
-    isNote: boolean,
-    onFailed: (written: Written) => void,
-  ): Promise<Id | undefined> {
+  private async send(work: () => Promise<Id | undefined>, onFailed = () => {}): Promise<Id | undefined> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const conversation = this.getConversation();
-    this.messageIsSending = true;
     try {
-      return await (isNote ? this.postNote(conversation, written) : this.reply(conversation, written));
+      return await work();
     } catch (error) {
       const { messageId } = error as CustomErrorFields;
       if (!messageId && session === userStore.uniqueLocalId) {
-        onFailed(written);
+        onFailed();
         handleApiError({ error });
       }
       return messageId;
-    } finally {
-      this.messageIsSending = false;
     }
   }
 
-  private async postNote(conversation: CsgConversation, { text: body, references }: Written) {
+  private async postNote({ text: body, references }: Written): Promise<Id | undefined> {
     const { conversationsStore } = this.stores;
-    const note = await conversationsStore.createSubConversation(conversation, undefined, {
-      body,
-      references,
-    });
+    const message = { body, references };
+    const note = await conversationsStore.createSubConversation(this.getConversation(), undefined, message);
     return note.messageId;
   }
 
-  /** Whoever answers a customer takes the conversation. */
-  private async reply(conversation: CsgConversation, { text: body, references }: Written): Promise<Id> {
-    if (!conversation.isAssigned) {
-      await this.store.assignConversation(conversation);
-    }
+  private async reply({ text: body, references }: Written): Promise<Id> {
+    const conversation = this.getConversation();
     const from = this.stores.userStore.jid;
     const messageId = await this.store.createMessage(conversation, { from, body, references });
     this.indicateTyping(conversation, false);
@@ -190,17 +207,25 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   suggestedAnswerAccept = async (suggestion: SuggestedAnswer): Promise<void> => {
     if (this.getConversation().canTakeOver) {
       this.askToTakeOver(suggestion.text);
-    } else if (!this.messageIsSending) {
-      const choice: PendingSuggestionChoice = { suggestion, feedbackType: 'accept' };
-      this.answers.add(choice);
-      const messageId = await this.send({ text: suggestion.text, references: [] }, false, () => {});
-      const isDone =
-        !messageId || (await this.answers.report([choice], { id: messageId, body: suggestion.text }));
-      if (isDone) {
-        this.answers.remove([choice]);
-      }
+    } else {
+      await this.oneAtATime(() => this.sendAnswer(suggestion));
     }
   };
+
+  private async sendAnswer(suggestion: SuggestedAnswer): Promise<void> {
+    if (!(await this.takeIfNobodyHas())) {
+      return;
+    }
+    const { text } = suggestion;
+    const choice: PendingSuggestionChoice = { suggestion, feedbackType: 'accept' };
+    this.answers.add(choice);
+    const messageId = await this.send(() => this.reply({ text, references: [] }));
+    if (messageId) {
+      this.answers.reportSent([choice], { id: messageId, body: text });
+    } else {
+      this.answers.remove([choice]);
+    }
+  }
 
   /** Puts it into the message field. */
   suggestedAnswerEdit = async (suggestion: SuggestedAnswer): Promise<void> => {
@@ -216,16 +241,20 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   };
 
-  /** Yields whether somebody has the conversation now. */
+  /** Whoever answers a customer takes the conversation. Yields whether somebody has it now. */
   private async takeIfNobodyHas(): Promise<boolean> {
     const conversation = this.getConversation();
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     try {
       if (!conversation.isAssigned) {
         await this.store.assignConversation(conversation);
       }
       return true;
     } catch (error) {
-      handleApiError({ error });
+      if (session === userStore.uniqueLocalId) {
+        handleApiError({ error });
+      }
       return false;
     }
   }
