@@ -58,6 +58,7 @@ test.each<[string, UserUpdate, string]>([
     { email: 'noam@example.com', title: 'X', phones: { updated: [{ phnum: '12' }], removed: [] } },
     'noam',
   ],
+  ['a country that is none', { location: { country: 'Atlantis' } } as UserUpdate, 'noam'],
   ['somebody else’s data', { max_conversations: 9 }, 'zoe'],
   ['a record of no known form', { type: 'admin' } as unknown as UserUpdate, 'noam'],
 ])('a change with %s is refused and changes nothing', async (_name, update, userId) => {

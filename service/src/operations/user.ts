@@ -16,7 +16,7 @@ import {
 } from '../people/people.ts';
 import { changePhones, makePrimary, refreshReachability } from '../people/phones.ts';
 import { e164 } from '../people/reachable.ts';
-import { languages } from '../places/codes.ts';
+import { languages, shortCountryCode } from '../places/codes.ts';
 import { Refusal } from '../refusal.ts';
 import { hashPassword, isPassword } from '../sessions/passwords.ts';
 import { endSessions } from '../sessions/sessions.ts';
@@ -108,7 +108,11 @@ export const user: Handlers<'User'> = {
       return { phones: phonesOf(site, userId) };
     }
     if ('location' in changes) {
-      const location = { ...JSON.parse(known.location), ...changes.location };
+      const former = JSON.parse(known.location);
+      const location = { ...former, ...changes.location };
+      // What was kept before comes back with every change, whatever it is.
+      if (location.country && location.country !== former.country && !shortCountryCode(location.country))
+        throw new Refusal('There is no such country.');
       site.db.update('users', userId, { location: JSON.stringify(location) });
       return {};
     }

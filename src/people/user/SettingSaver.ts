@@ -37,12 +37,11 @@ export class SettingSaver<Value> extends StoreAwareModel {
   /** Yields whether the service has taken what is shown in the end. Never fails. */
   change(value: Value): Promise<boolean> {
     const session = this.stores.userStore.uniqueLocalId;
-    const accepted = this.setting.get();
-    this.setting.set(value);
     if (this.saving?.session === session) {
       Object.assign(this.saving, { wanted: value, isOutdated: true });
+      this.setting.set(value);
     } else {
-      const saving = { session, accepted, wanted: value, isOutdated: false };
+      const saving = { session, accepted: this.setting.get(), wanted: value, isOutdated: false };
       this.saving = Object.assign(saving, { end: this.save(saving) });
     }
     return this.saving.end;
@@ -50,7 +49,8 @@ export class SettingSaver<Value> extends StoreAwareModel {
 
   /** Whoever loads the setting anew waits for this: the service may still have the older value. */
   whenSaved(): Promise<boolean> {
-    return this.saving?.end ?? Promise.resolve(true);
+    const isOfUser = this.saving?.session === this.stores.userStore.uniqueLocalId;
+    return isOfUser ? this.saving!.end : Promise.resolve(true);
   }
 
   private async save(saving: Omit<Saving<Value>, 'end'>): Promise<boolean> {
