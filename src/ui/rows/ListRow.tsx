@@ -32,7 +32,12 @@ interface ListRowProps {
 export const ListRow = memo((props: ListRowProps) => {
   const { text = '', placeholderText = '', subtext = '', rightText = '', image, onPress, style } = props;
   const { unreadDot = false, loading = false, disabled = false, underline = true } = props;
-  const textLook = [styles.text, placeholderText !== '' && styles.placeholder, disabled && styles.disabled];
+  const textLook = [
+    styles.text,
+    rightText ? styles.beforeRightText : styles.alone,
+    placeholderText !== '' && styles.placeholder,
+    disabled && styles.disabled,
+  ];
 
   const row = (
     <View style={[styles.row, underline && styles.underline, style]}>
@@ -115,10 +120,19 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.AlertRed,
   },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  text: { ...Typography.Regular1, fontSize: 16, flex: 1, paddingRight: 8, textAlign: 'left' },
+  text: { ...Typography.Regular1, fontSize: 16, paddingRight: 8, textAlign: 'left' },
+  alone: { flex: 1 },
+  // What is set can be cut off, rather than the name of the setting.
+  beforeRightText: { flexShrink: 0, maxWidth: '65%' },
   placeholder: { color: Palette.DarkGrey },
   disabled: { color: Palette.VeryLightGrey },
-  rightText: { ...Typography.Small1, color: Palette.DarkGrey, maxWidth: '50%', marginHorizontal: 18 },
+  rightText: {
+    ...Typography.Small1,
+    color: Palette.DarkGrey,
+    flexShrink: 1,
+    marginLeft: 'auto',
+    marginRight: 18,
+  },
   subtext: { ...Typography.Small1, color: Palette.DarkGrey, marginTop: 12 },
   progress: { width: 24, height: 24, marginHorizontal: 12 },
   caret: { width: 16, height: 16, tintColor: Palette.DarkGrey },
