@@ -196,8 +196,6 @@ export class CallsStore extends CallModes {
   @action resetState(): void {
     this.endAllCalls();
     this.callThruAccessNumbers = [];
-    // The next user's phone may be one of another country.
-    this.isMobileCallModeChosen = false;
   }
 
   /** The user has answered or resumed a call elsewhere, and so has left the one that was active. */

@@ -1,4 +1,3 @@
-import { action } from 'mobx';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved, savedList } from '../../app/state/model';
@@ -16,8 +15,6 @@ const FALLBACK_COUNTRY = 'USA';
 export abstract class CallModes extends PersistedStore {
   @saved accessor defaultCallMode: CallMode = WEBRTC;
   @saved accessor defaultMobileCallMode: MobileCallMode = MOBILE_CALL_THRU;
-  /** The user has chosen it, and not the app by the phone's country. */
-  @saved accessor isMobileCallModeChosen = false;
   @savedList(() => CallThruAccessNumber) accessor callThruAccessNumbers: readonly CallThruAccessNumber[] = [];
 
   get contryCodeListForCallThruSupportedCountries(): string[] {
@@ -35,11 +32,6 @@ export abstract class CallModes extends PersistedStore {
     const numberOf = (code: string | null | undefined) =>
       this.callThruAccessNumbers.find(({ countryCode }) => countryCode === code)?.displayNumber;
     return numberOf(country) ?? numberOf(FALLBACK_COUNTRY);
-  }
-
-  @action setDefaultMobileCallMode(mode: MobileCallMode): void {
-    this.defaultMobileCallMode = mode;
-    this.isMobileCallModeChosen = true;
   }
 
   async getCallThruAccessNumbers(force = false): Promise<void> {

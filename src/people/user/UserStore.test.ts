@@ -89,6 +89,17 @@ test('what can not be loaded at first is loaded soon after, without a new connec
   expect(locationStore.supportedLanguagesForTranslation).not.toEqual([]);
 });
 
+test('whoever has chosen to be called back stays with it after a restart', async () => {
+  const { callsStore, userStore } = await startApp();
+  await signIn(ADMIN);
+  await userStore.getExtraUserData();
+  expect(callsStore.defaultMobileCallMode).toBe('MOBILE_CALL_THRU');
+  callsStore.defaultMobileCallMode = 'MOBILE_CALL_BACK';
+  const restarted = await restartApp();
+  await restarted.userStore.getExtraUserData();
+  expect(restarted.callsStore.defaultMobileCallMode).toBe('MOBILE_CALL_BACK');
+});
+
 test('the tokens lie in no document', async () => {
   await startApp();
   await signIn(AGENT);

@@ -119,7 +119,8 @@ export class UserStore extends UserSettings {
   private async checkCallThru(): Promise<void> {
     const { callsStore } = this.stores;
     await callsStore.getCallThruAccessNumbers(true);
-    if (!callsStore.isMobileCallModeChosen) {
+    // Call-back works everywhere, and whoever has chosen it keeps it.
+    if (callsStore.defaultMobileCallMode === 'MOBILE_CALL_THRU') {
       await callsStore.checkCallThruSupportForPhoneCountry(this.callBackPhone);
     }
   }

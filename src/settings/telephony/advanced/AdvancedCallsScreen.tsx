@@ -34,7 +34,9 @@ export const AdvancedCallsScreen = observer(({ navigation }: ScreenProps) => {
             text={formatMessage(text)}
             selectable="check"
             checked={callsStore.defaultMobileCallMode === mode}
-            onPress={() => callsStore.setDefaultMobileCallMode(mode)}
+            onPress={() => {
+              callsStore.defaultMobileCallMode = mode;
+            }}
           />
         ))}
       </SettingsSection>
