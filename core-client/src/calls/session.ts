@@ -190,6 +190,8 @@ export class Session implements MediaSession {
     this.#link?.close();
     const link = new MediaLink(this.#sent, this.#means.settings, () => this.#onLinkState());
     this.#link = link;
+    // Phones draw the picture that a stream had when it was first shown, and no later one.
+    this.#received = undefined;
     const checkUse = () => {
       if (this.#link === link) return;
       link.close();

@@ -80,6 +80,26 @@ test('a device that comes back on another link has its call, also before the ser
   await agent.next('jingle:terminated');
 });
 
+test('media that are linked anew come as another stream, since a phone shows no new picture of a known one', async () => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const own: RTCPeerConnection[] = [];
+  const Connection = globalThis.RTCPeerConnection;
+  globalThis.RTCPeerConnection = class extends Connection {
+    constructor(settings?: RTCConfiguration) {
+      super(settings);
+      own.push(this);
+    }
+  };
+  const { heardByCaller } = await talk(admin, agent);
+  globalThis.RTCPeerConnection = Connection;
+  const next = soundOf(admin);
+  own[0]!.close();
+  admin.client.XMPP.onConnectionDown();
+  admin.client.XMPP.onConnectionUp();
+  expect((await next).id).not.toBe(heardByCaller.id);
+  await hears(await next, sounds(800));
+});
+
 test('what goes down with the chat link is asked again on the next one', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const sound = soundOf(agent);
