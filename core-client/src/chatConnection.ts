@@ -3,7 +3,7 @@ import type { CallSignals } from './calls/signals.ts';
 import { createChatClient } from './chatClient.ts';
 import type { ChatClient, ChatEvents, CoreEvents, ChatConnection as XMPP } from './contract/index.ts';
 import { Emitter } from './emitter.ts';
-import { connectionLost, notSignedIn, timedOut } from './failure.ts';
+import { askerLeft, connectionLost, notSignedIn, timedOut } from './failure.ts';
 import { ANSWER_LIMIT, Line } from './line.ts';
 import type { Answer, Arguments, OperationName } from './operations.ts';
 import { Outbox } from './outbox.ts';
@@ -121,7 +121,7 @@ export class ChatConnection implements XMPP {
         },
         fail: () => {
           leave();
-          reject(connectionLost());
+          reject(askerLeft());
         },
       };
       const timer = setTimeout(() => {

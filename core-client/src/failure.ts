@@ -22,4 +22,7 @@ const unspoken = (code: string | number) =>
 export const LINK_LOST = 'CONNECTION_LOST';
 export const connectionLost = () => unspoken(LINK_LOST);
 
+/** The user who has asked has left, and whoever is there now isn't to hear of it. */
+export const askerLeft = () => Object.assign(connectionLost(), { cancelled: true });
+
 export const notSignedIn = () => unspoken(SESSION_REFUSED);

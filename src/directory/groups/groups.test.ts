@@ -6,7 +6,7 @@ import { Contact } from '../../people/contacts/Contact';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, signIn, startApp } from '../../testing/app';
+import { getService, signIn, startApp, stopService } from '../../testing/app';
 import { PersonDetailsScreenModel } from '../person/PersonDetailsScreenModel';
 import { AddPeopleScreenModel } from './AddPeopleScreenModel';
 import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
@@ -50,6 +50,17 @@ test('a failure leaves the group, and the screen, as they were', async () => {
   expect(conversation.isNameEmpty).toBe(true);
   expect(details.groupName).toBe('Bean counters');
   await waitFor(() => expect(dialogs.alert.mock.calls).toEqual(Array(3).fill(['Error', 'Out of order'])));
+});
+
+test('a change that still waits for a connection ends with the session, without a word', async () => {
+  const { go, userStore } = await openGroup('amara');
+  const details = new GroupDetailsScreenModel(go('GroupDetails'));
+  await stopService();
+  const changes = [details.changeGroupName(), details.onConfirmLeaveConversationPress()];
+  await userStore.logout();
+  await Promise.all(changes);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(dialogs.alert).not.toHaveBeenCalled();
 });
 
 test('who goes decides how that is called, and where it leads', async () => {
