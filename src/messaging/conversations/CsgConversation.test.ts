@@ -72,6 +72,22 @@ test('pressing twice pins once', async () => {
   expect(pinned.isPinned).toBe(true);
 });
 
+test('what has happened is told once, whether the archive or the event comes first', () => {
+  const line = (messageId: string, second: number, archiveId?: string) =>
+    messageAt(second, {
+      messageId,
+      archiveId,
+      conversationAction: ConversationAction.deserialize({ action: { name: 'assign', assigned: ANN } }),
+    });
+  const eventFirst = conversation();
+  eventFirst.addMessage({ message: line('event', 1) });
+  eventFirst.appendMessages([line('archived', 2, 'a2')]);
+  const archiveFirst = conversation();
+  archiveFirst.appendMessages([line('archived', 2, 'a2')]);
+  archiveFirst.addMessage({ message: line('event', 3) });
+  expect([eventFirst, archiveFirst].map(({ messages }) => messages.length)).toEqual([1, 1]);
+});
+
 test('pinned conversations stand first, whatever the order', () => {
   const list = [
     conversation({ id: 'late', lastMessage: messageAt(3) }),

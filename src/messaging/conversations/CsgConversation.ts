@@ -251,6 +251,17 @@ export class CsgConversation extends ConversationBase {
     return this.renderedSubConversations.length;
   }
 
+  /** Of what has happened the archive may have told already. */
+  override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
+    if (addition.message.conversationAction) {
+      const last = this.messages.filter(({ conversationAction }) => conversationAction).at(-1);
+      if (last?.isArchived && isSameAction(last, addition.message)) {
+        return false;
+      }
+    }
+    return super.addMessage(addition);
+  }
+
   /** The archive has lines of its own for what was told here as it happened. */
   @action
   override appendMessages(
@@ -261,7 +272,8 @@ export class CsgConversation extends ConversationBase {
     const archived = messages.filter(({ conversationAction }) => conversationAction);
     const toldAgain = this.messages.filter(
       (line) =>
-        line.conversationAction && !line.isArchived && archived.some((other) => isSameAction(line, other)),
+        !line.isArchived &&
+        archived.some((other) => isSameAction(line, other) && other.timestampRaw! >= line.timestampRaw!),
     );
     if (toldAgain.length) {
       this.messages = this.messages.filter((message) => !toldAgain.includes(message));
@@ -395,8 +407,6 @@ export class CsgConversation extends ConversationBase {
   }
 }
 
-function isSameAction(line: Message, archived: Message): boolean {
-  const { type, jid } = line.conversationAction!;
-  const other = archived.conversationAction!;
-  return type === other.type && jid === other.jid && archived.timestampRaw! >= line.timestampRaw!;
+function isSameAction({ conversationAction: one }: Message, { conversationAction: other }: Message): boolean {
+  return !!one && one.type === other?.type && one.jid === other?.jid;
 }
