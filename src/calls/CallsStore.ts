@@ -81,6 +81,11 @@ export class CallsStore extends CallModes {
     return this.find(({ isCallingIncoming, isCallingOutgoing }) => isCallingIncoming || isCallingOutgoing);
   }
 
+  /** Or is to: without this device the other side would be cut off. */
+  get isCallHere(): boolean {
+    return this.find(({ runsHere }) => runsHere) !== undefined;
+  }
+
   get areAllCallsOnHold(): boolean {
     return !this.activeCall && this.callsOnHold.length > 0;
   }

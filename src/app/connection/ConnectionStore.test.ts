@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { Call } from '../../calls/call/Call';
 import { setAppState } from '../../platform/__mocks__/appState';
+import { fakeStream } from '../../platform/__mocks__/callMedia';
 import { network, setNetwork } from '../../platform/__mocks__/network';
 import { storedTexts } from '../../platform/__mocks__/storage';
 import { navigateAction } from '../../shell/navigation/navigationActions';
@@ -77,11 +78,15 @@ test('a return without network shows it, also after a switch back and forth, unt
   expect(banner()).toBe('NONE');
 });
 
-test('a call keeps the connection while it lasts, and the return finds out whether it has died unnoticed', async () => {
+test.each([
+  ['rings', { state: 'CALLING_INCOMING' }],
+  ['goes on', { state: 'ACTIVE', localStream: fakeStream('audio') }],
+  ['is held', { state: 'ON_HOLD', localStream: fakeStream('audio') }],
+])('a call that %s keeps the connection, and the return finds out whether it has died', async (_, fields) => {
   // The service doesn't know of this call, and says so when the app starts.
   await pass(1000);
   const call = new Call({ jid: 'ann@chat.example', type: 'PERSON' });
-  Object.assign(call, { state: 'ACTIVE', isConnectedToThisDevice: true });
+  Object.assign(call, fields);
   runInAction(() => stores.callsStore.calls.set(call.jid, call));
   setAppState('background');
   await pass(0);

@@ -191,11 +191,11 @@ class ConnectionState extends StoreAwareModel {
     }
   }
 
-  /** The chat connection also carries the signalling of internet calls, so it stays for as long as one runs here. */
+  /** The chat connection also carries the signalling of internet calls, so it stays for as long as one runs or rings here. */
   private onBackgroundDisconnectCallback(): void {
     this.stopWaitingForCall?.();
     this.stopWaitingForCall = when(
-      () => !this.stores.callsStore.activeCall?.isConnectedToThisDevice,
+      () => !this.stores.callsStore.isCallHere,
       () => {
         getCoreClient().then(({ XMPP }) => XMPP.disconnect());
         this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
