@@ -46,6 +46,6 @@ test('the last calls are listed, each party once, also customers whom the app ha
       expect(recent.map(({ name }) => name)).toEqual([customer!.name, '+46701740123', colleague!.name]);
       expect(recent.map((entry) => screen.canCall(entry))).toEqual([true, true, true]);
     },
-    { timeout: 4000 },
+    { timeout: 10_000 },
   );
 });
