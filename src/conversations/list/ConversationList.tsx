@@ -56,7 +56,7 @@ export const ConversationList = observer(
     }
     return (
       <LegendList
-        ref={list.list}
+        ref={list.keepList}
         data={conversations}
         renderItem={renderRow}
         keyExtractor={keyOf}

@@ -1,6 +1,5 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction } from 'mobx';
-import { createRef } from 'react';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
@@ -10,7 +9,7 @@ const { ERROR, LOADED, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
 
 /** What one list of conversations shows, and when it needs more of them. */
 export class ConversationListModel extends ScreenModel {
-  readonly list = createRef<LegendListRef>();
+  private list: LegendListRef | undefined;
 
   private readonly isGroup: boolean;
   /** How many rows there were when the user came to their end. A list without rows is always at its end. */
@@ -61,8 +60,13 @@ export class ConversationListModel extends ScreenModel {
 
   // Where the user is
 
+  /** React takes the list away while its screen is covered, and gives it back only once the new rows are in place. */
+  readonly keepList = (list: LegendListRef | null): void => {
+    this.list = list ?? this.list;
+  };
+
   get lowestRow(): Conversation | undefined {
-    const list = this.list.current?.getState();
+    const list = this.list?.getState();
     return list && !list.isAtStart ? this.conversations[list.end] : undefined;
   }
 
@@ -77,6 +81,6 @@ export class ConversationListModel extends ScreenModel {
     }
     const removed = Math.max(0, this.drawnBefore.length - rows.length);
     const isLifted = this.drawnBefore.indexOf(row) - place > removed;
-    return !isLifted && !this.list.current?.getState().isAtStart;
+    return !isLifted && !this.list?.getState().isAtStart;
   };
 }
