@@ -134,9 +134,12 @@ export class CsgConversationChanges extends StorePart<
 
   /** A line in the conversation tells what has happened. */
   private updateConversationAction(conversation: CsgConversation, event: HandoverEvent): void {
-    const { id, jid, type, csgId, lastMessage } = conversation;
-    // The phone's clock may be wrong, and the line belongs after what was said before.
-    const timestampRaw = lastMessage?.timestampRaw ? lastMessage.timestampRaw + 1 : Date.now();
+    const { id, jid, type, csgId, lastMessage, messages } = conversation;
+    // The phone's clock may be wrong, and the line belongs after what was said and done before.
+    const former = [lastMessage, ...messages].flatMap((message) =>
+      message?.isPending ? [] : (message?.timestampRaw ?? []),
+    );
+    const timestampRaw = former.length ? Math.max(...former) + 1 : Date.now();
     conversation.addMessage({
       message: Message.deserialize({
         convId: id,
