@@ -1,6 +1,5 @@
 import type { Id, Segment } from 'core-client';
 import { action, reaction, when } from 'mobx';
-import { handleApiError } from '../../app/errors/apiErrors';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
@@ -90,18 +89,16 @@ export abstract class ConversationScreenBase<
     this.navigation.navigate('Timeline', this.stores.navigationStore.mapConversationParams(conversation));
   };
 
-  private async getConversationSegments(): Promise<void> {
-    if (this.stores.userStore.userIsGuest) {
+  private getConversationSegments(): void {
+    if (this.stores.userStore.userIsGuest || this.conversation.isNew) {
       return;
     }
-    try {
+    this.loadUntilDone(async () => {
       const { Conversations } = await getCoreClient();
       this.dailyTimelineData = await Conversations.getConversationSegments({
         conversationId: this.conversation.id,
         type: 'day',
       });
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
+    });
   }
 }
