@@ -148,7 +148,14 @@ const NavigatorRow = observer(({ search }: PartProps) => {
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: Palette.White },
   cover: { position: 'absolute', inset: 0, backgroundColor: Palette.White },
-  field: { height: 45, marginLeft: 16, paddingLeft: 10, borderRadius: 6, backgroundColor: Palette.LightGrey },
+  field: {
+    flexShrink: 1,
+    height: 45,
+    marginLeft: 16,
+    paddingLeft: 10,
+    borderRadius: 6,
+    backgroundColor: Palette.LightGrey,
+  },
   filter: { alignItems: 'center', borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
   icon: { width: 24, height: 24, tintColor: Palette.DarkBlue },
 });

@@ -1,7 +1,30 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { type MessageFormatElement, parse, TYPE } from '@formatjs/icu-messageformat-parser';
 import { languageCodeMap } from '../app/language/i18n';
 import { catalogues } from './catalogues';
-import english from './eng.json';
+import notShown from './eng.json';
+
+interface Message {
+  id: string;
+  defaultMessage: string;
+}
+
+/** All that the app can say: the modules that define texts, and what they export, alone or in tables. */
+const messages = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
+  .map((file) => join(process.cwd(), 'src', file))
+  .filter((file) => readFileSync(file, 'utf8').includes('defineMessage'))
+  .flatMap((file) => Object.values<Message | Record<string, Message>>(require(file)))
+  .flatMap((entry) => ('defaultMessage' in entry ? [entry as Message] : Object.values<Message>(entry)));
+
+const shown = Object.fromEntries(messages.map(({ id, defaultMessage }) => [id, defaultMessage]));
+const english: Record<string, string> = { ...notShown, ...shown };
+
+test('a text reads the same wherever it is shown, and only those that nobody shows stand apart', () => {
+  expect(messages.filter(({ id, defaultMessage }) => shown[id] !== defaultMessage)).toEqual([]);
+  expect(Object.keys(notShown).filter((id) => id in shown)).toEqual([]);
+});
 
 /** What a text takes: its arguments, and its plurals' branches. */
 function argumentsOf(text: string): Map<string, string[]> {

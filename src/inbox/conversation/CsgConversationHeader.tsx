@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useIntl } from 'react-intl';
 import { Platform, StyleSheet, Text, View } from 'react-native';
 import { conversationScreenMessages } from '../../conversations/conversation/texts';
@@ -18,6 +19,7 @@ import type { CsgConversationScreenModel } from './CsgConversationScreenModel';
 import { csgConversationMessages } from './texts';
 
 const BUTTON_WIDTH = 44;
+/** Until it is measured: the text's length depends on the language. */
 const DECLINE_WIDTH = 104;
 
 interface HeaderProps {
@@ -32,11 +34,15 @@ export const CsgConversationHeader = observer(({ screen }: HeaderProps) =>
 const OfferHeader = observer(({ screen }: HeaderProps) => {
   const { formatMessage } = useIntl();
   const { buttonAssignConversation, buttonDeclineSettingsConversation } = csgConversationMessages;
+  const [declineWidth, setDeclineWidth] = useState(DECLINE_WIDTH);
   return (
     <ScreenHeader
       left={
         <PlatformTouchable onPress={screen.onConversationDeclineSettings}>
-          <View style={styles.decline}>
+          <View
+            onLayout={({ nativeEvent }) => setDeclineWidth(nativeEvent.layout.width)}
+            style={styles.decline}
+          >
             <Text style={styles.declineText}>{formatMessage(buttonDeclineSettingsConversation)}</Text>
             <PictureView src={icon_caret_down} style={styles.caret} />
           </View>
@@ -46,7 +52,7 @@ const OfferHeader = observer(({ screen }: HeaderProps) => {
         <HeaderTitle
           text={screen.conversation.name}
           hasHeaderLeft
-          headerLeftWidth={DECLINE_WIDTH}
+          headerLeftWidth={declineWidth}
           headerRightWidth={DECLINE_WIDTH}
         />
       }

@@ -31,7 +31,7 @@ export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
         <View style={[styles.title, room]}>
           {typeof title === 'string' ? <HeaderTitle text={title} hasHeaderLeft={!!left} /> : title}
         </View>
-        <View>{left}</View>
+        <View style={styles.left}>{left}</View>
         <View style={styles.right}>{right}</View>
       </View>
     </ScreenContainer>
@@ -52,5 +52,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
   },
   title: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' },
+  /** A long button at the right needs its room in every language. */
+  left: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
   right: { flexDirection: 'row', alignItems: 'center' },
 });
