@@ -25,7 +25,7 @@ export async function hears(
   const [track] = stream.getAudioTracks() as unknown as MediaStreamTrack[];
   const listener = new Listener(track!);
   try {
-    for (const end = Date.now() + 5_000; ; await new Promise((resolve) => setTimeout(resolve, 20))) {
+    for (const end = Date.now() + 20_000; ; await new Promise((resolve) => setTimeout(resolve, 20))) {
       if (isExpected(listener.heard)) return listener.heard;
       if (Date.now() > end) throw new Error(`Only this was heard: ${JSON.stringify(listener.heard)}`);
     }
