@@ -46,6 +46,8 @@ test('whoever an admin invites by mail signs up into the team, and is missing no
   await openTab(ingrid, /^People/);
   await press(ingrid, 'Invite people to team');
   await ingrid.getByText('Invite by Email').click();
+  // While the menu fades out it still takes what is pressed.
+  await ingrid.getByText('Invite by Email').waitFor({ state: 'detached' });
   await ingrid.getByPlaceholder('add an email address').fill('aaron@example.org');
   await press(ingrid, 'Invite');
   await ingrid.getByRole('button', { name: /aaron@example.org.*Invited/ }).waitFor();
