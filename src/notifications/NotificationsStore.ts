@@ -12,7 +12,6 @@ import { linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
 import { InAppNotification } from './InAppNotification';
 import { textOf, titleOf } from './messageNotification';
-
 import { NOTIFICATIONS_CHANNEL, NotificationService } from './NotificationService';
 import { notificationsMessages } from './texts';
 

@@ -72,7 +72,7 @@ export class OutgoingCallSettings extends Model {
   }
 }
 
-/** How the user's calls are routed. Settings screens change it in place, and it is saved as a whole. */
+/** How the user's calls are routed. It is saved as a whole, so a change is made to a copy and takes its place. */
 export class CallSettings extends Model {
   @observed accessor incoming: {
     readonly firstAction: IncomingFirstAction;
