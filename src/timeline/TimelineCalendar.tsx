@@ -11,9 +11,10 @@ import type { Timeline, TimelinePeriod } from './Timeline';
 import { segmentMessages } from './texts';
 
 const ROW_HEIGHT = 38;
+/** Where the choice of the period floats. */
+const TOP_SPACE = 64;
 const END_SPACE = 24;
-/** How far below the screen's top the row stands that the calendar begins at: clear of what floats over it. */
-const FIRST_ROW_OFFSET = 170;
+const TITLE_HEIGHT = 56;
 const labelWidths: Record<TimelinePeriod, number> = { day: 28, week: 80, month: 48 };
 
 interface TimelineCalendarProps {
@@ -34,37 +35,44 @@ export function TimelineCalendar({
   onLongPress,
 }: TimelineCalendarProps) {
   const { bottom } = useSafeAreaInsets();
-  const first = relatedSegment ? items.findIndex(({ segment }) => segment === relatedSegment) : -1;
+  // The title of each month or year is a row of its own, so that it can stay in sight.
+  const rows = items.flatMap((item, place) =>
+    item.group === items[place - 1]?.group ? [item] : [item.group, item],
+  );
+  const titles = rows.flatMap((row, place) => (typeof row === 'string' ? [place] : []));
+  const first = relatedSegment
+    ? rows.findIndex((row) => typeof row !== 'string' && row.segment === relatedSegment)
+    : -1;
   return (
     <LegendList
-      data={items}
+      data={rows}
       extraData={selected}
-      keyExtractor={({ group, label }) => `${group} ${label}`}
-      renderItem={({ item: { group, label, segment }, index }) => (
-        <View style={styles.item}>
-          {group !== items[index - 1]?.group && (
-            <ScreenTitle smallerTitleSize title={group} style={styles.group} />
-          )}
+      keyExtractor={(row) => (typeof row === 'string' ? row : `${row.group} ${row.label}`)}
+      getItemType={(row) => (typeof row === 'string' ? 'title' : 'item')}
+      renderItem={({ item: row }) =>
+        typeof row === 'string' ? (
+          <ScreenTitle smallerTitleSize title={row} style={styles.title} />
+        ) : (
           <View style={styles.row}>
-            <Text style={[styles.label, { width: labelWidths[period] }, !segment && styles.emptyLabel]}>
-              {label}
+            <Text style={[styles.label, { width: labelWidths[period] }, !row.segment && styles.emptyLabel]}>
+              {row.label}
             </Text>
-            {segment ? (
+            {row.segment ? (
               <TimelineCalendarChartBar
-                segment={segment}
-                isActive={segment === selected}
-                share={maxBarWidthValue && segment.segmentBarWidthValue / maxBarWidthValue}
-                onPress={() => onPress(segment)}
-                onLongPress={() => onLongPress(segment)}
+                segment={row.segment}
+                isActive={row.segment === selected}
+                share={maxBarWidthValue && row.segment.segmentBarWidthValue / maxBarWidthValue}
+                onPress={() => onPress(row.segment!)}
+                onLongPress={() => onLongPress(row.segment!)}
               />
             ) : (
               <View style={styles.line} />
             )}
           </View>
-        </View>
-      )}
-      ListHeaderComponent={<View style={styles.spacer} />}
-      initialScrollIndex={first > 0 ? { index: first, viewOffset: FIRST_ROW_OFFSET } : undefined}
+        )
+      }
+      stickyHeaderIndices={titles}
+      initialScrollIndex={first > 0 ? { index: first, viewOffset: TITLE_HEIGHT } : undefined}
       estimatedItemSize={ROW_HEIGHT}
       recycleItems
       style={styles.list}
@@ -98,11 +106,14 @@ function TimelineCalendarChartBar({ segment, isActive, share, ...presses }: Char
 }
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
-  spacer: { height: 64 },
-  item: { paddingRight: 24 },
-  group: { margin: 16 },
-  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', marginLeft: 16 },
+  list: { flex: 1, marginTop: TOP_SPACE },
+  title: {
+    height: TITLE_HEIGHT,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    backgroundColor: Palette.White,
+  },
+  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', marginLeft: 16, marginRight: 24 },
   label: { ...Typography.Small1, color: Palette.DarkGrey },
   emptyLabel: { color: Palette.MidGrey },
   line: { flex: 1, height: 1, backgroundColor: Palette.MidGrey },
