@@ -29,14 +29,20 @@ export function FileRow({ searchData: { displayName, value } }: { searchData: Fo
 }
 
 async function downloadFile(message: Message): Promise<void> {
-  try {
-    const record = await getMessageDetailsByArchiveId(message);
-    const reference = record?.references.find(({ type }) => type === 'file');
-    // It asks the service by itself where the file can be had.
-    const file = FileReference.deserialize(reference ?? {}, message.convId, message.csgId);
-    await when(() => file.url !== '', { timeout: LONGEST_WAIT_MS });
-    await openUrl(file.url);
-  } catch {
+  const isOpened = await openUrl(addressOf(message)).catch(() => false);
+  if (!isOpened) {
     handleApiError({});
   }
+}
+
+async function addressOf(message: Message): Promise<string> {
+  const record = await getMessageDetailsByArchiveId(message);
+  const reference = record?.references.find(({ type }) => type === 'file');
+  if (!reference) {
+    throw new Error('The file is gone');
+  }
+  // It asks the service by itself where the file can be had.
+  const file = FileReference.deserialize(reference, message.convId, message.csgId);
+  await when(() => file.url !== '', { timeout: LONGEST_WAIT_MS });
+  return file.url;
 }
