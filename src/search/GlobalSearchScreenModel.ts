@@ -35,7 +35,7 @@ export class GlobalSearchScreenModel extends ScreenModel {
     this.untilGone(
       reaction(
         // What was chosen meanwhile is among them when the user comes back to them.
-        () => this.navigation.isOnTop && !globalSearchStore.textToSearch,
+        () => this.navigation.isOnTop && !globalSearchStore.textToSearch && ConnectionStore.connectedOverXMPP,
         (isAsked) => isAsked && this.loadRecentSearches(),
         { fireImmediately: true },
       ),

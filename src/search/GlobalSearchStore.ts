@@ -81,6 +81,7 @@ export class GlobalSearchStore extends Store {
     this.run = undefined;
     this.currentGlobalSearchText = '';
     this.isLoading = false;
+    this.isChoiceBeingKept = false;
     this.hasFailed = false;
     this.isSearchHistoryLoading = false;
     this.recentSearchHistory = undefined;

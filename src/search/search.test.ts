@@ -11,6 +11,7 @@ import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
 import { GlobalSearchScreenModel } from './GlobalSearchScreenModel';
 import { GlobalSearchService } from './GlobalSearchService';
+import { LabelResultsScreenModel } from './labels/LabelResultsScreenModel';
 import { getLabelsSearchResults } from './labels/labelSearch';
 import type { FoundFile } from './SearchResultItem';
 
@@ -107,6 +108,14 @@ test.each(['answer', 'fail'] as const)(
   },
 );
 
+const noAnswer = () => Promise.reject(new Error('No answer'));
+
+async function reconnect() {
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  setNetwork('wifi');
+}
+
 test('a search that fails leaves nothing of the former one, says so, and is made again with the next connection', async () => {
   await find('anders');
   const asked = holdAnswers();
@@ -117,13 +126,40 @@ test('a search that fails leaves nothing of the former one, says so, and is made
   expect(screen.results).toEqual([]);
   await settled();
   expect(asked).toHaveLength(1);
-  setNetwork('none');
-  await when(() => !ConnectionStore.connectedOverXMPP);
-  setNetwork('wifi');
+  await reconnect();
   await waitFor(() => expect(asked).toHaveLength(2));
   asked[1]!.answer({ members: [{ user_id: 'amara' }] });
   await when(() => screen.results.length > 0);
   expect(namesOf()).toEqual(['member Amara Okafor']);
+});
+
+test('recent searches that could not be loaded come with the next connection', async () => {
+  await GlobalSearchService.setRecentSearchEntry('PHRASE', 'decaf');
+  const { getSearchHistory } = SearchService;
+  SearchService.getSearchHistory = noAnswer;
+  close();
+  close = screen.show();
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
+  SearchService.getSearchHistory = getSearchHistory;
+  await reconnect();
+  await when(() => stores.globalSearchStore.recentSearchHistory?.phrases[0]?.relatedObjectId === 'decaf');
+});
+
+test('what carries a label is looked for again with the next connection', async () => {
+  const { labelStore, navigationStore } = stores;
+  const { LabelService } = await getCoreClient();
+  const { getLabelsByLabelTypeId } = LabelService;
+  LabelService.getLabelsByLabelTypeId = noAnswer;
+  const labelType = await labelStore.getLabelTypeById('label-urgent');
+  navigationStore.dispatch(navigateAction('LabelAssociatedWithConversations', { labelType }));
+  const label = new LabelResultsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const closeLabel = label.show();
+  await when(() => !label.isLoading);
+  expect(label.hasFound).toBe(false);
+  LabelService.getLabelsByLabelTypeId = getLabelsByLabelTypeId;
+  await reconnect();
+  await when(() => label.hasFound);
+  closeLabel();
 });
 
 test('an answer that comes after the search was closed shows in no later one', async () => {

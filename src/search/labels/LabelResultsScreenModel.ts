@@ -1,3 +1,5 @@
+import { reaction } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
@@ -15,6 +17,7 @@ export class LabelResultsScreenModel extends ScreenModel {
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
   private readonly navigation: ScreenNavigation;
   private isGone = false;
+  private hasFailed = false;
 
   constructor(navigation: ScreenNavigation) {
     super();
@@ -26,15 +29,24 @@ export class LabelResultsScreenModel extends ScreenModel {
       this.isGone = true;
     });
     this.load();
+    this.untilGone(
+      reaction(
+        () => ConnectionStore.connectedOverXMPP,
+        (isConnected) => isConnected && this.hasFailed && this.load(),
+      ),
+    );
   }
 
   private async load(): Promise<void> {
     const { labelType } = this;
+    this.isLoading = true;
+    this.hasFailed = false;
     if (labelType) {
       try {
         this.found = await getLabelsSearchResults(labelType.id);
         await GlobalSearchService.setRecentSearchEntry('LABEL', labelType.id);
       } catch (error) {
+        this.hasFailed = true;
         handleApiError({ error, errorHandled: this.isGone });
       }
     }
