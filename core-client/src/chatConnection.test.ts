@@ -43,6 +43,19 @@ test('a request fails after a while without connection, and without answer', asy
   await unanswered;
 });
 
+test('whoever leaves in a call hangs up before the connection closes', async () => {
+  const client = service.client(tokens('ann'));
+  const ring = async (callId: string) => {
+    await client.XMPP.connect();
+    service.raise('call:incoming', { callId, peer: 'ben@chat.example/phone', callerId: '' });
+  };
+  await ring('c1');
+  await client.XMPP.disconnect();
+  await ring('c2');
+  await client.Auth.logout();
+  expect(service.asked('media.end').map(({ args }) => args[0])).toEqual(['c1', 'c2']);
+});
+
 test('a lost connection is restored after growing waits, for the same handlers, until disconnect', async () => {
   const client = service.client(tokens('ann'));
   const presences: unknown[] = [];

@@ -83,7 +83,7 @@ export class ChatConnection implements XMPP {
   }
 
   async disconnect(): Promise<void> {
-    if (this.#calls.areOpen) await this.#calls.endAll();
+    this.#calls.endAll();
     this.#stop();
     this.#sessions.rest();
   }

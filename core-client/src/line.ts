@@ -25,6 +25,7 @@ interface OpenRequest {
 export class Line {
   #opened: Promise<Link>;
   #link?: Link;
+  #isOpen = false;
   #onClose: () => void;
   #onEvent?: (event: EventFrame) => void;
   #requests = new Map<number, OpenRequest>();
@@ -49,6 +50,9 @@ export class Line {
       } catch {
         closeSoon();
       }
+    });
+    this.#opened.then(() => {
+      this.#isOpen = true;
     });
   }
 
@@ -78,9 +82,13 @@ export class Line {
         if (this.#framesHeard === heardBefore) this.close();
       }, limit);
       this.#requests.set(id, { resolve: resolve as OpenRequest['resolve'], reject, timer });
-      this.#opened.then((link) => {
-        if (this.#requests.has(id)) link.send(text);
-      });
+      // At once if possible: what is asked right before the line is closed still arrives.
+      if (this.#isOpen) this.#link!.send(text);
+      else {
+        this.#opened.then((link) => {
+          if (this.#requests.has(id)) link.send(text);
+        });
+      }
     });
   }
 

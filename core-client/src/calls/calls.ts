@@ -33,7 +33,7 @@ export class Calls implements Jingle {
       onStart: (session) => this.#sessions.set(session.sid, session),
       onOver: (session) => {
         this.#sessions.delete(session.sid);
-        if (!this.areOpen) this.#stopWaiting();
+        if (!this.#areOpen) this.#stopWaiting();
       },
       // Without a chat link its return brings the try, as long as anybody waits for it.
       onFailed: (session) => {
@@ -70,17 +70,16 @@ export class Calls implements Jingle {
     return new Session(this.#means, callId, peer, callerName);
   }
 
-  get areOpen(): boolean {
+  get #areOpen(): boolean {
     return this.#sessions.size > 0;
   }
 
-  /** Hangs up everywhere. Yields once the service has been told, whether or not it answers. */
-  async endAll(): Promise<void> {
+  /** Hangs up everywhere. */
+  endAll(): void {
     for (const session of this.#sessions.values()) {
       if (this.#connection.isUp) this.#ask.end(session.sid, session.isLinked).catch(() => {});
       session.onTerminated();
     }
-    await new Promise((resolve) => setTimeout(resolve));
   }
 
   #stopWaiting(): void {
@@ -90,7 +89,7 @@ export class Calls implements Jingle {
 
   #onLinkLost(): void {
     this.#stopWaiting();
-    if (!this.areOpen) return;
+    if (!this.#areOpen) return;
     this.#patience = setTimeout(() => {
       this.#patience = undefined;
       for (const session of this.#sessions.values()) if (!session.isConnected) session.onLost();
@@ -99,7 +98,7 @@ export class Calls implements Jingle {
 
   #onLinkBack(): void {
     this.#stopWaiting();
-    if (!this.areOpen) return;
+    if (!this.#areOpen) return;
     const settled = [...this.#sessions.values()].filter(({ isConnecting }) => !isConnecting);
     const calls = settled.map(({ sid, isLinked }) => ({ callId: sid, isLinked }));
     this.#ask.takeUp(calls).catch(() => {});
