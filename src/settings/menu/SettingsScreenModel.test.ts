@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { getChatClient } from '../../app/session/coreClient';
@@ -15,7 +16,7 @@ test('whoever changes their mind at once keeps the last status that they chose',
   const send = jest.spyOn(CSG, 'setGlobalPresence');
   settings.onOptionStatusToggle();
   settings.onOptionStatusToggle();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2));
   expect(send.mock.lastCall).toMatchObject([{ presence: 'available' }]);
   expect(userStore.isAvailable).toBe(true);
 });
