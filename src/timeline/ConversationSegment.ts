@@ -63,10 +63,15 @@ export class ConversationSegment {
     return this.related('conversation_id');
   }
 
-  /** Which of the finer segments begins first within this one; they stand in their order. */
+  /** Which of the finer segments leads into this one; they stand in their order. */
   findRelatedSegment(finer: readonly ConversationSegment[]): ConversationSegment | undefined {
     // The end is the last day, and not the moment at which it is over.
-    return finer.find(({ start }) => start >= this.start && start <= this.end);
+    const isWithin = (day: Date, { start, end }: ConversationSegment) => day >= start && day <= end;
+    return (
+      finer.find(({ start }) => isWithin(start, this)) ??
+      // All that was written in a month may stand in a week that began before it.
+      finer.find((segment) => isWithin(this.start, segment))
+    );
   }
 
   private resultsOf(key: Analysis['key']): readonly unknown[] {

@@ -54,7 +54,7 @@ test('the longest bar is that of the most words, or of the messages where no wor
   expect(maxBarWidthValue).toBe(60);
 });
 
-test('segments are named by their time, and know which finer one begins within them', () => {
+test('segments are named by their time, and know which finer one leads into them', () => {
   const [week, month] = [
     segment('2019-12-30', '2020-01-05', { type: 'week' }),
     segment('2020-01-01', '2020-01-31', { type: 'month' }),
@@ -66,4 +66,5 @@ test('segments are named by their time, and know which finer one begins within t
   expect(days[0]!.displayName).toBe('Jan 05 2020');
   expect(week!.findRelatedSegment(days)).toBe(days[0]);
   expect(week!.findRelatedSegment(days.slice(1))).toBeUndefined();
+  expect(month!.findRelatedSegment([week!])).toBe(week);
 });
