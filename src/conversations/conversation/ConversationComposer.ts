@@ -23,7 +23,8 @@ import { conversationScreenMessages } from './texts';
 export class ConversationComposer extends ComposerBase<Conversation> {
   readonly smsSettings = new SmsSettings();
 
-  private isReopening = false;
+  /** The conversation is being made ready for the text, which stays in its field until then. */
+  private isPreparing = false;
 
   protected override get store(): ConversationsStore {
     return this.stores.conversationsStore;
@@ -37,21 +38,26 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     // Nobody writes into what they can't read. Messages that are there can be answered whatever has failed since,
     // and a new chat has none.
     const isUnreadable = loadingStatus === LOAD_STATES.ERROR && !mergedMessages.length && !isEmpty;
-    if (isUnreadable || this.isReopening) {
+    if (isUnreadable || this.isPreparing) {
       return;
     }
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    let recipient: Conversation;
     try {
-      this.isReopening = true;
+      this.isPreparing = true;
       await this.reopenMergeView(conversation);
+      recipient = await this.getRecipientConversation(conversation);
+      userStore.throwIfOtherUser(session);
     } catch (error) {
       handleApiError({ error, errorHandled: true });
       return;
     } finally {
-      this.isReopening = false;
+      this.isPreparing = false;
     }
     // Not before: the user may have gone on writing.
     if (this.messageInput.canSend) {
-      await this.sendText(conversation);
+      await this.sendText(conversation, recipient);
     }
   };
 
@@ -71,13 +77,12 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     }
   }
 
-  private async sendText(conversation: Conversation): Promise<void> {
+  private async sendText(conversation: Conversation, recipient: Conversation): Promise<void> {
     const { conversationsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { text, references, smsActive } = this.messageInput;
     this.messageInput.clearText();
     try {
-      const recipient = await this.getRecipientConversation(conversation);
       await conversationsStore.createMessage(recipient, {
         senderNumber: this.smsSettings.defaultSenderNumber,
         recipientNumber: this.smsSettings.defaultRecipientNumber,
