@@ -23,7 +23,8 @@ try {
     await answer.click();
     answers.push(await time);
     await callee.getByRole('button', { name: 'End call' }).click();
-    for (const phone of [caller, callee]) await phone.getByRole('button', { name: 'Perfect', exact: true }).click();
+    for (const phone of [caller, callee])
+      await phone.getByRole('button', { name: 'Perfect', exact: true }).click();
     pairs.push(await callee.evaluate(() => (globalThis as unknown as Measures).timeOfBarePair()));
   }
   const [time, reference] = [Math.min(...answers), Math.min(...pairs)];
