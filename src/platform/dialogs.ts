@@ -6,7 +6,7 @@ export interface DialogButton {
   style?: 'default' | 'cancel' | 'destructive';
 }
 
-export interface DialogOptions {
+interface DialogOptions {
   /** Whether a press outside the dialog or on the phone's back button closes it, too. */
   cancelable?: boolean;
   onDismiss?(): void;

@@ -1,6 +1,6 @@
 import type { Picture } from '../ui/images/Picture';
 
-export interface DialogEntry {
+interface DialogEntry {
   text: string;
   icon?: Picture | undefined;
 }

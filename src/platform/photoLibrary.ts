@@ -1,7 +1,7 @@
 import { AssetField, MediaType, Query, requestPermissionsAsync } from 'expo-media-library';
 import type { LocalFile } from './files';
 
-export interface PhotoPage {
+interface PhotoPage {
   photos: LocalFile[];
   /** Where the next page begins; missing after the last. */
   next?: number | undefined;

@@ -24,7 +24,7 @@ export interface SocialIdentity {
   getProfile(): Promise<SocialProfile>;
 }
 
-export interface GoogleConfiguration {
+interface GoogleConfiguration {
   clientID: string;
   serverClientID: string;
   scopes: string[];

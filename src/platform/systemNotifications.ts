@@ -18,7 +18,7 @@ export interface OpenedNotification {
   payload: NotificationPayload;
 }
 
-export interface NotificationChannel {
+interface NotificationChannel {
   id: string;
   name: string;
   vibrationPattern: number[];

@@ -28,14 +28,14 @@ export interface RecentSearches {
 }
 
 /** Ids of what the last search has found: each is listed as soon as its store holds it. */
-export interface FoundEntities {
+interface FoundEntities {
   members: readonly Id[];
   participants: readonly Id[];
   participantCompanies: readonly Id[];
   labels: readonly Id[];
 }
 
-export interface FoundHistory {
+interface FoundHistory {
   messages: readonly FoundMessage[];
   regularConversations: readonly FoundConversation[];
   files: readonly FoundFile[];

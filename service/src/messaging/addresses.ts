@@ -31,7 +31,6 @@ export const isCsg = (address: Addr) => domainOf(address) === groupHost;
 /** Of a conversation that has an address of its own. */
 export const isRoom = (address: Addr) =>
   [chatHosts.GROUP_CONV_HOST, chatHosts.CSG_HOST].includes(domainOf(address));
-export const bareOf = (address: string): Addr => address.split('/', 1)[0] ?? '';
 
 const escapes: Record<string, string> = {
   '20': ' ',

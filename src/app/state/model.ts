@@ -50,7 +50,7 @@ export interface SavedEntry {
 }
 
 /** A saved value that was read from storage and that nobody has asked for yet. */
-export class Unread {
+class Unread {
   readonly raw: unknown;
 
   constructor(raw: unknown) {

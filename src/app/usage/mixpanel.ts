@@ -6,7 +6,7 @@ const STORAGE_KEY = 'mixpanel';
 /** A phone can be offline for long; the oldest are the least missed. */
 const MAX_WAITING = 500;
 
-export type Properties = Readonly<Record<string, unknown>>;
+type Properties = Readonly<Record<string, unknown>>;
 
 /** As whom this device reports, and what goes with every event. It outlives the app. */
 interface Identity {

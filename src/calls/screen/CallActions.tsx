@@ -76,7 +76,7 @@ function actionsFor({ call, screen }: LayoutProps): Action[] {
 }
 
 /** The actions in one or two rows; a gap keeps the last one at the edge where there are two or five. */
-export function rowsOf<Entry>(actions: readonly Entry[]): (Entry | undefined)[][] {
+function rowsOf<Entry>(actions: readonly Entry[]): (Entry | undefined)[][] {
   const places: (Entry | undefined)[] = [...actions];
   if (actions.length === 2 || actions.length === 5) {
     places.splice(-1, 0, undefined);

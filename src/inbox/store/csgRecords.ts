@@ -19,7 +19,7 @@ export function jidOf({ id, host }: CsgConv): PersistedJid {
   return parseJid(`${id}@${host}`);
 }
 
-export function csgIdOf({ csg_id }: CsgConv): Id {
+function csgIdOf({ csg_id }: CsgConv): Id {
   return csg_id.replace(CSG_ID_PREFIX, '');
 }
 

@@ -19,7 +19,7 @@ import { MessageReference } from './MessageReference';
 import { PushNotificationLog } from './PushNotificationLog';
 import { SmsData } from './SmsData';
 
-export interface Translation {
+interface Translation {
   text?: string;
   /** That the text was written in. */
   language?: string;

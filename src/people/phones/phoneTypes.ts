@@ -3,4 +3,3 @@ export const phoneTypes = {
   /** An IP phone. */
   SIP: 'sip',
 } as const;
-export type PhoneType = (typeof phoneTypes)[keyof typeof phoneTypes];

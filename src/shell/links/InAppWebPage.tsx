@@ -16,7 +16,7 @@ import { DeepLinkService } from './DeepLinkService';
 import { linkMessages } from './texts';
 
 /** A web page inside the app; a page of the web app opens signed in. */
-export class InAppWebPageModel extends ScreenModel {
+class InAppWebPageModel extends ScreenModel {
   readonly webView = createRef<WebViewHandle>();
   private readonly navigation: ScreenNavigation;
   @observed private accessor urlToLoad: string | undefined;

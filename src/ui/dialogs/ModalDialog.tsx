@@ -19,7 +19,7 @@ import { Presentation } from './Presentation';
 /** Only the service's notices need it, and its parser is large, so that its code is run when the first one comes. */
 const loadHtmlText = () => (require('../text/HtmlText') as typeof import('../text/HtmlText')).HtmlText;
 
-export interface DialogButton {
+interface DialogButton {
   id: number;
   text: string;
   callback: () => void;

@@ -6,7 +6,7 @@ export const CALLS_AS_WEB_CALLS_ON = 'all_internet';
 export const CALLS_AS_WEB_CALLS_OFF = 'internet_internet';
 
 /** Where calls can go. */
-export type Target = keyof typeof targetMessages;
+type Target = keyof typeof targetMessages;
 
 const FIRST_TARGETS: readonly Target[] = [
   'myphones',
