@@ -1,17 +1,9 @@
 import { reaction } from 'mobx';
-import { ScreenModel } from '../app/ScreenModel';
 import type { Participant } from '../people/customers/Participant';
-import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
 
 /** A screen about one customer. */
-export class CustomerScreenModel extends ScreenModel {
-  protected readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
+export class CustomerScreenModel extends NavigatingScreenModel {
   /** The store has another one once the customer was loaded anew, or the app has started again. */
   get customer(): Participant {
     const participant = this.navigation.params.participant!;
@@ -31,6 +23,4 @@ export class CustomerScreenModel extends ScreenModel {
 
   /** Loads what the screen shows of the customer. */
   protected load(): void {}
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -2,9 +2,8 @@ import { action, reaction } from 'mobx';
 import { SEARCH_REQUEST_DELAY } from '../app/appConstants';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { handleApiError } from '../app/errors/apiErrors';
-import { ScreenModel } from '../app/ScreenModel';
 import { observed } from '../app/state/model';
-import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
 import { GlobalSearchService } from './GlobalSearchService';
 import { categoriesOf, SearchCategory, SearchMode } from './SearchCategory';
 import type { SearchResultItem } from './SearchResultItem';
@@ -15,16 +14,10 @@ const { ENTITY_MODE, CONVERSATION_MODE } = SearchMode;
 export type SearchView = 'loading' | 'recent' | 'results';
 
 /** One field for people, customers, companies, contacts and labels, and from there for all that was written. */
-export class GlobalSearchScreenModel extends ScreenModel {
+export class GlobalSearchScreenModel extends NavigatingScreenModel {
   @observed accessor currentSearchMode: SearchMode = ENTITY_MODE;
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.ALL;
-  readonly navigation: ScreenNavigation;
   private timer: ReturnType<typeof setTimeout> | undefined;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     const { globalSearchStore } = this.stores;
@@ -82,8 +75,6 @@ export class GlobalSearchScreenModel extends ScreenModel {
       this.currentSelectedCategory,
     );
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   // Searching
 

@@ -1,23 +1,19 @@
-import { ScreenModel } from '../app/ScreenModel';
 import { observed } from '../app/state/model';
 import type { LabelType } from '../inbox/labels/LabelType';
+import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { ConversationSegment } from './ConversationSegment';
 
-export class SegmentInfoScreenModel extends ScreenModel {
+export class SegmentInfoScreenModel extends NavigatingScreenModel {
   /** Nothing when the app has been restarted since. */
   readonly segment: ConversationSegment | undefined;
   @observed accessor loadingData = true;
   @observed accessor segmentLabels: readonly LabelType[] = [];
-  private readonly navigation: ScreenNavigation;
 
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.segment = navigation.params.segment;
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   protected override onShown(): void {
     if (this.segment) {

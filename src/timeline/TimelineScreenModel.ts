@@ -1,12 +1,11 @@
 import { action } from 'mobx';
 import { handleApiError } from '../app/errors/apiErrors';
-import { ScreenModel } from '../app/ScreenModel';
 import { getCoreClient } from '../app/session/coreClient';
 import { observed } from '../app/state/model';
 import type { Conversation } from '../messaging/conversations/Conversation';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { Message } from '../messaging/messages/Message';
-import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
 import type { ConversationSegment } from './ConversationSegment';
 import { Timeline, TimelinePeriod } from './Timeline';
 
@@ -15,7 +14,7 @@ const { DAY, WEEK, MONTH } = TimelinePeriod;
 /** What a long press on a month or a week leads to. */
 const finerPeriods: Partial<Record<TimelinePeriod, TimelinePeriod>> = { [MONTH]: WEEK, [WEEK]: DAY };
 
-export class TimelineScreenModel extends ScreenModel {
+export class TimelineScreenModel extends NavigatingScreenModel {
   @observed accessor loadingData = true;
   @observed accessor currentSelectedTimelineMode: TimelinePeriod = DAY;
   /** The last one that was looked at. */
@@ -24,18 +23,10 @@ export class TimelineScreenModel extends ScreenModel {
   @observed accessor relatedSegment: ConversationSegment | undefined;
   /** Those in which anything was written, the finest first. */
   @observed accessor timelines: readonly Timeline[] = [];
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   get currentTimelineData(): Timeline | undefined {
     return this.timelines.find(({ period }) => period === this.currentSelectedTimelineMode);
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   protected override onShown(): void {
     this.load();

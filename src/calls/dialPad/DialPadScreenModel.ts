@@ -1,5 +1,4 @@
 import { action, computed, untracked } from 'mobx';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { sortByKey } from '../../people/members/sortByKey';
@@ -8,26 +7,20 @@ import {
   type NumberRow,
   peopleMatchingNumber,
 } from '../../people/team/peopleHelpers';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { pricePerMinute } from '../pricePerMinute';
 
 /** With fewer characters nobody can tell where the call goes. */
 const SHORTEST_PRICED = 3;
 
 /** A number that is typed, what it costs to call it, and who has a number like it. */
-export class DialPadScreenModel extends ScreenModel {
+export class DialPadScreenModel extends NavigatingScreenModel {
   @observed accessor number = '';
   @observed accessor price = '';
   @observed accessor keypadVisible = true;
   @observed accessor callOptionsDialogVisible = false;
 
-  readonly navigation: ScreenNavigation;
   private isPriceAsked = false;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   @computed get peopleMatchingNumber(): readonly NumberRow[] {
     const { number } = this;

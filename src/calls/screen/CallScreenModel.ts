@@ -2,8 +2,8 @@ import type { Addr } from 'core-client';
 import { action, observe } from 'mobx';
 import { BackHandler, Platform } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { backAction } from '../../shell/navigation/navigationActions';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { Call } from '../call/Call';
@@ -13,16 +13,14 @@ import { type ConferenceMemberRow, getMappedConferenceMembers } from './conferen
 const OPENERS = ['CreateCall', 'DialPad', 'ActiveCalls'];
 
 /** Shows the call with one other side in whatever state it is; the call itself lives in the calls store. */
-export class CallScreenModel extends ScreenModel {
+export class CallScreenModel extends NavigatingScreenModel {
   @observed accessor conferenceJoinInfoDialogVisible = false;
   /** Goes on being shown while the screen leaves. */
   @observed private accessor cachedCall: Call | undefined;
-  private readonly navigation: ScreenNavigation;
   private readonly isFromDialpad: boolean;
 
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.isFromDialpad = navigation.params.isFromDialpad ?? false;
   }
 

@@ -1,22 +1,15 @@
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { TransferTarget } from './TransferTarget';
 
 /** Hands a call over to what is chosen on the tab in view. */
-export class CallTransferScreenModel extends ScreenModel {
+export class CallTransferScreenModel extends NavigatingScreenModel {
   /** The choice of each tab. */
   @observed accessor target: Readonly<Record<number, TransferTarget | undefined>> = {};
   @observed accessor currentTabIndex = 0;
-  private readonly navigation: ScreenNavigation;
   private isTransferring = false;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   get currentTarget(): TransferTarget | undefined {
     return this.target[this.currentTabIndex];

@@ -7,14 +7,13 @@ import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { retryActionIfConnected } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { isLoaded, isLoading } from '../../app/loadStates';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
 import type { Message } from '../../messaging/messages/Message';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
 import { appState } from '../../platform/appState';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
@@ -22,14 +21,13 @@ const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
 /** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
-export abstract class OpenConversationModel<Kind extends ConversationBase> extends ScreenModel {
+export abstract class OpenConversationModel<Kind extends ConversationBase> extends NavigatingScreenModel {
   readonly list = createRef<LegendListRef>();
   /** A message that a search has found is being loaded. */
   @observed accessor waitForInitialElement = false;
   /** The message that was searched for: the list opens on it. */
   initialElementArchiveId: ArchiveId | undefined;
 
-  protected readonly navigation: ScreenNavigation;
   @observed private accessor isAppInFront = appState.current !== 'background';
   /** The service counts messages as unread that the user has seen. */
   private isReadingUnconfirmed = false;
@@ -37,11 +35,6 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   @observed private accessor past: Kind | undefined;
   /** Whether newer or older messages were asked for and could not be loaded. */
   private readonly missedPages = new Set<boolean>();
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   abstract get conversation(): Kind;
 
@@ -80,8 +73,6 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   protected get isOnTop(): boolean {
     return this.navigation.isOnTop;
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   protected override onShown(): void {
     this.store.screens.add(this);

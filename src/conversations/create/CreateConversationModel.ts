@@ -4,7 +4,6 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { ActiveCallGuard } from '../../calls/options/ActiveCallGuard';
@@ -12,24 +11,18 @@ import type { Conversation } from '../../messaging/conversations/Conversation';
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
 import { Contact } from '../../people/contacts/Contact';
 import type { Csg } from '../../people/groups/Csg';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { CONVERSATION_MODE } from '../list/conversationMode';
 import type { Candidate } from '../peopleSelector/PeopleSearch';
 import { callTogether } from './callTogether';
 
 /** Begins a conversation with the people who are chosen: the chat with one of them, or a new group with several. */
-export class CreateConversationModel extends ScreenModel {
+export class CreateConversationModel extends NavigatingScreenModel {
   @observed accessor selectedUsers: readonly Candidate[] = [];
   @observed accessor creatingConvInProgress = false;
 
   readonly activeCallGuard = new ActiveCallGuard({ hasSheet: false });
-  private readonly navigation: ScreenNavigation;
   private isGone = false;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     this.untilGone(() => {
@@ -44,8 +37,6 @@ export class CreateConversationModel extends ScreenModel {
   get hasSelectedPeople(): boolean {
     return this.selectedUsers.length > (this.isCall ? 1 : 0);
   }
-
-  onClosePress = (): void => this.navigation.goBack();
 
   selectedPeopleListChanged = (people: readonly Candidate[]): void => {
     this.selectedUsers = people;

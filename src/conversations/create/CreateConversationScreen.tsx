@@ -26,7 +26,7 @@ export const CreateConversationScreen = observer(({ navigation }: ScreenProps) =
     <>
       <ScreenHeader
         title={formatMessage(creation.isCall ? headerNewGroupCallTitleText : headerNewChatTitleText)}
-        left={<HeaderButton icon="close" onPress={creation.onClosePress} />}
+        left={<HeaderButton icon="close" onPress={creation.goBack} />}
         right={<CreateControl creation={creation} />}
       />
       <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>

@@ -2,24 +2,16 @@ import { reaction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { CONVERSATION_MODE } from './conversationMode';
 import { conversationsMessages } from './texts';
 
 /** The conversations tab: the first screen of everybody who is signed in. */
-export class ConversationsScreenModel extends ScreenModel {
+export class ConversationsScreenModel extends NavigatingScreenModel {
   /** As it was when the screen came: a guest who signs out still sees the guest's screen leave. */
   readonly isGuest = this.stores.userStore.userIsGuest;
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     const { navigationStore } = this.stores;

@@ -1,20 +1,13 @@
 import { reaction } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** The subtopics of a group that the user follows, or the internal notes of a customer-service conversation. */
-export class SubConversationsModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
+export class SubConversationsModel extends NavigatingScreenModel {
   /** The service was asked in vain which subtopics the user follows. */
   @observed private accessor isUnanswered = false;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   get isOfCustomer(): boolean {
     return !!this.navigation.params.csgConversation;

@@ -1,20 +1,12 @@
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Company } from '../../people/customers/Company';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Chooses the company of a customer who is being edited, and keeps the list of companies. */
-export class CompaniesScreenModel extends ScreenModel {
+export class CompaniesScreenModel extends NavigatingScreenModel {
   @observed accessor searchingInputValue = '';
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   get isLoading(): boolean {
     return this.stores.companiesStore.companiesLoadState !== LOAD_STATES.LOADED;
@@ -64,6 +56,4 @@ export class CompaniesScreenModel extends ScreenModel {
     // One that can't be deleted stays in the list.
     this.stores.companiesStore.removeCompany(company).catch(() => {});
   }
-
-  goBack = (): void => this.navigation.goBack();
 }

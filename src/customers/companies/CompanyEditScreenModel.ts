@@ -3,9 +3,9 @@ import { deferredAlert } from '../../app/errors/deferredAlert';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { Country } from '../../app/location/Country';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { Company } from '../../people/customers/Company';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { companyEditMessages } from './texts';
 
@@ -21,18 +21,15 @@ const TEXT_FIELDS = [
 export type CompanyTextField = (typeof TEXT_FIELDS)[number];
 
 /** Makes a company of customers, or changes one. */
-export class CompanyEditScreenModel extends ScreenModel {
+export class CompanyEditScreenModel extends NavigatingScreenModel {
   /** What the form holds. */
   readonly form = new Company();
   /** The screen on which it is chosen fills it. */
   readonly country = new Country();
   @observed accessor saveInProgress = false;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     const company = this.getCompany();
     this.form.id = company?.id ?? null;
     for (const field of TEXT_FIELDS) {
@@ -79,6 +76,4 @@ export class CompanyEditScreenModel extends ScreenModel {
       this.goBack();
     }
   };
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -1,21 +1,13 @@
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Participant } from '../../people/customers/Participant';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Who writes in a conversation, and where to learn more of them. */
-export class ParticipantInfoScreenModel extends ScreenModel {
+export class ParticipantInfoScreenModel extends NavigatingScreenModel {
   @observed accessor isLoading = true;
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   /** After a restart the route has only a copy of it. */
   get conversation(): CsgConversation {
@@ -59,6 +51,4 @@ export class ParticipantInfoScreenModel extends ScreenModel {
 
   onInternalNotesClick = (): void =>
     this.navigation.navigate('SubConversations', { csgConversation: this.conversation });
-
-  goBack = (): void => this.navigation.goBack();
 }

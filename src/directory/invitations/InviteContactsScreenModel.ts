@@ -1,19 +1,11 @@
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Contact } from '../../people/contacts/Contact';
 import { CONTACT_STATES } from '../../people/contacts/contactConstants';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** The phone's contacts, each of whom can be invited to the team with one tap. */
-export class InviteContactsScreenModel extends ScreenModel {
+export class InviteContactsScreenModel extends NavigatingScreenModel {
   @observed accessor searchText = '';
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override async onShown(): Promise<void> {
     const state = await this.stores.contactsStore.refreshContactsPermission();
@@ -30,8 +22,6 @@ export class InviteContactsScreenModel extends ScreenModel {
     const { contactsStore } = this.stores;
     return this.isGathering ? [] : contactsStore.filterContacts(contactsStore.renderedContacts, text);
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   updateSearchText = (text: string): void => {
     this.searchText = text;

@@ -24,7 +24,7 @@ export const InvitePeopleScreen = observer(({ navigation }: ScreenProps) => {
     <FormScrollContainer
       header={
         <>
-          <HeaderButton icon="close" onPress={invitation.onClosePress} />
+          <HeaderButton icon="close" onPress={invitation.goBack} />
           <HeaderTextButton
             title={formatMessage(
               invitation.submitInProgress ? headerSubmitButtonInProgress : headerSubmitButton,

@@ -5,9 +5,9 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { makeLocalId } from '../../app/localId';
 import { passesRules } from '../../app/passesRules';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { EMAIL } from '../../app/validationPatterns';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { invitePeopleMessages } from './texts';
 
@@ -17,18 +17,16 @@ export interface InviteField {
 }
 
 /** Invites people to the team, or friends to the service, by the addresses or numbers that are typed in. */
-export class InvitePeopleScreenModel extends ScreenModel {
+export class InvitePeopleScreenModel extends NavigatingScreenModel {
   /** The last one is empty, for the next address or number. */
   @observed accessor fields: readonly InviteField[] = [newField()];
   @observed accessor submitInProgress = false;
   @observed accessor exitModalDialogVisible = false;
 
   readonly isSms: boolean;
-  private readonly navigation: ScreenNavigation;
 
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.isSms = navigation.params.inviteBy === 'sms';
   }
 

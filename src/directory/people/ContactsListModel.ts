@@ -1,12 +1,11 @@
 import type { Id } from 'core-client';
 import { action } from 'mobx';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Contact } from '../../people/contacts/Contact';
 import { CONTACT_STATES } from '../../people/contacts/contactConstants';
 import { isCompleteNumber, isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
 import { GlobalSearchService } from '../../search/GlobalSearchService';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 const { GATHERED_AND_SYNCED, GATHERING, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
 
@@ -24,18 +23,11 @@ export interface ContactsListOptions {
 }
 
 /** The phone's contacts: how far the service has them, and which one is chosen. */
-export class ContactsListModel extends ScreenModel {
+export class ContactsListModel extends NavigatingScreenModel {
   /** The id of the contact that is chosen. */
   @observed accessor selected: Id = '';
   /** The typed number that is chosen in place of a contact. */
   @observed accessor selectedPhoneNumber = '';
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     this.stores.contactsStore.refreshContactsPermission();

@@ -2,23 +2,15 @@ import { Keyboard } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import type { TeamInvitation } from '../../people/team/PeopleStore';
 import type { Person } from '../../people/team/Person';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { invitePeopleMessages } from '../invitations/texts';
 import { teamListMessages } from './texts';
 
 /** The team, and for admins the ways to make it larger. */
-export class TeamListModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
+export class TeamListModel extends NavigatingScreenModel {
   get people(): readonly Person[] {
     return this.stores.peopleStore.people;
   }

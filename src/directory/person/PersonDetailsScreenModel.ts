@@ -3,7 +3,6 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
@@ -14,6 +13,7 @@ import { Contact } from '../../people/contacts/Contact';
 import { isUserOfService } from '../../people/contacts/isUserOfService';
 import type { UserStore } from '../../people/user/UserStore';
 import { phoneContacts } from '../../platform/phoneContacts';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { removeFromGroup } from '../groups/removeFromGroup';
 import { detailsOf, type PersonDetails } from './personDetails';
@@ -21,20 +21,18 @@ import { detailsOf, type PersonDetails } from './personDetails';
 const { TRANSITION_END } = appEventNames;
 
 /** Somebody whom the user knows, or the user: what there is to know, and the ways to reach them. */
-export class PersonDetailsScreenModel extends ScreenModel {
+export class PersonDetailsScreenModel extends NavigatingScreenModel {
   /** The conversation with the person is on its way. */
   @observed accessor creatingConvInProgress = false;
   @observed accessor confirmLeaveConversationDialogVisible = false;
   @observed accessor callOptionsDialogVisible = false;
 
-  readonly navigation: ScreenNavigation;
   /** What the phone's address book says of the person. */
   readonly relatedContact: Contact | undefined;
   private isVerifying = false;
 
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.relatedContact = this.getRelatedContact();
   }
 

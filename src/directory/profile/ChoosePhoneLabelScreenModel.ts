@@ -1,23 +1,21 @@
 import { action } from 'mobx';
 import { intl } from '../../app/language/intl';
 import { upperFirst } from '../../app/language/upperFirst';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { LABELS } from './phoneLabels';
 
 /** Chooses what one of the user's phones is called. */
-export class ChoosePhoneLabelScreenModel extends ScreenModel {
+export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel {
   @observed accessor selectedLabel: string;
   @observed accessor currentlyEnteredCustomLabel = '';
   @observed accessor isCustomLabelInEditMode = false;
 
   readonly labels = LABELS(intl);
-  private readonly navigation: ScreenNavigation;
 
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     const label = navigation.params.phone?.label ?? '';
     // The service may have the app's own labels in capitals; the user's stay as they were typed.
     const usual = upperFirst(label.toLowerCase());
@@ -61,6 +59,4 @@ export class ChoosePhoneLabelScreenModel extends ScreenModel {
       phone.label = label;
     }
   }
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -6,10 +6,10 @@ import { deferredAlert } from '../../app/errors/deferredAlert';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { EMAIL } from '../../app/validationPatterns';
 import { UserPhone } from '../../people/phones/UserPhone';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { OwnPicture } from './OwnPicture';
@@ -17,7 +17,7 @@ import { LABELS } from './phoneLabels';
 import { editPersonDetailsMessages } from './texts';
 
 /** The user's own profile on a form, which works on copies until it is saved. */
-export class EditPersonDetailsScreenModel extends ScreenModel {
+export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
   @observed accessor userRole = '';
   @observed accessor userPosition = '';
   @observed accessor userEmail = '';
@@ -27,11 +27,9 @@ export class EditPersonDetailsScreenModel extends ScreenModel {
   @observed accessor userPhonesValid: Readonly<Record<Id, boolean>> = {};
 
   readonly picture = new OwnPicture();
-  private readonly navigation: ScreenNavigation;
 
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.reloadData();
   }
 
@@ -42,8 +40,6 @@ export class EditPersonDetailsScreenModel extends ScreenModel {
   get isSaving(): boolean {
     return this.stores.userStore.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
   }
-
-  goBack = (): void => this.navigation.goBack();
 
   @action
   reloadData(): void {

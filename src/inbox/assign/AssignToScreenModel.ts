@@ -1,20 +1,12 @@
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Person } from '../../people/team/Person';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Hands a customer's conversation on: to the user at once, to a teammate as an offer. */
-export class AssignToScreenModel extends ScreenModel {
+export class AssignToScreenModel extends NavigatingScreenModel {
   @observed accessor searchText = '';
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   private getConversation(): CsgConversation {
     const conversation = this.navigation.params.csgConversation!;
@@ -55,6 +47,4 @@ export class AssignToScreenModel extends ScreenModel {
       handleApiError({ error });
     }
   };
-
-  goBack = (): void => this.navigation.goBack();
 }

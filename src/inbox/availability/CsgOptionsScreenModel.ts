@@ -1,15 +1,13 @@
 import { runInAction } from 'mobx';
-import { ScreenModel } from '../../app/ScreenModel';
 import type { Csg } from '../../people/groups/Csg';
 import type { GlobalPresenceCsg } from '../../people/presence/GlobalPresenceCsg';
 import { SettingSaver } from '../../people/user/SettingSaver';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 type Channel = 'calls' | 'chat';
 
 /** Whether the user takes the chats and the calls of one customer-service group. */
-export class CsgOptionsScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
+export class CsgOptionsScreenModel extends NavigatingScreenModel {
   private readonly saver = new SettingSaver<Record<Channel, boolean>>({
     get: () => {
       const { calls, chat } = this.myCsgOptions;
@@ -22,11 +20,6 @@ export class CsgOptionsScreenModel extends ScreenModel {
       }),
     send: () => this.stores.userStore.person.updateGlobalPresence(),
   });
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     if (!this.csg) {
@@ -55,6 +48,4 @@ export class CsgOptionsScreenModel extends ScreenModel {
     const { calls, chat } = this.myCsgOptions;
     await this.saver.change({ calls, chat, [channel]: !this.myCsgOptions[channel] });
   }
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -1,19 +1,16 @@
 import type { Channel, Id } from 'core-client';
-import { ScreenModel } from '../../app/ScreenModel';
 import type { Csg } from '../../people/groups/Csg';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { CsgInboxFilters } from './CsgInboxFilters';
 
 /** Narrows one inbox down. What is chosen counts for nothing before the user asks for the results. */
-export class FiltersScreenModel extends ScreenModel {
+export class FiltersScreenModel extends NavigatingScreenModel {
   readonly filters = new CsgInboxFilters();
   readonly isUserInbox: boolean;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.isUserInbox = !!navigation.params.userInbox;
     this.filters.applyFilters(this.filtersOfInbox);
   }
@@ -60,6 +57,4 @@ export class FiltersScreenModel extends ScreenModel {
     download.catch(() => {});
     this.goBack();
   };
-
-  goBack = (): void => this.navigation.goBack();
 }

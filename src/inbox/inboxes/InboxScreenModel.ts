@@ -1,18 +1,10 @@
 import { LOAD_STATES } from '../../app/appConstants';
-import { ScreenModel } from '../../app/ScreenModel';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { CsgInboxFilters } from '../filters/CsgInboxFilters';
 
 /** One inbox: the user's own, or that of the conversations that wait for somebody. */
-export class InboxScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
+export class InboxScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
     // After a first download that has failed for good.
     if (!this.stores.csgConversationsStore.initiallyLoaded) {

@@ -1,16 +1,8 @@
 import { reaction } from 'mobx';
-import { ScreenModel } from '../../app/ScreenModel';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** The inbox tab: the way to the two inboxes, with how many conversations stand in each. */
-export class InboxesScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
+export class InboxesScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
     const { csgConversationsStore, navigationStore } = this.stores;
     // Whoever sees the menu needs no dot that tells of changes.

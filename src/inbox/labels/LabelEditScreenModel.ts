@@ -2,8 +2,8 @@ import type { Id } from 'core-client';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { LabelType } from './LabelType';
 import { labelEditMessages } from './texts';
@@ -11,18 +11,15 @@ import { labelEditMessages } from './texts';
 type Failure = 'errorChangeVisibility' | 'errorDelete' | 'errorSave';
 
 /** Makes a label type, or changes one. */
-export class LabelEditScreenModel extends ScreenModel {
+export class LabelEditScreenModel extends NavigatingScreenModel {
   @observed accessor name = '';
   /** Empty while none is chosen. */
   @observed accessor color = '';
   @observed accessor saveInProgress = false;
   @observed accessor confirmDeleteDialogVisible = false;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.name = this.labelType?.name ?? '';
     this.color = this.labelType?.color ?? '';
   }
@@ -112,6 +109,4 @@ export class LabelEditScreenModel extends ScreenModel {
       this.saveInProgress = false;
     }
   }
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -1,24 +1,16 @@
 import type { Id } from 'core-client';
 import { LOAD_STATES } from '../../app/appConstants';
-import { ScreenModel } from '../../app/ScreenModel';
 import { emptyMap, observed } from '../../app/state/model';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { LabelType } from './LabelType';
 
 /** Puts labels on a conversation, or on one of its messages, and takes them off. */
-export class LabelsScreenModel extends ScreenModel {
+export class LabelsScreenModel extends NavigatingScreenModel {
   /** The user's own labels, and not those of the team. */
   @observed private accessor isPrivateTab = false;
   /** Label types that are just being put on or taken off: a second tap would be one for the other. */
   private readonly busyTypes = emptyMap<true>();
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     // Without an answer the lists show what is known.
@@ -90,6 +82,4 @@ export class LabelsScreenModel extends ScreenModel {
   onEditPress(labelType: LabelType): void {
     this.navigation.navigate('LabelEdit', { transition: 'modal', labelType });
   }
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -1,28 +1,21 @@
 import type { Invitation } from 'core-client';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
 import { Participant } from '../../people/customers/Participant';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';
 
 /** Brings whoever has opened an invitation link into the conversation: as the user they are, or as a guest. */
-export class ConversationInvitationScreenModel extends ScreenModel {
+export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   /** Asks a guest for what is missing. Until it is there, the invitation is still being looked at. */
   @observed accessor form: ConversationInviteFormModel | undefined;
   @observed accessor shouldDisplayInviteConfirmationModal = false;
 
-  private readonly navigation: ScreenNavigation;
   private invitation!: Invitation;
   private invitedParticipantDetails: Participant | undefined;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     this.open().catch(this.giveUp);

@@ -29,7 +29,7 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
       <FormScrollContainer
         header={
           <>
-            <HeaderButton onPress={login.onBackClick} />
+            <HeaderButton onPress={login.goBack} />
             <Button
               title={formatMessage(loginMessages.forgotPasswordText)}
               onPress={login.onForgotPasswordClick}

@@ -2,20 +2,20 @@ import { runInAction } from 'mobx';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getErrorCodes } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { EMAIL } from '../../app/validationPatterns';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';
 import { SocialSignIn } from './SocialSignIn';
 import { loginMessages } from './texts';
 
 /** Signs in with e-mail address and password; `social` with an account that the person has elsewhere. */
-export class LoginScreenModel extends ScreenModel {
+export class LoginScreenModel extends NavigatingScreenModel {
   readonly social = new SocialSignIn();
 
   @observed accessor email: string;
@@ -27,15 +27,10 @@ export class LoginScreenModel extends ScreenModel {
   @observed accessor submitInProgress = false;
   @observed accessor error: ValidationError | undefined;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.email = navigation.params.guestUserInvitationParams?.email ?? '';
   }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   onForgotPasswordClick = (): void => this.navigation.navigate('ResetPasswordEnterEmail');
 

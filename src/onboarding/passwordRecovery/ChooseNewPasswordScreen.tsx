@@ -18,7 +18,7 @@ export const ChooseNewPasswordScreen = observer(({ navigation }: ScreenProps) =>
 
   return (
     <FormScrollContainer
-      header={<HeaderButton onPress={step.onBackClick} />}
+      header={<HeaderButton onPress={step.goBack} />}
       validationLayout={<ValidationPopup error={step.error} onClose={step.onErrorMessageClose} />}
     >
       <View style={styles.form}>

@@ -1,32 +1,22 @@
 import { getApiErrorMessage } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';
 import { passwordRecoveryMessages } from './texts';
 
 /** Gives the account a new password, once a PIN has shown that it is the person's own. */
-export class ChooseNewPasswordScreenModel extends ScreenModel {
+export class ChooseNewPasswordScreenModel extends NavigatingScreenModel {
   @observed accessor newPassword = '';
   @observed accessor confirmNewPassword = '';
   @observed accessor isPasswordValid = false;
   @observed accessor submitInProgress = false;
   @observed accessor error: ValidationError | undefined;
 
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
   get isFormValid(): boolean {
     return this.isPasswordValid && this.newPassword === this.confirmNewPassword;
   }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   onPasswordChange = (password: string): void => {
     this.newPassword = password;

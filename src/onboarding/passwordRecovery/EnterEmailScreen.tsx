@@ -13,7 +13,7 @@ export const EnterEmailScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
 
   return (
-    <FormScrollContainer header={<StepHeader onBack={step.onBackClick} inProgress={step.submitInProgress} />}>
+    <FormScrollContainer header={<StepHeader onBack={step.goBack} inProgress={step.submitInProgress} />}>
       <QuestionForm
         title={formatMessage(passwordRecoveryMessages.emailTitle)}
         subtitle={formatMessage(passwordRecoveryMessages.emailSubtitle)}

@@ -2,27 +2,17 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { EMAIL } from '../../app/validationPatterns';
 import { dialogs } from '../../platform/dialogs';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { passwordRecoveryMessages } from './texts';
 
 /** Finds out how somebody who has forgotten the password can be reached. */
-export class EnterEmailScreenModel extends ScreenModel {
+export class EnterEmailScreenModel extends NavigatingScreenModel {
   @observed accessor email = '';
   @observed accessor emailValid = true;
   @observed accessor submitInProgress = false;
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   onChangeText = (text: string): void => {
     this.email = text.trim();

@@ -15,7 +15,7 @@ export const MethodSelectionScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
 
   return (
-    <FormScrollContainer header={<StepHeader onBack={step.onBackClick} inProgress={step.submitInProgress} />}>
+    <FormScrollContainer header={<StepHeader onBack={step.goBack} inProgress={step.submitInProgress} />}>
       <ScreenTitle
         title={formatMessage(passwordRecoveryMessages.methodTitle)}
         subtitle={formatMessage(passwordRecoveryMessages.methodSubtitle)}

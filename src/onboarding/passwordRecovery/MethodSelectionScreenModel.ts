@@ -1,8 +1,7 @@
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { PinMode } from '../PinMode';
 import { RESET_PASSWORD_METHOD } from './resetPasswordMethod';
 import { passwordRecoveryMessages } from './texts';
@@ -15,15 +14,8 @@ interface ResetOption {
 }
 
 /** Sends the way to a new password to where the person wants it. */
-export class MethodSelectionScreenModel extends ScreenModel {
+export class MethodSelectionScreenModel extends NavigatingScreenModel {
   @observed accessor submitInProgress = false;
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   get options(): ResetOption[] {
     const { resetPasswordOptions } = this.stores.notAuthorizedUserStore;
@@ -31,8 +23,6 @@ export class MethodSelectionScreenModel extends ScreenModel {
       Object.entries<string>(options).map(([key, shown]) => ({ method, key, shown })),
     );
   }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   methodSelected = async (method: string, key: string): Promise<void> => {
     const { notAuthorizedUserStore } = this.stores;

@@ -22,7 +22,7 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <FormScrollContainer
-      header={<StepHeader onBack={step.onBackClick} inProgress={step.submitInProgress} />}
+      header={<StepHeader onBack={step.goBack} inProgress={step.submitInProgress} />}
       validationLayout={
         <ValidationPopup
           error={step.error ? withoutTexts : undefined}

@@ -1,12 +1,12 @@
 import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import {
   AnalyticsService,
   MP_IN_PAGE_EVENT_STATUS,
   MP_IN_PAGE_EVENT_TYPE,
 } from '../../app/usage/AnalyticsService';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { PinMode } from '../PinMode';
 import { OwnNumberPin } from './OwnNumberPin';
@@ -17,7 +17,7 @@ import { SignupPin } from './SignupPin';
 import { pinMessages } from './texts';
 
 /** Takes the PIN that was sent by SMS. */
-export class PinVerificationScreenModel extends ScreenModel {
+export class PinVerificationScreenModel extends NavigatingScreenModel {
   readonly purpose: PinPurpose;
 
   @observed accessor pin = '';
@@ -27,11 +27,8 @@ export class PinVerificationScreenModel extends ScreenModel {
   @observed accessor submitInProgress = false;
   @observed accessor sendAgainInProgress = false;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     const { pinMode } = navigation.params;
     this.purpose =
       pinMode === PinMode.RESET_PASSWORD
@@ -40,8 +37,6 @@ export class PinVerificationScreenModel extends ScreenModel {
           ? new OwnNumberPin(navigation)
           : new SignupPin(navigation);
   }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   onChangePIN = (pin: string): void => {
     this.pin = pin;

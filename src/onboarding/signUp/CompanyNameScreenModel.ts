@@ -1,27 +1,20 @@
 import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';
 import type { SignupMethod } from './finishSignup';
 import { signupCompanyMessages } from './texts';
 
 /** The last step of a new account: the company's name. */
-export class CompanyNameScreenModel extends ScreenModel {
+export class CompanyNameScreenModel extends NavigatingScreenModel {
   @observed accessor companyName = '';
   @observed accessor error: ValidationError | undefined;
 
-  private readonly navigation: ScreenNavigation;
   private isSaving = false;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   onChangeText = (text: string): void => {
     this.companyName = text;

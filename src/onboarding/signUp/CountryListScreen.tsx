@@ -18,7 +18,7 @@ export const CountryListScreen = observer(({ navigation }: ScreenProps) => {
     <>
       <ScreenHeader
         title={formatMessage(signupSelectCountryMessages.title)}
-        left={<HeaderButton onPress={list.onBackClick} />}
+        left={<HeaderButton onPress={list.goBack} />}
       />
       <FlatList
         data={list.countries}

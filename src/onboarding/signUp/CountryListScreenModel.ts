@@ -1,18 +1,10 @@
 import type { Country } from '../../app/location/Country';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Chooses the country whose code stands before the mobile number of somebody who signs up. */
-export class CountryListScreenModel extends ScreenModel {
+export class CountryListScreenModel extends NavigatingScreenModel {
   @observed accessor searchText = '';
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   /** Those whose names hold the search text, by name. */
   get countries(): Country[] {
@@ -21,8 +13,6 @@ export class CountryListScreenModel extends ScreenModel {
       .filter(({ name }) => (name ?? '').toLowerCase().includes(wanted))
       .sort((one, other) => compare(one.name ?? '', other.name ?? ''));
   }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   updateSearchText = (text: string): void => {
     this.searchText = text;

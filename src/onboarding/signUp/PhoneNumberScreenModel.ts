@@ -3,7 +3,6 @@ import { Keyboard } from 'react-native';
 import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import {
   AnalyticsService,
@@ -11,20 +10,18 @@ import {
   MP_IN_PAGE_EVENT_STATUS,
   MP_IN_PAGE_EVENT_TYPE,
 } from '../../app/usage/AnalyticsService';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { PinMode } from '../PinMode';
 import { signupMessages } from './texts';
 
 /** Takes the mobile number of somebody who signs up, and sends a PIN there. */
-export class PhoneNumberScreenModel extends ScreenModel {
+export class PhoneNumberScreenModel extends NavigatingScreenModel {
   @observed accessor phoneNumberValid: boolean;
   @observed accessor submitInProgress = false;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.phoneNumberValid = isNumber(this.stores.notAuthorizedUserStore.phoneNumber);
   }
 

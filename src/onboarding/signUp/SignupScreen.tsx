@@ -30,7 +30,7 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <FormScrollContainer
-        header={<HeaderButton onPress={signup.onBackClick} />}
+        header={<HeaderButton onPress={signup.goBack} />}
         validationLayout={<ValidationPopup error={signup.error} onClose={signup.onErrorMessageClose} />}
       >
         <View style={styles.form}>

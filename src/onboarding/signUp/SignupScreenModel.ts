@@ -2,9 +2,9 @@ import { action } from 'mobx';
 import { TERMS_AND_CONDITIONS_URL } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { openUrl } from '../../platform/openUrl';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';
 import { loadLocationData } from './loadLocationData';
@@ -13,7 +13,7 @@ import { findFault, SIGNUP_FIELDS, type SignupField } from './signupFields';
 import { signupMessages, validationRulesMessages } from './texts';
 
 /** The first step of a new account: who the person is. `social` takes that from an account elsewhere. */
-export class SignupScreenModel extends ScreenModel {
+export class SignupScreenModel extends NavigatingScreenModel {
   readonly social: SocialSignup;
 
   @observed accessor firstNameValid = true;
@@ -23,11 +23,8 @@ export class SignupScreenModel extends ScreenModel {
   @observed accessor error: ValidationError | undefined;
   @observed accessor submitInProgress = false;
 
-  private readonly navigation: ScreenNavigation;
-
   constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
+    super(navigation);
     this.social = new SocialSignup(navigation);
     const { guestUserInvitationParams: guest } = navigation.params;
     if (guest) {
@@ -40,8 +37,6 @@ export class SignupScreenModel extends ScreenModel {
     // Ahead of the steps that need it; those load again what is missing, and tell when they can't.
     loadLocationData().catch(() => {});
   }
-
-  onBackClick = (): void => this.navigation.goBack();
 
   onFieldChange = action((field: SignupField, value: string): void => {
     this.stores.notAuthorizedUserStore[field] = value;

@@ -1,22 +1,14 @@
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { withParams } from '../../shell/navigation/RouteParams';
 import { FIRST_LOGGED_ROUTE_NAME, PRE_LOGIN_ROUTE_NAMES } from '../../shell/navigation/routeNames';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
 /** Learns from the service where a single sign-on link leads, and whom it signs in, and goes there. */
-export class SingleSignOnScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
+export class SingleSignOnScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
     this.verifySSOLogin();
   }

@@ -1,7 +1,6 @@
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { ExternalToken } from '../../app/session/ExternalToken';
 import { LoginMethod } from '../../app/session/LoginMethod';
@@ -11,20 +10,13 @@ import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { socialSignIn } from '../../platform/socialSignIn';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { welcomeMessages } from './texts';
 
 /** Where somebody who is signed out begins. */
-export class InitialScreenModel extends ScreenModel {
+export class InitialScreenModel extends NavigatingScreenModel {
   /** An Apple account is being signed in with. */
   @observed accessor authorisationInProgress = false;
-
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   onLoginButtonClick = (): void => this.open('Login');
 

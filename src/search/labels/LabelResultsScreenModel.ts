@@ -1,28 +1,21 @@
 import { reaction } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { LabelType } from '../../inbox/labels/LabelType';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { GlobalSearchService } from '../GlobalSearchService';
 import { SearchCategory } from '../SearchCategory';
 import type { SearchResultItem } from '../SearchResultItem';
 import { getLabelsSearchResults, type LabelledResults } from './labelSearch';
 
 /** The conversations and messages that carry a label of one type. */
-export class LabelResultsScreenModel extends ScreenModel {
+export class LabelResultsScreenModel extends NavigatingScreenModel {
   @observed accessor isLoading = true;
   @observed accessor found: LabelledResults = { conversations: [], messages: [] };
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
-  private readonly navigation: ScreenNavigation;
   private isGone = false;
   private hasFailed = false;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     this.untilGone(() => {
@@ -74,6 +67,4 @@ export class LabelResultsScreenModel extends ScreenModel {
   handleSetSelectedCategoryAsActive = (category: SearchCategory): void => {
     this.currentSelectedCategory = category;
   };
-
-  goBack = (): void => this.navigation.goBack();
 }

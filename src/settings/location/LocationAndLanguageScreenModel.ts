@@ -2,23 +2,16 @@ import { reaction } from 'mobx';
 import { Country } from '../../app/location/Country';
 import { SpokenLanguage } from '../../app/location/SpokenLanguage';
 import { Timezone } from '../../app/location/Timezone';
-import { ScreenModel } from '../../app/ScreenModel';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { isLoaded, loadReferenceList, type ReferenceList } from '../pickers/loadReferenceList';
 
 const LISTS: readonly ReferenceList[] = ['Languages', 'Countries', 'Timezones'];
 
-export class LocationAndLanguageScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
+export class LocationAndLanguageScreenModel extends NavigatingScreenModel {
   // The pickers write into them. They are emptied before, so that every choice is a change.
   private readonly country = new Country();
   private readonly language = new SpokenLanguage();
   private readonly timezone = new Timezone();
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   protected override onShown(): void {
     const { userStore } = this.stores;

@@ -1,15 +1,13 @@
 import { HELP_CENTER_URL, LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { ScreenModel } from '../../app/ScreenModel';
 import type { PersonGlobalPresence } from '../../people/presence/PersonGlobalPresence';
 import { SettingSaver } from '../../people/user/SettingSaver';
 import { openUrl } from '../../platform/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
-export class SettingsScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
+export class SettingsScreenModel extends NavigatingScreenModel {
   private readonly statusSaver = new SettingSaver<PresenceStatus>({
     get: () => this.globalPresence.presence,
     set: (status) => {
@@ -17,11 +15,6 @@ export class SettingsScreenModel extends ScreenModel {
     },
     send: (status) => this.stores.userStore.setPresenceStatus(status),
   });
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   get isStatusLoaded(): boolean {
     return this.globalPresence.loadState === LOAD_STATES.LOADED;

@@ -1,19 +1,11 @@
 import { LOAD_STATES } from '../../app/appConstants';
-import { ScreenModel } from '../../app/ScreenModel';
 import { openNotificationSettings } from '../../platform/notificationSettings';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** The Android channel of the app's notifications. */
 const CHANNEL = 'notifications';
 
-export class NotificationsSettingsScreenModel extends ScreenModel {
-  private readonly navigation: ScreenNavigation;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
-
+export class NotificationsSettingsScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
     const { userStore } = this.stores;
     if (userStore.userNotificationsLoadStatus === LOAD_STATES.NOT_LOADED) {

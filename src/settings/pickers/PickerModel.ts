@@ -1,4 +1,4 @@
-import { ScreenModel } from '../../app/ScreenModel';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { type GivenParams, RouteParams } from '../../shell/navigation/RouteParams';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
@@ -8,14 +8,12 @@ type ChoiceName = 'selectSimpleOptions' | 'country' | 'language' | 'timezone' | 
  * Changes the model that the screen below has handed over and watches. After a restart the route holds a copy, which
  * nobody watches, so that the picker closes at once.
  */
-export class PickerModel<Name extends ChoiceName> extends ScreenModel {
+export class PickerModel<Name extends ChoiceName> extends NavigatingScreenModel {
   readonly choice: NonNullable<GivenParams[Name]> | undefined;
-  protected readonly navigation: ScreenNavigation;
 
   constructor(navigation: ScreenNavigation, name: Name) {
-    super();
+    super(navigation);
     const { params } = navigation;
-    this.navigation = navigation;
     this.choice = params instanceof RouteParams ? undefined : (params[name] ?? undefined);
   }
 
@@ -24,6 +22,4 @@ export class PickerModel<Name extends ChoiceName> extends ScreenModel {
       this.goBack();
     }
   }
-
-  goBack = (): void => this.navigation.goBack();
 }

@@ -4,27 +4,22 @@ import { useIntl } from 'react-intl';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
-import { ScreenModel, useScreenModel } from '../../app/ScreenModel';
+import { useScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { WebView, type WebViewHandle } from '../../platform/WebView';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_refresh } from '../../ui/images/icons';
+import { NavigatingScreenModel } from '../navigation/NavigatingScreenModel';
 import { ScreenHeader } from '../navigation/ScreenHeader';
-import type { ScreenNavigation, ScreenProps } from '../navigation/ScreenNavigation';
+import type { ScreenProps } from '../navigation/ScreenNavigation';
 import { DeepLinkService } from './DeepLinkService';
 import { linkMessages } from './texts';
 
 /** A web page inside the app; a page of the web app opens signed in. */
-class InAppWebPageModel extends ScreenModel {
+class InAppWebPageModel extends NavigatingScreenModel {
   readonly webView = createRef<WebViewHandle>();
-  private readonly navigation: ScreenNavigation;
   @observed private accessor urlToLoad: string | undefined;
-
-  constructor(navigation: ScreenNavigation) {
-    super();
-    this.navigation = navigation;
-  }
 
   /** Undefined until the address is known under which the web app takes the user for signed in. */
   get url(): string | undefined {
