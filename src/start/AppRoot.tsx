@@ -11,6 +11,8 @@ import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { MainBar } from '../shell/mainBar/MainBar';
 import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
+import { BelowNotch } from '../ui/screens/BelowNotch';
+import { topRoom } from '../ui/screens/topRoom';
 import { OpenLinkContext } from '../ui/text/openLink';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
@@ -26,17 +28,43 @@ export const AppRoot = observer(() => {
     return <InitialSplashScreen splashScreen />;
   }
 
-  const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
-    StoreAwareModel.stores;
   return (
     <OpenLinkContext value={openLink}>
       <View style={styles.app}>
+        <Screens />
+        <StatusBarBackground />
+        <View style={styles.banners}>
+          <ConnectionBanner />
+          <NotificationBannerList />
+        </View>
+        <RootModals />
+        <SystemDialogs />
+      </View>
+    </OpenLinkContext>
+  );
+});
+
+/** All that the user works with. It begins below the banners that stay, so that these never cover a header. */
+const Screens = observer(() => {
+  const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
+    StoreAwareModel.stores;
+  const { top } = useSafeAreaInsets();
+  const isBelowBanner = topRoom.height > 0;
+  return (
+    <View style={[styles.app, isBelowBanner && { marginTop: top + topRoom.height }]}>
+      <BelowNotch isBelow={isBelowBanner}>
         <CallTopBar />
-        <AppNavigator
-          routes={routes}
-          navigationState={navigationStore.navigationState}
-          dispatch={navigationStore.dispatch}
-        />
+        <BelowNotch
+          isBelow={
+            navigationStore.shouldShowActiveCallTopBar || navigationStore.shouldShowPoorCallConnectionTopBar
+          }
+        >
+          <AppNavigator
+            routes={routes}
+            navigationState={navigationStore.navigationState}
+            dispatch={navigationStore.dispatch}
+          />
+        </BelowNotch>
         {navigationStore.mainBarVisible && (
           <MainBar
             selectedTabIndex={navigationStore.selectedMainTabIndex}
@@ -45,13 +73,8 @@ export const AppRoot = observer(() => {
             unreadCsgConversations={csgConversationsStore.unreadConversationsCount}
           />
         )}
-        <ConnectionBanner />
-        <StatusBarBackground />
-        <NotificationBannerList />
-        <RootModals />
-        <SystemDialogs />
-      </View>
-    </OpenLinkContext>
+      </BelowNotch>
+    </View>
   );
 });
 
@@ -72,5 +95,6 @@ const StatusBarBackground = observer(() => {
 
 const styles = StyleSheet.create({
   app: { flex: 1, backgroundColor: Palette.White },
+  banners: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
   statusBar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
 });

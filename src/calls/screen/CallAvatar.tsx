@@ -14,7 +14,7 @@ const { PERSON, PARTICIPANT } = CALL_RECIPIENT_TYPES;
 interface CallAvatarProps {
   call: Call;
   size: SizeName;
-  style: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
 }
 
 /** With whom the call is: their own picture, the one that came with the call, or a phone. */

@@ -62,7 +62,9 @@ const TopRow = observer(({ call, isConference, screen }: LayoutProps & { isConfe
 
 const Partner = observer(({ call }: LayoutProps) => (
   <View style={styles.partner}>
-    <CallAvatar call={call} size="large" style={styles.avatar} />
+    <View style={styles.gap} />
+    <CallAvatar call={call} size="large" />
+    <View style={styles.gap} />
     {call.activeParticipantName !== '' && (
       <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
         {call.activeParticipantName}
@@ -79,7 +81,8 @@ const styles = StyleSheet.create({
   middle: { flex: 1, alignItems: 'center' },
   link: { paddingVertical: 8 },
   callsOnHold: { ...Typography.Small1, color: Palette.Accent },
-  partner: { flex: 1, alignItems: 'center', paddingTop: 24, paddingHorizontal: 24 },
-  avatar: { marginBottom: 24 },
+  partner: { flex: 1, alignItems: 'center', paddingHorizontal: 24 },
+  /** Gives way on a small phone with a banner above the call. */
+  gap: { flexBasis: 24, flexShrink: 1 },
   bottom: { alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 24 },
 });

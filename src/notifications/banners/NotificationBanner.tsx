@@ -8,6 +8,7 @@ import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { raised } from '../../ui/buttons/raised';
 import { icon_transfer } from '../../ui/images/icons';
+import { useTopRoom } from '../../ui/screens/topRoom';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
@@ -28,11 +29,17 @@ interface NotificationBannerProps {
 
 export const NotificationBanner = observer(({ notification, onPress, onHide }: NotificationBannerProps) => {
   const opacity = useFading(notification, onHide);
+  // One that goes by itself may cover the header for its few seconds.
+  const takeRoom = useTopRoom(notification.supportsTtl);
   const conversation = notification.conversation as CsgConversation | null;
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
 
   return (
-    <Animated.View style={{ opacity }} accessibilityLiveRegion="polite">
+    <Animated.View
+      style={{ opacity }}
+      accessibilityLiveRegion="polite"
+      onLayout={({ nativeEvent }) => takeRoom(nativeEvent.layout.height)}
+    >
       <SwipeableView onSwipedOut={onHide}>
         {(isSwiping) => (
           <View style={styles.banner}>
@@ -152,7 +159,7 @@ const styles = StyleSheet.create({
   banner: {
     flexDirection: 'row',
     minHeight: 64,
-    marginTop: 8,
+    marginVertical: 4,
     marginHorizontal: 8,
     borderRadius: 12,
     backgroundColor: Palette.White,

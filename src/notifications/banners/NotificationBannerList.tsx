@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import type { InAppNotification } from '../InAppNotification';
@@ -15,7 +14,7 @@ export const NotificationBannerList = observer(() => {
     return null;
   }
   return (
-    <ScreenContainer style={styles.list} pointerEvents="box-none" forceInset={{ bottom: 'never' }}>
+    <ScreenContainer style={null} pointerEvents="box-none" forceInset={{ bottom: 'never' }}>
       {shown.map((notification) => (
         <NotificationBanner
           key={notification.id}
@@ -32,5 +31,3 @@ export const NotificationBannerList = observer(() => {
 function isOpenOffer({ conversation, supportsTtl }: InAppNotification): boolean {
   return supportsTtl && !!conversation && isOnScreen(conversation);
 }
-
-const styles = StyleSheet.create({ list: { position: 'absolute', top: 0, left: 0, right: 0 } });

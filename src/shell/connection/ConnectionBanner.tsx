@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { type MessageDescriptor, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close } from '../../ui/images/icons';
+import { useTopRoom } from '../../ui/screens/topRoom';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { connectionBannerMessages as texts } from './texts';
@@ -47,18 +48,25 @@ const notices: Record<ConnectionDisplayState, Notice | undefined> = {
 /** Says over every screen of a signed-in user that the connection is lost, or back; to others only why they wait. */
 export const ConnectionBanner = observer(() => {
   const { formatMessage } = useIntl();
+  const { top } = useSafeAreaInsets();
   const state = ConnectionStore.connectionDisplayState;
   const notice = notices[state];
   const isHidden =
     !ConnectionStore.connectionErrorBoxCanBeVisible ||
     (StoreAwareModel.stores.navigationStore.isOneOfUnauthorizedView &&
       state !== ConnectionDisplayState.TOO_LONG_LOGIN);
-  if (!notice || isHidden) {
+  const isShown = !!notice && !isHidden;
+  const takeRoom = useTopRoom(isShown);
+  if (!isShown) {
     return null;
   }
   const { color, header, body, reconnectBody } = notice;
   return (
-    <View style={[styles.banner, { backgroundColor: color }]} accessibilityLiveRegion="polite">
+    <View
+      style={[styles.banner, { backgroundColor: color }]}
+      accessibilityLiveRegion="polite"
+      onLayout={({ nativeEvent }) => takeRoom(nativeEvent.layout.height - top)}
+    >
       <SafeAreaView edges={['top']} style={styles.texts}>
         <Text style={styles.header}>{formatMessage(header)}</Text>
         {body && <Text style={styles.body}>{formatMessage(body)}</Text>}
@@ -83,7 +91,7 @@ export const ConnectionBanner = observer(() => {
 });
 
 const styles = StyleSheet.create({
-  banner: { position: 'absolute', top: 0, left: 0, width: '100%', flexDirection: 'row', padding: 16 },
+  banner: { flexDirection: 'row', padding: 16 },
   texts: { flex: 1, marginRight: 16 },
   header: { ...Typography.Small3, color: Palette.White },
   body: { ...Typography.Small2, color: Palette.White },

@@ -33,7 +33,8 @@ export function ScreenContainer({ style = styles.screen, forceInset, ...view }: 
       );
     });
   // Before the first draw, so that nothing is seen to jump.
-  useLayoutEffect(measure, [screen]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with other insets, something above has come or gone
+  useLayoutEffect(measure, [screen, insets]);
 
   const unsafe = (edge: Edge) =>
     (forceInset?.[edge] ? forceInset[edge] === 'always' : reaches[edge]) ? insets[edge] : 0;
