@@ -24,7 +24,7 @@ export const InvitePeopleScreen = observer(({ navigation }: ScreenProps) => {
     <FormScrollContainer
       header={
         <>
-          <HeaderButton icon="close" onPress={invitation.goBack} />
+          <HeaderButton icon="close" onPress={invitation.onClosePress} />
           <HeaderTextButton
             title={formatMessage(
               invitation.submitInProgress ? headerSubmitButtonInProgress : headerSubmitButton,

@@ -33,7 +33,7 @@ test('the form grows with what is valid, sends it once, and asks before it is th
   const { form, list, navigationStore, type } = await openForm();
   type(0, 'ada@');
   expect(form).toMatchObject({ isValid: false, fields: [{ text: 'ada@' }] });
-  form.goBack();
+  form.onClosePress();
   expect(navigationStore.activeRouteName).toBe('People');
 
   navigationStore.dispatch(navigateAction('InvitePeople', {}));
@@ -43,7 +43,7 @@ test('the form grows with what is valid, sends it once, and asks before it is th
   expect(again.fields).toHaveLength(3);
   again.onChangeText(again.fields[0]!.id, '');
   expect(again.isValid).toBe(true);
-  again.goBack();
+  again.onClosePress();
   expect(again.exitModalDialogVisible).toBe(true);
   again.onExitWithInvitePress();
   await again.onSubmit();
