@@ -295,6 +295,15 @@ test('a conversation that can’t be closed comes back', async () => {
   await expectCountsAsTheService();
 });
 
+test('a conversation that the user closes is no news any more', async () => {
+  const [conversation] = store.renderedMyConversations;
+  store.onConversationChange(conversation!);
+  expect(store.newMyConversationDotShouldBeVisible).toBe(true);
+  store.archiveConversationLocally(conversation!);
+  await store.archiveConversation({ conversation: conversation! });
+  await when(() => !store.newMyConversationDotShouldBeVisible);
+});
+
 test('a take-over writes to the customer once, also when it has to be tried again', async () => {
   const others = (await store.downloadConversationByJid('case-7@inbox.kalvora.example'))!;
   expect(store.renderedUnassignedConversations).not.toContain(others);

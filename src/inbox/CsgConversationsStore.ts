@@ -201,7 +201,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     }
   }
 
-  removeConversationWhenMenuClosed({ id }: CsgConversation): void {
+  removeConversationWhenMenuClosed(id: Id): void {
     this.conversationsAddedWhenMenuClosed.delete(id);
   }
 

@@ -117,8 +117,9 @@ export class CsgConversationChanges extends StorePart<
     if (conversation) {
       this.updateConversationAction(conversation, event);
       this.store.archiveConversationLocally(conversation);
-      this.store.removeConversationWhenMenuClosed(conversation);
     }
+    // Also when the user has closed it, and it isn't here any more.
+    this.store.removeConversationWhenMenuClosed(event.conv_id);
   }
 
   /** The service keeps its proposals in a note of the conversation. */

@@ -55,7 +55,7 @@ export class Suggestions extends StorePart<
     if (!conversation.isAssigned) {
       this.store.setSuggestedPersonToConversation(conversation, undefined);
     }
-    this.store.removeConversationWhenMenuClosed(conversation);
+    this.store.removeConversationWhenMenuClosed(conversation.id);
   }
 
   /** The time doesn't matter any more. */
