@@ -1,9 +1,7 @@
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isNotFound } from '../../app/errors/isNotFound';
 import { CustomerScreenModel } from '../CustomerScreenModel';
-
-/** What the service says of a company that somebody has deleted: the customer has none any more. */
-const NOT_FOUND = 404;
 
 /** All that is known of a customer. */
 export class ParticipantDetailsScreenModel extends CustomerScreenModel {
@@ -13,7 +11,8 @@ export class ParticipantDetailsScreenModel extends CustomerScreenModel {
 
   protected override load(): void {
     this.customer.loadCompanyIfNeeded().catch((error) => {
-      handleApiError({ error, errorHandled: error.code === NOT_FOUND });
+      // Somebody has deleted the company: the customer has none any more.
+      handleApiError({ error, errorHandled: isNotFound(error) });
     });
   }
 

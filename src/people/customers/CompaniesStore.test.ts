@@ -55,6 +55,7 @@ test('a company is saved under the id that the service gives it, and leaves the 
   mockCsg.deleteParticipantCompany.mockRejectedValueOnce(new Error('down'));
   await expect(store.removeCompany(saved)).rejects.toThrow('down');
   expect(names()).toEqual(['Gamma']);
+  mockCsg.deleteParticipantCompany.mockRejectedValueOnce({ code: 404 });
   await store.removeCompany(saved);
   expect(names()).toEqual([]);
 });
