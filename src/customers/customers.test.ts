@@ -1,5 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
+import { ChatHosts } from '../app/addresses/chatHosts';
+import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { getLabelsAction } from '../conversations/conversation/messageOptions';
 import { dialogs } from '../platform/__mocks__/dialogs';
@@ -11,6 +13,8 @@ import { CompanyEditScreenModel } from './companies/CompanyEditScreenModel';
 import { MergedConversationsScreenModel } from './conversations/MergedConversationsScreenModel';
 import { ParticipantConversationsScreenModel } from './conversations/ParticipantConversationsScreenModel';
 import { ParticipantDetailsEditScreenModel } from './details/ParticipantDetailsEditScreenModel';
+import { ParticipantEventsScreenModel } from './events/ParticipantEventsScreenModel';
+import { ParticipantInfoScreenModel } from './information/ParticipantInfoScreenModel';
 
 async function openCustomer() {
   const stores = await startApp();
@@ -30,7 +34,8 @@ beforeEach(() => {
 
 test('a customer gets another name and a company, which the other agents then see', async () => {
   const { go, navigationStore, participant } = await openCustomer();
-  const form = new ParticipantDetailsEditScreenModel(go('ParticipantDetailsEdit', { participant }));
+  const place = go('ParticipantDetailsEdit', { participant });
+  const form = new ParticipantDetailsEditScreenModel(place);
   form.onLastNameChangeText('Lind');
   form.selectParticipantCompany();
   const companies = new CompaniesScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
@@ -41,8 +46,10 @@ test('a customer gets another name and a company, which the other agents then se
   expect(dialogs.alert).toHaveBeenCalledTimes(1);
   companies.updateSearchText('MÅS');
   expect(companies.companies.map(({ name }) => name)).toEqual(['Hotel Måsen']);
+  const drawnAnew = new ParticipantDetailsEditScreenModel(place);
   companies.onSelectCompany(companies.companies[0]!);
   hide();
+  expect(drawnAnew.tempParticipant).toMatchObject({ lastName: 'Lind', company: { name: 'Hotel Måsen' } });
   expect(participant).toMatchObject({ name: 'Birgitta Sandell', companyId: '' });
 
   jest.spyOn(Csg, 'saveParticipantDetails').mockRejectedValueOnce(new Error('down'));
@@ -85,6 +92,34 @@ test('a company has a name, and stays on its form until it is saved', async () =
   await change.onSaveClick();
   expect(companiesStore.renderedCompanies).toHaveLength(1);
   expect(companiesStore.getCompanyById(company!.id)).toMatchObject({ city: 'Ystad', country: 'Sweden' });
+});
+
+test('who a customer is, and what they did, is asked for again after a failure that the user hears of once', async () => {
+  const { csgConversationsStore, go, participant } = await openCustomer();
+  const csgConversation = await csgConversationsStore.initIncomingConversation({
+    jid: parseJid(`case-1@${ChatHosts.CSG_HOST}`),
+  });
+  const [{ Csg, EventsService }, { CSG }] = await Promise.all([getCoreClient(), getChatClient()]);
+  jest.spyOn(Csg, 'getParticipantDetails').mockRejectedValueOnce(new Error('down'));
+  const down = jest.spyOn(CSG, 'conversationsByParticipant').mockRejectedValue(new Error('down'));
+  const info = new ParticipantInfoScreenModel(go('ParticipantInfo', { csgConversation }));
+  const hideInfo = info.show();
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(2));
+  expect(info).toMatchObject({ isLoading: false, customer: participant, conversationsNumber: '' });
+  await waitFor(() => expect(info.customer).not.toBe(participant), { timeout: 3000 });
+  down.mockRestore();
+  await waitFor(() => expect(info.conversationsNumber).toBe('4'), { timeout: 5000 });
+  expect(dialogs.alert).toHaveBeenCalledTimes(2);
+  hideInfo();
+
+  jest.spyOn(EventsService, 'getParticipantEvents').mockRejectedValueOnce(new Error('down'));
+  const events = new ParticipantEventsScreenModel(go('ParticipantEvents', { participant }));
+  const hideEvents = events.show();
+  await waitFor(() => expect(EventsService.getParticipantEvents).toHaveBeenCalled());
+  expect(events.customer.isEventsLoaded).toBe(false);
+  await when(() => events.customer.isEventsLoaded);
+  expect(events.customer.events).not.toEqual([]);
+  hideEvents();
 });
 
 test('what was said before is loaded again when it fails, conversation by conversation and all in one', async () => {

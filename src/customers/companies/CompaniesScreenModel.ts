@@ -1,5 +1,5 @@
 import { LOAD_STATES } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
+import { reportingOnce } from '../../app/errors/reportingOnce';
 import { observed } from '../../app/state/model';
 import type { Company } from '../../people/customers/Company';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
@@ -20,16 +20,7 @@ export class CompaniesScreenModel extends NavigatingScreenModel {
   }
 
   protected override onShown(): void {
-    let isFirstTry = true;
-    this.loadUntilDone(async () => {
-      try {
-        await this.stores.companiesStore.loadCompanies();
-      } catch (error) {
-        handleApiError({ error, errorHandled: !isFirstTry });
-        isFirstTry = false;
-        throw error;
-      }
-    });
+    this.loadUntilDone(reportingOnce(() => this.stores.companiesStore.loadCompanies()));
   }
 
   updateSearchText = (text: string): void => {

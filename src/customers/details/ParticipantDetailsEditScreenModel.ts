@@ -15,7 +15,10 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
-    this.tempParticipant = this.customer.cloneForEditProfile();
+    const { routes } = this.stores.navigationStore.navigationState;
+    const above = routes[routes.findIndex(({ key }) => key === navigation.key) + 1];
+    // The system may draw the form anew while a company is chosen for its copy.
+    this.tempParticipant = above?.params?.participant ?? this.customer.cloneForEditProfile();
     if (!this.tempParticipant.emails.length) {
       this.tempParticipant.addEmail('');
     }

@@ -3,6 +3,6 @@ import { CustomerScreenModel } from '../CustomerScreenModel';
 /** What a customer has done lately. */
 export class ParticipantEventsScreenModel extends CustomerScreenModel {
   protected override load(): void {
-    this.customer.getEvents();
+    this.loadUntilDone(() => this.customer.getEvents());
   }
 }

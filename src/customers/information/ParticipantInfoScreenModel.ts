@@ -1,5 +1,5 @@
 import { LOAD_STATES } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
+import { reportingOnce } from '../../app/errors/reportingOnce';
 import { observed } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Participant } from '../../people/customers/Participant';
@@ -26,20 +26,22 @@ export class ParticipantInfoScreenModel extends NavigatingScreenModel {
   }
 
   protected override onShown(): void {
-    this.load();
-  }
-
-  private async load(): Promise<void> {
     const { participantsStore } = this.stores;
-    const report = (error: unknown) => {
-      handleApiError({ error });
-    };
-    await participantsStore.getParticpantDetails(this.conversation.participantId!).catch(report);
-    this.isLoading = false;
-    // Only now: the customer may be another object than before.
-    if (this.customer) {
-      await participantsStore.getParticipantConversations(this.customer).catch(report);
-    }
+    const loadDetails = reportingOnce(() =>
+      participantsStore.getParticpantDetails(this.conversation.participantId!),
+    );
+    const loadConversations = reportingOnce(
+      async () => this.customer && participantsStore.getParticipantConversations(this.customer),
+    );
+    this.loadUntilDone(async () => {
+      try {
+        await loadDetails();
+      } finally {
+        this.isLoading = false;
+        // Only now: the customer may be another object than before.
+        await loadConversations();
+      }
+    });
   }
 
   onProfileClick = (): void => this.navigation.navigate('ParticipantDetails', { participant: this.customer });

@@ -7,6 +7,7 @@ const mockCsg = { saveParticipantDetails: jest.fn() };
 jest.mock('../../app/session/coreClient', () => ({ getCoreClient: async () => ({ Csg: mockCsg }) }));
 
 const availableParticipants = new Set<string>();
+const participantsStore = { getParticipantById: jest.fn() };
 const companiesStore = { getCompanyById: () => undefined, loadCompany: jest.fn() };
 
 beforeEach(() => {
@@ -14,6 +15,7 @@ beforeEach(() => {
   StoreAwareModel.stores = {
     peopleStore: { availableParticipants },
     imagesStore: { makeAvatar: () => {} },
+    participantsStore,
     companiesStore,
   } as never;
 });
@@ -85,6 +87,11 @@ test('an edited copy changes the customer once it is saved', async () => {
   expect(participant).toMatchObject({ name: 'Anna', title: 'Buyer', jid: 'c@x' });
   expect(participant.emails.map((entry) => entry.email)).toEqual(['a@b']);
   expect(participant.phones.map(({ number }) => number)).toEqual(['2']);
+
+  const loadedAnew = customer({ first_name: 'Ann' });
+  participantsStore.getParticipantById.mockReturnValueOnce(loadedAnew);
+  await participant.saveProfile(edited);
+  expect(loadedAnew.name).toBe('Anna');
 });
 
 test("a company that can't be loaded is not waited for", async () => {

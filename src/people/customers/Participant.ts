@@ -103,14 +103,15 @@ export class Participant extends ParticipantProfile {
     }
   }
 
-  /** Never fails: what was loaded before is better than nothing. */
+  /** What was loaded before is better than nothing. */
   async getEvents(): Promise<void> {
     this.eventsLoadState = LOAD_STATES.LOADING;
     try {
       const { EventsService } = await getCoreClient();
       this.setEvents(await EventsService.getParticipantEvents({ 'participant-id': this.id! }));
-    } catch {
-      this.eventsLoadState = LOAD_STATES.LOADED;
+    } catch (error) {
+      this.eventsLoadState = this.events.length ? LOAD_STATES.LOADED : LOAD_STATES.ERROR;
+      throw error;
     }
   }
 
@@ -153,12 +154,14 @@ export class Participant extends ParticipantProfile {
         profile,
         address,
       });
+      // The customer may have been loaded anew since.
+      const customer = this.stores.participantsStore.getParticipantById(id) ?? this;
       runInAction(() => {
-        this.firstName = firstName;
-        this.lastName = lastName;
-        this.companyId = companyId;
-        this.deserializeProfileFields(profile);
-        this.deserializeAddressFields(address);
+        customer.firstName = firstName;
+        customer.lastName = lastName;
+        customer.companyId = companyId;
+        customer.deserializeProfileFields(profile);
+        customer.deserializeAddressFields(address);
       });
     } finally {
       this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
