@@ -42,9 +42,12 @@ test('documents that are written at the same moment are all kept', async () => {
     storage.write('language', 'swe'),
   ]);
   expect(await Promise.all([...keys, 'language'].map(storage.read))).toEqual([...keys, 'swe']);
-  expect(await storage.readEntries('people')).toMatchObject([entry('people:1')]);
+  expect(await storage.readDocument('people')).toMatchObject({
+    head: 'people',
+    entries: [entry('people:1')],
+  });
   await storage.remove('people');
-  expect([await storage.read('people'), await storage.readEntries('people')]).toEqual([undefined, []]);
+  expect(await storage.readDocument('people')).toBeUndefined();
 });
 
 test('a document is written wholly or not at all, and a failure holds up no other', async () => {
@@ -55,7 +58,9 @@ test('a document is written wholly or not at all, and a failure holds up no othe
     storage.write('language', 'eng'),
   ]);
   expect(refused.status).toBe('rejected');
-  expect(await storage.read('calls')).toBe('old');
-  expect((await storage.readEntries('calls')).map(({ name }) => name)).toEqual(['a', 'b']);
+  expect(await storage.readDocument('calls')).toMatchObject({
+    head: 'old',
+    entries: [entry('a'), entry('b')],
+  });
   expect(await storage.read('language')).toBe('eng');
 });

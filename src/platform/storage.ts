@@ -1,6 +1,13 @@
 import { openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 import type { DocumentChanges, StoredEntry } from '../app/state/document';
 
+/** One store's document as it stands in storage. */
+export interface StoredText {
+  head: string;
+  /** The models that are kept apart from it, in their order. */
+  entries: StoredEntry[];
+}
+
 /**
  * Keeps texts under fixed keys over restarts: the stores' documents and a few settings of the device. Changes are
  * made in the order in which they are asked for.
@@ -9,8 +16,7 @@ export interface TextStorage {
   read(key: string): Promise<string | undefined>;
   write(key: string, text: string): Promise<void>;
   remove(key: string): Promise<void>;
-  /** The models of a document that are kept apart from its text, in their order. */
-  readEntries(key: string): Promise<StoredEntry[]>;
+  readDocument(key: string): Promise<StoredText | undefined>;
   /** Brings a document up to date, wholly or, when the app ends in the middle, not at all. */
   writeChanges(key: string, changes: DocumentChanges): Promise<void>;
 }
@@ -66,11 +72,16 @@ export const storage: TextStorage = {
       await opened.runAsync('DELETE FROM texts WHERE key = ?', key);
       await opened.runAsync('DELETE FROM entries WHERE key = ?', key);
     }),
-  async readEntries(key) {
-    return (await database()).getAllAsync<StoredEntry>(
-      'SELECT name, place, text FROM entries WHERE key = ? ORDER BY place',
-      key,
-    );
+  async readDocument(key) {
+    const opened = await database();
+    const [head, entries] = await Promise.all([
+      storage.read(key),
+      opened.getAllAsync<StoredEntry>(
+        'SELECT name, place, text FROM entries WHERE key = ? ORDER BY place',
+        key,
+      ),
+    ]);
+    return head === undefined ? undefined : { head, entries };
   },
   writeChanges: (key, { replacesAll, head, entries, removed }) =>
     change(async (opened) => {

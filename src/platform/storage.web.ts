@@ -18,11 +18,15 @@ export const storage: TextStorage = {
       return texts!.delete(key);
     });
   },
-  async readEntries(key) {
-    const entries = await askDatabase<StoredEntry[]>(['entries'], 'readonly', (shelf) =>
-      shelf!.getAll(allEntriesOf(key)),
-    );
-    return entries.sort((a, b) => a.place - b.place);
+  async readDocument(key) {
+    let entries: IDBRequest<StoredEntry[]>;
+    const head = await askDatabase<string | undefined>(['texts', 'entries'], 'readonly', (texts, shelf) => {
+      entries = shelf!.getAll(allEntriesOf(key));
+      return texts!.get(key);
+    });
+    return head === undefined
+      ? undefined
+      : { head, entries: entries!.result.sort((a, b) => a.place - b.place) };
   },
   async writeChanges(key, { replacesAll, head, entries, removed }) {
     await askDatabase(['texts', 'entries'], 'readwrite', (texts, shelf) => {

@@ -7,7 +7,7 @@ import { i18n, languageCodeMap } from '../language/i18n';
 import { isLoaded, isLoading } from '../loadStates';
 import { readRecords } from '../records/readRecords';
 import { getCoreClient } from '../session/coreClient';
-import { observed, savedList } from '../state/model';
+import { observed, savedWhole } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
 import { Country } from './Country';
 import { SpokenLanguage } from './SpokenLanguage';
@@ -22,11 +22,11 @@ type ListState =
 /** The world's countries, languages and time zones as the service knows them. They belong to no user. */
 export class LocationStore extends PersistedStore {
   /** Named in the app's language. */
-  @savedList(() => Country) accessor countries: readonly Country[] = [];
+  @savedWhole(() => Country) accessor countries: readonly Country[] = [];
   /** Each named in its own language. */
-  @savedList(() => Country) accessor nativeCountries: readonly Country[] = [];
-  @savedList(() => SpokenLanguage) accessor languages: readonly SpokenLanguage[] = [];
-  @savedList(() => SpokenLanguage) accessor nativeLanguages: readonly SpokenLanguage[] = [];
+  @savedWhole(() => Country) accessor nativeCountries: readonly Country[] = [];
+  @savedWhole(() => SpokenLanguage) accessor languages: readonly SpokenLanguage[] = [];
+  @savedWhole(() => SpokenLanguage) accessor nativeLanguages: readonly SpokenLanguage[] = [];
   /** From west to east. */
   @observed accessor timezones: readonly Timezone[] = [];
   @observed accessor supportedLanguagesForTranslation: readonly { code: string }[] = [];

@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { StoredDocument, type StoredEntry } from './document';
-import { emptyMap, Model, observed, saved, savedList, savedMap, savedModel } from './model';
+import { emptyMap, Model, observed, saved, savedList, savedMap, savedModel, savedWhole } from './model';
 
 class Note extends Model {
   @saved accessor body = '';
@@ -22,6 +22,7 @@ class TopicsStore extends Model {
   @savedMap(() => Topic) accessor topics = emptyMap<Topic>();
   @savedList(() => Note) accessor drafts: readonly Note[] = [];
   @savedMap<number>() accessor counts = emptyMap<number>();
+  @savedWhole(() => Note) accessor signs: readonly Note[] = [];
 }
 
 function note(body: string, made = new Note()): Note {
@@ -40,6 +41,7 @@ function filledStore(): TopicsStore {
   store.topics.set('7', new Topic());
   store.drafts = [note('draft')];
   store.counts.set('a', 1);
+  store.signs = [note('stop'), note('go')];
   store.loadState = 'LOADED';
   return store;
 }
@@ -90,6 +92,7 @@ test('a store comes back as it was saved, in the same classes and order, whether
   expect([...restored.topics.keys()]).toEqual(['zebra', '7']);
   expect(restored.drafts[0]?.body).toBe('draft');
   expect(restored.counts.get('a')).toBe(1);
+  expect(restored.signs.map(({ body }) => body)).toEqual(['stop', 'go']);
   expect(restored.loadState).toBe('LOADED');
   expect(shelf.write(restored)).toEqual([]);
 });
@@ -124,8 +127,28 @@ test('a document in one piece, as earlier versions wrote it, is read and then ke
   expect(store.topics.get('a')?.notes[0]).toBeInstanceOf(Note);
   expect(store.topics.has('broken')).toBe(false);
   shelf.write(store);
-  expect(JSON.parse(shelf.head)).toEqual({ loadState: 'LOADED', counts: { 1: 2 } });
+  expect(JSON.parse(shelf.head)).toEqual({ loadState: 'LOADED', counts: { 1: 2 }, signs: [] });
   expect(shelf.restore().topics.get('a')?.title).toBe('old');
+});
+
+test('a list that is kept whole by now takes the place of what was kept apart of it', () => {
+  const shelf = new Shelf();
+  const apart = ['old', 'older'].map((body, place) => ({
+    name: `signs:${place}`,
+    place,
+    text: `{"body":"${body}"}`,
+  }));
+  const keepApart = () => {
+    shelf.entries = new Map(apart.map((entry) => [entry.name, entry]));
+  };
+  keepApart();
+  const store = shelf.restore();
+  expect(store.signs.map(({ body }) => body)).toEqual(['old', 'older']);
+  store.signs = [note('new')];
+  shelf.write(store);
+  expect(shelf.entries.size).toBe(0);
+  keepApart();
+  expect(shelf.restore().signs.map(({ body }) => body)).toEqual(['new']);
 });
 
 test('what is damaged costs nothing but itself, and JSON that is no object sets nothing', () => {

@@ -4,6 +4,7 @@ import {
   isRecord,
   type Model,
   type SavedEntry,
+  type SavedField,
   savedFieldsOf,
   toJson,
   toText,
@@ -62,10 +63,17 @@ export class StoredDocument {
         unreadable.push(entry);
       }
     }
-    for (const [field, models] of read) {
-      raw[field] = new UnreadEntries(models);
-    }
     this.isKnown = unreadable.length === 0;
+    const keptApart = savedFieldsOf(store).filter(isKeptApart);
+    for (const [field, models] of read) {
+      if (keptApart.some(({ name }) => name === field)) {
+        raw[field] = new UnreadEntries(models);
+      } else {
+        // An earlier version of the app kept it apart; the next write removes that.
+        raw[field] ??= models.map((model) => model.raw);
+        this.isKnown = false;
+      }
+    }
     runInAction(() => fill(store, raw));
     return unreadable;
   }
@@ -77,8 +85,7 @@ export class StoredDocument {
     }
     const head: Record<string, unknown> = {};
     for (const field of savedFieldsOf(store)) {
-      const isKeptApart = field.kind.modelClassOf && field.kind.shape !== 'model';
-      if (!isKeptApart) {
+      if (!isKeptApart(field)) {
         head[field.name] = toJson(field.peek(store));
       } else if (!this.isKnown || !(field.peek(store) instanceof UnreadEntries)) {
         const stored = getOrMake(this.fields, field.name, () => new Map());
@@ -122,6 +129,11 @@ export class StoredDocument {
       }
     }
   }
+}
+
+/** One model may change without the others. */
+function isKeptApart({ kind }: SavedField): boolean {
+  return Boolean(kind.modelClassOf) && kind.shape !== 'model' && !kind.isWhole;
 }
 
 function getOrMake<K, V>(map: Map<K, V>, key: K, make: () => V): V {

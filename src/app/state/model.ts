@@ -39,6 +39,8 @@ export type ModelClassOf<M extends Model> = (raw: RawRecord) => (new () => M) | 
 export interface FieldKind {
   shape: 'plain' | 'time' | 'model' | 'list' | 'map';
   modelClassOf?: ModelClassOf<Model>;
+  /** Stands in one piece in its document. */
+  isWhole?: true;
 }
 
 /** One model of a list or map as its document holds it. */
@@ -68,7 +70,7 @@ export class UnreadEntries extends Unread {
   }
 }
 
-interface SavedField {
+export interface SavedField {
   name: string;
   kind: FieldKind;
   /** `peek` and `put` take the field as it lies, without building models and without telling anybody. */
@@ -179,6 +181,14 @@ export function savedModel<M extends Model>(modelClassOf: ModelClassOf<M>) {
 /** A saved list of models. */
 export function savedList<M extends Model>(modelClassOf: ModelClassOf<M>) {
   return savedAs<readonly M[]>({ shape: 'list', modelClassOf });
+}
+
+/**
+ * A saved list of models that is only ever replaced by another one, such as all countries. It is stored in one piece,
+ * since the start of the app pays for every piece.
+ */
+export function savedWhole<M extends Model>(modelClassOf: ModelClassOf<M>) {
+  return savedAs<readonly M[]>({ shape: 'list', modelClassOf, isWhole: true });
 }
 
 /** A saved map of models, or of JSON values when no class is named. Start it with `emptyMap()`. */

@@ -32,8 +32,8 @@ class SavedDocument {
 
   async restore(): Promise<void> {
     try {
-      const [head, ...entries] = await readPatiently(() => this.read());
-      const unreadable = head ? this.stored.restore(this.store, head.text, entries) : [];
+      const document = await readPatiently(() => storage.readDocument(this.key));
+      const unreadable = document ? this.stored.restore(this.store, document.head, document.entries) : [];
       if (unreadable.length > 0) {
         console.error(`Parts of the saved "${this.key}" are damaged, and begin anew`);
         await this.keepAside(unreadable);
@@ -96,16 +96,11 @@ class SavedDocument {
   }
 
   private async writeInPlaceOfUnread(): Promise<void> {
-    await this.keepAside(await this.read());
+    const document = await storage.readDocument(this.key);
+    await this.keepAside(
+      document ? [{ name: 'head', place: 0, text: document.head }, ...document.entries] : [],
+    );
     await this.writeChanges();
-  }
-
-  /** The document's head, if there is a document, and then its entries. */
-  private async read(): Promise<StoredEntry[]> {
-    const text = await storage.read(this.key);
-    return text === undefined
-      ? []
-      : [{ name: 'head', place: 0, text }, ...(await storage.readEntries(this.key))];
   }
 
   /** Beside what was put there before. */

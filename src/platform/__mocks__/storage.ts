@@ -12,7 +12,11 @@ export const storage: TextStorage = {
     storedTexts.delete(key);
     storedEntries.delete(key);
   },
-  readEntries: async (key) => [...(storedEntries.get(key)?.values() ?? [])].sort((a, b) => a.place - b.place),
+  async readDocument(key) {
+    const head = await storage.read(key);
+    const entries = [...(storedEntries.get(key)?.values() ?? [])].sort((a, b) => a.place - b.place);
+    return head === undefined ? undefined : { head, entries };
+  },
   async writeChanges(key, { replacesAll, head, entries, removed }) {
     const held = replacesAll ? new Map<string, StoredEntry>() : (storedEntries.get(key) ?? new Map());
     for (const name of removed) {
