@@ -18,6 +18,7 @@ import { isWanted } from './isWanted';
 import { SoundService } from './SoundService';
 import { notificationsMessages } from './texts';
 
+/** On Android the user sets how the notifications of a channel sound. */
 export const NOTIFICATIONS_CHANNEL = 'notifications';
 
 interface InConversation {

@@ -6,7 +6,6 @@ import {
   type TokenSet,
 } from 'core-client';
 import { action } from 'mobx';
-import { getRealApiErrorMessage } from '../app/errors/apiErrors';
 import { getLanguageCode } from '../app/language/deviceLocale';
 import type { Country } from '../app/location/Country';
 import { getCoreClient } from '../app/session/coreClient';
@@ -19,9 +18,9 @@ import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import {
   AnalyticsService,
   MP_IN_PAGE_EVENT_PURPOSE,
-  MP_IN_PAGE_EVENT_STATUS,
   MP_IN_PAGE_EVENT_TYPE,
 } from '../app/usage/AnalyticsService';
+import { reportOutcome } from '../app/usage/reportOutcome';
 import { removeWhitespaces } from '../people/phones/stringHelpers';
 
 /** The providers whose token can wait here. Apple's is used at once. */
@@ -125,25 +124,16 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
 
   /** Sends another PIN, which takes the place of the first. */
   async requestSignupPIN(): Promise<void> {
-    const mobileNumber = this.phoneNumberWithCode;
-    const report = (outcome: { apiResponseStatus: string; apiResponseReason?: string | undefined }) => {
-      AnalyticsService.pushInPageEvent({
-        eventType: MP_IN_PAGE_EVENT_TYPE.VERIFICATION_PIN_REQUESTED,
-        purpose: MP_IN_PAGE_EVENT_PURPOSE.SIGNUP,
-        mobileNumber,
-        ...outcome,
-      });
+    const request = {
+      eventType: MP_IN_PAGE_EVENT_TYPE.VERIFICATION_PIN_REQUESTED,
+      purpose: MP_IN_PAGE_EVENT_PURPOSE.SIGNUP,
+      mobileNumber: this.phoneNumberWithCode,
     };
-    try {
+    await reportOutcome(request, async () => {
       const { Auth } = await getCoreClient();
-      const { auth_id } = await Auth.requestSmsAuth(mobileNumber);
+      const { auth_id } = await Auth.requestSmsAuth(request.mobileNumber);
       this.signupAuthId = auth_id;
-    } catch (error) {
-      const apiResponseReason = getRealApiErrorMessage(error);
-      report({ apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.FAILED, apiResponseReason });
-      throw error;
-    }
-    report({ apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.SUCCESS });
+    });
   }
 
   async verifySignupAndLogin(code: string): Promise<void> {

@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text } from 'react-native';
 import { getDisplayDateAndTime } from '../../app/dates/dateHelpers';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { ListHeading } from '../../ui/rows/ListHeading';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { DateText } from '../../ui/text/DateText';
-import { Palette } from '../../ui/tokens/Palette';
-import { Typography } from '../../ui/tokens/Typography';
 import type { CallEntry, CreateCallScreenModel } from './CreateCallScreenModel';
 
 interface CallEntryRowProps {
@@ -18,11 +16,7 @@ export const CallEntryRow = observer(({ entry, screen }: CallEntryRowProps) => {
   const { formatMessage } = useIntl();
   const { callDate, name, number, party, title } = entry;
   if (title) {
-    return (
-      <Text accessibilityRole="header" style={styles.title}>
-        {formatMessage(title)}
-      </Text>
-    );
+    return <ListHeading text={formatMessage(title)} />;
   }
   const hasVideo = !!number || !StoreAwareModel.stores.appViewSettingsStore.callsVideoHidden;
   return (
@@ -38,14 +32,4 @@ export const CallEntryRow = observer(({ entry, screen }: CallEntryRowProps) => {
       phoneIconChecked={screen.canCall(entry)}
     />
   );
-});
-
-const styles = StyleSheet.create({
-  title: {
-    ...Typography.Small3,
-    color: Palette.DarkGrey,
-    paddingHorizontal: 16,
-    paddingTop: 16,
-    paddingBottom: 4,
-  },
 });

@@ -1,7 +1,7 @@
 import { action, computed, untracked } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
+import { sortByKey } from '../../app/sortByKey';
 import { observed } from '../../app/state/model';
-import { sortByKey } from '../../people/members/sortByKey';
 import {
   contactsMatchingNumber,
   type NumberRow,

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
+import { sortByKey } from '../../app/sortByKey';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { sortByKey } from '../../people/members/sortByKey';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
 import { icon_csg } from '../../ui/images/icons';

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
 import { StyleSheet, type TextInputProps, type TextStyle, useWindowDimensions } from 'react-native';
 import { resetKeyboardInput } from '../../platform/keyboardInput';
+import { fieldColors } from '../../ui/inputs/fieldColors';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
-import { Palette } from '../../ui/tokens/Palette';
 import { HighlightingInput } from './HighlightingInput';
 import type { MentionInputModel } from './MentionInputModel';
 
@@ -41,10 +41,7 @@ export const MentionInput = observer(({ input, style, ...props }: MentionInputPr
       text={input.text}
       references={input.references}
       onChangeText={input.onTextChange}
-      placeholderTextColor={Palette.DarkGreyPlaceholder}
-      selectionColor={Palette.DarkBlueHalfOpacity}
-      cursorColor={Palette.DarkBlue}
-      underlineColorAndroid="transparent"
+      {...fieldColors}
       autoCapitalize="sentences"
       accessibilityLabel={props.placeholder}
       style={[style, styles.field, { maxHeight: 2 * (LINE_HEIGHT * fontScale + 2 * PADDING) }]}

@@ -4,6 +4,7 @@ import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close_small } from '../../ui/images/icons';
+import { fieldColors } from '../../ui/inputs/fieldColors';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -33,10 +34,7 @@ export function GroupNameInput({ onSubmit, onReject, style, ...field }: GroupNam
         autoCapitalize="sentences"
         returnKeyType="done"
         submitBehavior="blurAndSubmit"
-        placeholderTextColor={Palette.DarkGreyPlaceholder}
-        selectionColor={Palette.DarkBlueHalfOpacity}
-        cursorColor={Palette.DarkBlue}
-        underlineColorAndroid="transparent"
+        {...fieldColors}
         accessibilityLabel={field.placeholder}
         style={[styles.field, style]}
         {...field}

@@ -4,13 +4,13 @@ import type { MessageDescriptor } from 'react-intl';
 import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
+import { sortByKey } from '../../app/sortByKey';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { Contact } from '../../people/contacts/Contact';
 import { getConversationInviteData } from '../../people/contacts/getConversationInviteData';
 import type { Participant } from '../../people/customers/Participant';
 import type { Csg } from '../../people/groups/Csg';
-import { sortByKey } from '../../people/members/sortByKey';
 import type { Person } from '../../people/team/Person';
 import { selectPeopleMessages } from './texts';
 

@@ -1,14 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text } from 'react-native';
 import { Contact } from '../../people/contacts/Contact';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
 import { icon_csg } from '../../ui/images/icons';
+import { ListHeading } from '../../ui/rows/ListHeading';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
-import { Palette } from '../../ui/tokens/Palette';
-import { Typography } from '../../ui/tokens/Typography';
 import type { Candidate, ListEntry } from './PeopleSearch';
 import type { SelectPeopleModel } from './SelectPeopleModel';
 
@@ -25,11 +23,7 @@ export const SelectorRow = observer(({ entry, selector }: SelectorRowProps) => {
   const { conversation, csg, member, title } = entry;
 
   if (title) {
-    return (
-      <Text accessibilityRole="header" style={styles.title}>
-        {formatMessage(title)}
-      </Text>
-    );
+    return <ListHeading text={formatMessage(title)} />;
   }
   if (csg) {
     return (
@@ -86,14 +80,4 @@ const MemberRows = observer(({ member, selector }: { member: Candidate; selector
       onPress={() => selector.onPeopleListItemPress(member)}
     />
   );
-});
-
-const styles = StyleSheet.create({
-  title: {
-    ...Typography.Small3,
-    color: Palette.DarkGrey,
-    paddingHorizontal: 16,
-    paddingTop: 16,
-    paddingBottom: 4,
-  },
 });

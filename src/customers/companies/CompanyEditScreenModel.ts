@@ -1,6 +1,3 @@
-import { handleApiError } from '../../app/errors/apiErrors';
-import { deferredAlert } from '../../app/errors/deferredAlert';
-import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { Country } from '../../app/location/Country';
 import { observed } from '../../app/state/model';
@@ -58,22 +55,11 @@ export class CompanyEditScreenModel extends NavigatingScreenModel {
       return;
     }
     this.saveInProgress = true;
-    try {
-      this.form.country = this.country.name;
-      await this.stores.companiesStore.saveCompany(this.form);
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        deferredAlert(
-          intl.formatMessage(commonMessages.errorTitle),
-          intl.formatMessage(companyEditMessages.errorSaveCompanyData),
-        );
-      }
-      return;
-    } finally {
-      this.saveInProgress = false;
-    }
-    if (this.navigation.isOnTop) {
-      this.goBack();
-    }
+    this.form.country = this.country.name;
+    await this.saveAndLeave(
+      () => this.stores.companiesStore.saveCompany(this.form),
+      intl.formatMessage(companyEditMessages.errorSaveCompanyData),
+    );
+    this.saveInProgress = false;
   };
 }

@@ -1,7 +1,4 @@
 import { PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
-import { deferredAlert } from '../../app/errors/deferredAlert';
-import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import type { Participant } from '../../people/customers/Participant';
 import type { SocialNetwork } from '../../people/customers/ParticipantProfile';
@@ -51,19 +48,9 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
     if (this.isSaving) {
       return;
     }
-    try {
-      await this.customer.saveProfile(this.tempParticipant);
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        deferredAlert(
-          intl.formatMessage(commonMessages.errorTitle),
-          intl.formatMessage(participantDetailsMessages.errorSaveParticipantData),
-        );
-      }
-      return;
-    }
-    if (this.navigation.isOnTop) {
-      this.goBack();
-    }
+    await this.saveAndLeave(
+      () => this.customer.saveProfile(this.tempParticipant),
+      intl.formatMessage(participantDetailsMessages.errorSaveParticipantData),
+    );
   };
 }

@@ -9,10 +9,10 @@ import { GroupAvatar } from '../../ui/avatars/GroupAvatar';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_edit } from '../../ui/images/icons';
+import { fieldColors } from '../../ui/inputs/fieldColors';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
-import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { ConfirmLeaveGroupDialog } from './ConfirmLeaveGroupDialog';
 import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
@@ -45,10 +45,7 @@ export const GroupDetailsScreen = observer(({ navigation }: ScreenProps) => {
           onSubmitEditing={group.changeGroupName}
           placeholder={formatMessage(messages.inputGroupNamePlaceholder)}
           accessibilityLabel={formatMessage(messages.inputGroupNamePlaceholder)}
-          placeholderTextColor={Palette.DarkGreyPlaceholder}
-          selectionColor={Palette.DarkBlueHalfOpacity}
-          cursorColor={Palette.DarkBlue}
-          underlineColorAndroid="transparent"
+          {...fieldColors}
           autoCorrect={false}
           autoCapitalize="sentences"
           returnKeyType="done"

@@ -1,6 +1,6 @@
+import { sortByKey } from '../../app/sortByKey';
 import type { ConversationOccupant } from '../../messaging/conversations/ConversationOccupant';
 import type { Member } from '../../people/members/Member';
-import { sortByKey } from '../../people/members/sortByKey';
 import { GroupScreenModel } from './GroupScreenModel';
 
 export class GroupMembersScreenModel extends GroupScreenModel {

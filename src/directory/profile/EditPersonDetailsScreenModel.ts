@@ -1,9 +1,6 @@
 import type { Id } from 'core-client';
 import { action } from 'mobx';
 import { PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
-import { deferredAlert } from '../../app/errors/deferredAlert';
-import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
 import { observed } from '../../app/state/model';
@@ -117,24 +114,15 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
     if (this.isSaving) {
       return;
     }
-    try {
-      await this.stores.userStore.saveUserProfile({
-        position: this.userPosition,
-        email: this.userEmail,
-        phones: this.userPhones.filter(({ number }) => number),
-      });
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        deferredAlert(
-          intl.formatMessage(commonMessages.errorTitle),
-          intl.formatMessage(editPersonDetailsMessages.errorSaveUserData),
-        );
-      }
-      return;
-    }
-    if (this.navigation.isOnTop) {
-      this.goBack();
-    }
+    await this.saveAndLeave(
+      () =>
+        this.stores.userStore.saveUserProfile({
+          position: this.userPosition,
+          email: this.userEmail,
+          phones: this.userPhones.filter(({ number }) => number),
+        }),
+      intl.formatMessage(editPersonDetailsMessages.errorSaveUserData),
+    );
   };
 }
 

@@ -1,7 +1,5 @@
 import { AVATAR_UPLOAD_STATUS } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
-import { deferredAlert } from '../../app/errors/deferredAlert';
-import { commonMessages } from '../../app/language/commonMessages';
+import { tellFailure } from '../../app/errors/tellFailure';
 import { intl } from '../../app/language/intl';
 import { permissions } from '../../app/permissions/permissions';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -71,9 +69,7 @@ export class OwnPicture extends StoreAwareModel {
     try {
       await request();
     } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        deferredAlert(intl.formatMessage(commonMessages.errorTitle), intl.formatMessage(failure));
-      }
+      tellFailure(error, intl.formatMessage(failure));
     }
   }
 }

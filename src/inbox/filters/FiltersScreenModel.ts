@@ -1,4 +1,5 @@
 import type { Channel, Id } from 'core-client';
+import { sortByKey } from '../../app/sortByKey';
 import type { Csg } from '../../people/groups/Csg';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -25,8 +26,7 @@ export class FiltersScreenModel extends NavigatingScreenModel {
   }
 
   get csgs(): Csg[] {
-    const name = (csg: Csg) => csg.name.toLowerCase();
-    return [...this.stores.csgStore.myCsgs].sort((one, other) => name(one).localeCompare(name(other)));
+    return sortByKey(this.stores.csgStore.myCsgs, ({ name }) => name.toLowerCase());
   }
 
   toggleSelectedChannel(channel: Channel): void {

@@ -1,6 +1,5 @@
 import type { Id } from 'core-client';
-import { deferredAlert } from '../../app/errors/deferredAlert';
-import { commonMessages } from '../../app/language/commonMessages';
+import { tellFailure } from '../../app/errors/tellFailure';
 import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
@@ -99,11 +98,8 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     try {
       await change();
       return true;
-    } catch {
-      deferredAlert(
-        intl.formatMessage(commonMessages.errorTitle),
-        intl.formatMessage(labelEditMessages[failure]),
-      );
+    } catch (error) {
+      tellFailure(error, intl.formatMessage(labelEditMessages[failure]));
       return false;
     } finally {
       this.saveInProgress = false;

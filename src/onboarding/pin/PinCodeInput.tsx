@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
+import { fieldColors } from '../../ui/inputs/fieldColors';
 import { keepsFocusOnSubmit } from '../../ui/inputs/keepsFocusOnSubmit';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
@@ -58,9 +59,7 @@ export function PinCodeInput({
           autoCorrect={false}
           returnKeyType={place < PIN_LENGTH - 1 ? 'next' : 'done'}
           accessibilityLabel={`${place + 1} / ${PIN_LENGTH}`}
-          selectionColor={Palette.DarkBlueHalfOpacity}
-          cursorColor={Palette.DarkBlue}
-          underlineColorAndroid="transparent"
+          {...fieldColors}
           style={[
             styles.box,
             place === activeInputIndex && styles.active,

@@ -1,11 +1,8 @@
-import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
-import {
-  AnalyticsService,
-  MP_IN_PAGE_EVENT_STATUS,
-  MP_IN_PAGE_EVENT_TYPE,
-} from '../../app/usage/AnalyticsService';
+import { MP_IN_PAGE_EVENT_TYPE } from '../../app/usage/AnalyticsService';
+import { reportOutcome } from '../../app/usage/reportOutcome';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { PinMode } from '../PinMode';
@@ -53,27 +50,20 @@ export class PinVerificationScreenModel extends NavigatingScreenModel {
     }
     // A completed sign-up takes its number along.
     const { reported } = this.purpose;
-    const report = (apiResponseStatus: string, apiResponseReason?: string) =>
-      reported &&
-      AnalyticsService.pushInPageEvent({
-        eventType: MP_IN_PAGE_EVENT_TYPE.PIN_VERIFICATION_RESULT,
-        ...reported,
-        apiResponseStatus,
-        apiResponseReason,
-      });
+    const verify = () => this.purpose.verify(this.pin);
     this.submitInProgress = true;
     try {
-      await this.purpose.verify(this.pin);
+      await (reported
+        ? reportOutcome({ eventType: MP_IN_PAGE_EVENT_TYPE.PIN_VERIFICATION_RESULT, ...reported }, verify)
+        : verify());
     } catch (error) {
       this.error = true;
       this.submitInProgress = false;
-      report(MP_IN_PAGE_EVENT_STATUS.FAILED, getRealApiErrorMessage(error));
       handleApiError({ error, message: intl.formatMessage(this.purpose.verificationError) });
       return;
     }
     this.success = true;
     this.submitInProgress = false;
-    report(MP_IN_PAGE_EVENT_STATUS.SUCCESS);
     this.purpose.goOn();
   };
 

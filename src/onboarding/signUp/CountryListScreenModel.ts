@@ -1,4 +1,5 @@
 import type { Country } from '../../app/location/Country';
+import { sortByKey } from '../../app/sortByKey';
 import { observed } from '../../app/state/model';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
@@ -9,9 +10,10 @@ export class CountryListScreenModel extends NavigatingScreenModel {
   /** Those whose names hold the search text, by name. */
   get countries(): Country[] {
     const wanted = this.searchText.toLowerCase();
-    return this.stores.locationStore.countries
-      .filter(({ name }) => (name ?? '').toLowerCase().includes(wanted))
-      .sort((one, other) => compare(one.name ?? '', other.name ?? ''));
+    const found = this.stores.locationStore.countries.filter(({ name }) =>
+      (name ?? '').toLowerCase().includes(wanted),
+    );
+    return sortByKey(found, ({ name }) => name ?? '');
   }
 
   updateSearchText = (text: string): void => {
@@ -26,8 +28,4 @@ export class CountryListScreenModel extends NavigatingScreenModel {
     this.stores.notAuthorizedUserStore.setSelectedCountry(country);
     this.navigation.goBack();
   };
-}
-
-function compare(one: string, other: string): number {
-  return one < other ? -1 : Number(one > other);
 }

@@ -1,15 +1,11 @@
 import { action } from 'mobx';
 import { Keyboard } from 'react-native';
-import { getRealApiErrorMessage, handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
 import { observed } from '../../app/state/model';
-import {
-  AnalyticsService,
-  MP_IN_PAGE_EVENT_PURPOSE,
-  MP_IN_PAGE_EVENT_STATUS,
-  MP_IN_PAGE_EVENT_TYPE,
-} from '../../app/usage/AnalyticsService';
+import { MP_IN_PAGE_EVENT_PURPOSE, MP_IN_PAGE_EVENT_TYPE } from '../../app/usage/AnalyticsService';
+import { reportOutcome } from '../../app/usage/reportOutcome';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { PinMode } from '../PinMode';
@@ -47,15 +43,9 @@ export class PhoneNumberScreenModel extends NavigatingScreenModel {
     };
     this.submitInProgress = true;
     try {
-      await notAuthorizedUserStore.createRegularSignup();
-      AnalyticsService.pushInPageEvent({ ...request, apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.SUCCESS });
+      await reportOutcome(request, () => notAuthorizedUserStore.createRegularSignup());
       this.navigation.navigate('SignupEnterPIN', { pinMode: PinMode.REGISTER });
     } catch (error) {
-      AnalyticsService.pushInPageEvent({
-        ...request,
-        apiResponseStatus: MP_IN_PAGE_EVENT_STATUS.FAILED,
-        apiResponseReason: getRealApiErrorMessage(error),
-      });
       handleApiError({ error, message: intl.formatMessage(signupMessages.errorRegularSignup) });
     }
     this.submitInProgress = false;

@@ -1,4 +1,5 @@
 import type { Company as CompanyRecord, Id } from 'core-client';
+import { sortByKey } from '../../app/sortByKey';
 import { Model, saved } from '../../app/state/model';
 
 /** A company that customers belong to. */
@@ -29,8 +30,6 @@ export class Company extends Model {
 
   /** By name, whatever the case; one without a name comes first. */
   static sortCompanies(companies: readonly Company[]): Company[] {
-    const keyed = companies.map((company) => ({ company, key: company.name?.toLowerCase() ?? '' }));
-    keyed.sort((one, other) => Number(one.key > other.key) - Number(one.key < other.key));
-    return keyed.map(({ company }) => company);
+    return sortByKey(companies, ({ name }) => name?.toLowerCase() ?? '');
   }
 }

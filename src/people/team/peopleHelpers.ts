@@ -1,6 +1,6 @@
 import { makeLocalId } from '../../app/localId';
+import { sortByKey } from '../../app/sortByKey';
 import type { Contact } from '../contacts/Contact';
-import { sortByKey } from '../members/sortByKey';
 import type { PhoneNumber } from '../phones/PhoneNumber';
 import type { Person } from './Person';
 

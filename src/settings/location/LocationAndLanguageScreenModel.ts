@@ -3,7 +3,7 @@ import { Country } from '../../app/location/Country';
 import { SpokenLanguage } from '../../app/location/SpokenLanguage';
 import { Timezone } from '../../app/location/Timezone';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
-import { isLoaded, loadReferenceList, type ReferenceList } from '../pickers/loadReferenceList';
+import { isListLoaded, loadReferenceList, type ReferenceList } from '../pickers/loadReferenceList';
 
 const LISTS: readonly ReferenceList[] = ['Languages', 'Countries', 'Timezones'];
 
@@ -44,7 +44,7 @@ export class LocationAndLanguageScreenModel extends NavigatingScreenModel {
   }
 
   get isLoaded(): boolean {
-    return LISTS.every(isLoaded);
+    return LISTS.every(isListLoaded);
   }
 
   get countryName(): string {

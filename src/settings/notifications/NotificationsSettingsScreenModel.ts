@@ -1,9 +1,7 @@
 import { LOAD_STATES } from '../../app/appConstants';
+import { NOTIFICATIONS_CHANNEL } from '../../notifications/NotificationService';
 import { openNotificationSettings } from '../../platform/notificationSettings';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
-
-/** The Android channel of the app's notifications. */
-const CHANNEL = 'notifications';
 
 export class NotificationsSettingsScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
@@ -24,7 +22,7 @@ export class NotificationsSettingsScreenModel extends NavigatingScreenModel {
     }
   };
 
-  onManageSoundsPress = (): void => void openNotificationSettings(CHANNEL).catch(console.error);
+  onManageSoundsPress = (): void => void openNotificationSettings(NOTIFICATIONS_CHANNEL).catch(console.error);
 
   onInAppNotificationsOptionClicked = (): void => this.navigation.navigate('SettingsInAppNotifications');
 }

@@ -1,6 +1,6 @@
-import { sortByKey } from '../../people/members/sortByKey';
+import { sortByKey } from '../../app/sortByKey';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { isLoaded, loadReferenceList, type ReferenceList } from './loadReferenceList';
+import { isListLoaded, loadReferenceList, type ReferenceList } from './loadReferenceList';
 import type { PickerEntry } from './Picker';
 import { PickerModel } from './PickerModel';
 
@@ -28,7 +28,7 @@ export class ReferenceListModel<Name extends 'country' | 'language' | 'timezone'
     isSelected: (entry: Entry) => boolean,
     onChosen: (entry: Entry) => void,
   ): PickerEntry[] | undefined {
-    if (!isLoaded(this.list)) {
+    if (!isListLoaded(this.list)) {
       return undefined;
     }
     return sortByKey(entries, ({ name }) => name ?? '').map((entry) => ({

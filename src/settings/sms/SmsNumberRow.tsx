@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { IconButton } from '../../ui/buttons/IconButton';
+import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_check, icon_phone } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
@@ -18,11 +18,10 @@ export const SmsNumberRow = memo(
   ({ label = '', number = '', checked = false, onPress }: SmsNumberRowProps) => (
     <PlatformTouchable accessibilityRole="radio" aria-checked={checked} onPress={onPress}>
       <View style={styles.row}>
-        <IconButton
+        <IconAvatar
           src={icon_phone}
-          rounded
-          roundedSize="small"
-          elevated={false}
+          size="small"
+          randomColor={false}
           style={styles.disc}
           imageStyle={styles.phone}
         />
@@ -42,7 +41,7 @@ export const SmsNumberRow = memo(
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 64, paddingHorizontal: 16 },
-  disc: { backgroundColor: Palette.Pink, boxShadow: 'none' },
+  disc: { backgroundColor: Palette.Pink },
   phone: { width: 20, height: 20, tintColor: Palette.White },
   texts: { flex: 1, marginHorizontal: 16 },
   label: { ...Typography.Regular1, color: Palette.DarkBlue },

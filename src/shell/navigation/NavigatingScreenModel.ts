@@ -1,3 +1,4 @@
+import { tellFailure } from '../../app/errors/tellFailure';
 import { ScreenModel } from '../../app/ScreenModel';
 import type { ScreenNavigation } from './ScreenNavigation';
 
@@ -11,4 +12,17 @@ export abstract class NavigatingScreenModel extends ScreenModel {
   }
 
   goBack = (): void => this.navigation.goBack();
+
+  /** Saves what the form holds and leaves it, unless the user has gone on meanwhile. What isn't saved stays there. */
+  protected async saveAndLeave(save: () => Promise<unknown>, failure: string): Promise<void> {
+    try {
+      await save();
+    } catch (error) {
+      tellFailure(error, failure);
+      return;
+    }
+    if (this.navigation.isOnTop) {
+      this.goBack();
+    }
+  }
 }

@@ -18,6 +18,7 @@ import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
+import { fieldColors } from './fieldColors';
 import { noFocusFrame } from './noFocusFrame';
 import type { TextField } from './ValidatedTextInput';
 
@@ -64,10 +65,7 @@ export function SearchInput({
       {displaySearchIcon && <PictureView src={icon_search} style={styles.searchIcon} />}
       <TextInput
         ref={field}
-        placeholderTextColor={Palette.DarkGreyPlaceholder}
-        selectionColor={Palette.DarkBlueHalfOpacity}
-        cursorColor={Palette.DarkBlue}
-        underlineColorAndroid="transparent"
+        {...fieldColors}
         autoCorrect={false}
         autoCapitalize="sentences"
         returnKeyType="search"

@@ -14,6 +14,7 @@ import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
+import { fieldColors } from './fieldColors';
 import { keepsFocusOnSubmit } from './keepsFocusOnSubmit';
 import { noFocusFrame } from './noFocusFrame';
 
@@ -54,11 +55,8 @@ export function ValidatedTextInput({
     <View style={containerStyle}>
       <View style={styles.row} pointerEvents={onClick ? 'none' : 'auto'}>
         <TextInput
-          selectionColor={Palette.DarkBlueHalfOpacity}
-          cursorColor={Palette.DarkBlue}
-          placeholderTextColor={Palette.DarkGreyPlaceholder}
+          {...fieldColors}
           autoCorrect={false}
-          underlineColorAndroid="transparent"
           accessibilityLabel={name}
           {...(onClick && { tabIndex: -1 })}
           {...(!valid && { 'aria-invalid': true })}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import type { UserPhone } from '../../../people/phones/UserPhone';
-import { IconButton } from '../../../ui/buttons/IconButton';
+import { IconAvatar } from '../../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../../ui/buttons/PlatformTouchable';
 import { icon_check, icon_phone } from '../../../ui/images/icons';
 import { PictureView } from '../../../ui/images/Picture';
@@ -32,11 +32,10 @@ export const UserPhoneRow = observer(
     const isMarked = selectable === 'single-marked';
     const row = (
       <View style={[styles.row, elementStyle]}>
-        <IconButton
+        <IconAvatar
           src={icon_phone}
-          rounded
-          roundedSize="small"
-          elevated={false}
+          size="small"
+          randomColor={false}
           style={styles.disc}
           imageStyle={styles.phone}
         />
@@ -61,7 +60,7 @@ export const UserPhoneRow = observer(
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 64, paddingRight: 20 },
-  disc: { backgroundColor: Palette.Madang, boxShadow: 'none' },
+  disc: { backgroundColor: Palette.Madang },
   phone: { width: 24, height: 24, tintColor: Palette.White },
   text: { ...Typography.Regular1, color: Palette.DarkBlue, flex: 1, marginLeft: 16 },
   check: { width: 24, height: 24, marginLeft: 8, tintColor: Palette.Accent },

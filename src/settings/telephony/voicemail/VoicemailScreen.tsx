@@ -3,6 +3,7 @@ import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../../app/ScreenModel';
 import type { ScreenProps } from '../../../shell/navigation/ScreenNavigation';
+import { IconAvatar } from '../../../ui/avatars/IconAvatar';
 import { IconButton } from '../../../ui/buttons/IconButton';
 import { ModalDialog } from '../../../ui/dialogs/ModalDialog';
 import { icon_elipses, icon_speaker } from '../../../ui/images/icons';
@@ -28,11 +29,10 @@ export const VoicemailScreen = observer(({ navigation }: ScreenProps) => {
       >
         {greeting && (
           <View style={styles.row}>
-            <IconButton
+            <IconAvatar
               src={icon_speaker}
-              rounded
-              roundedSize="small"
-              elevated={false}
+              size="small"
+              randomColor={false}
               style={styles.disc}
               imageStyle={styles.icon}
             />
@@ -79,7 +79,7 @@ export const VoicemailScreen = observer(({ navigation }: ScreenProps) => {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 64, paddingRight: 8 },
-  disc: { backgroundColor: Palette.Madang, boxShadow: 'none' },
+  disc: { backgroundColor: Palette.Madang },
   icon: { width: 20, height: 20, tintColor: Palette.DarkBlue },
   name: { ...Typography.Regular1, color: Palette.DarkBlue, flex: 1, marginHorizontal: 16 },
 });
