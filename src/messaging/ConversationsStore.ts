@@ -10,6 +10,7 @@ import type { PhoneNumberPerson } from '../people/members/PhoneNumberPerson';
 import { Conversation } from './conversations/Conversation';
 import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
+import { type LoadedPage, type PageRequest, readPage } from './stores/archivePages';
 import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
 import { ConversationPages } from './stores/ConversationPages';
@@ -18,7 +19,6 @@ import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
 import { jidsOf } from './stores/conversationItems';
 import { groupBy } from './stores/groupBy';
 import { liveEvents } from './stores/liveEvents';
-import { type LoadedPage, type PageRequest, readPage } from './stores/MessageLoader';
 import type { IncomingConversation } from './stores/MessageReceiver';
 import { Threads } from './stores/Threads';
 

@@ -1,40 +1,23 @@
-import type { ArchiveId, ArchivePage } from 'core-client';
+import type { ArchiveId } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
-import { readRecords } from '../../app/records/readRecords';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
 import { openWindow } from '../conversations/conversationWindow';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
-import { deserializeChatMarker } from '../markers/chatMarker';
 import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
 import type { Message } from '../messages/Message';
-import { isAuthorProven, type MessageHome, messageOfRecord } from '../messages/messageOfRecord';
+import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
+import { ALL_MESSAGES, type LoadedPage, type PageRequest, readPage } from './archivePages';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
 
 const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 
-/** As a limit. */
-export const ALL_MESSAGES = -1;
 const FIRST_PAGE_MIN_MESSAGES = 15;
 const FOUND_MESSAGE_NEIGHBOURS = 20;
 const EXPANSION_MIN_MESSAGES = 10;
-
-/** A page of a conversation's archive: the newest one, or that next to an item. */
-export interface PageRequest<Kind> {
-  conversation: Kind;
-  limit?: number;
-  before?: ArchiveId;
-  after?: ArchiveId;
-}
-
-export interface LoadedPage extends MessagePage {
-  /** Nothing lies further on in that direction. */
-  resultsExploited?: boolean;
-}
 
 interface Filling<Kind> {
   conversation: Kind;
@@ -337,34 +320,4 @@ function stage(conversation: ConversationBase, { messages, markers }: MessagePag
 
 function isEmpty({ messages, markers }: MessagePage): boolean {
   return !messages.length && !markers.length;
-}
-
-/** Without them the conversation is shown all the same. */
-export async function loadSuggestedAnswers(conversation: ConversationBase): Promise<void> {
-  if (conversation.isCSG) {
-    await (conversation as CsgConversation).loadSuggestedAnswers().catch(() => {});
-  }
-}
-
-/**
- * A record that can't be read, or that claims to be somebody else's, is left out. With the messages of a conversation
- * may come those of the `joined` ones, which are shown as one with it.
- */
-export function readPage(
-  { resultsExploited, messages }: Partial<ArchivePage> = {},
-  conversation: ConversationBase,
-  joined: readonly MessageHome[] = [],
-): LoadedPage {
-  const homes = new Map(joined.map((one) => [one.id, one]));
-  return {
-    resultsExploited,
-    messages: readRecords(messages, (record) =>
-      (record.mtype === 'message' || record.mtype === 'action') && isAuthorProven(record, conversation)
-        ? messageOfRecord(record, homes.get(record.conv_id) ?? conversation)
-        : undefined,
-    ),
-    markers: readRecords(messages, (record) =>
-      record.mtype === 'marker' ? deserializeChatMarker(record) : undefined,
-    ),
-  };
 }

@@ -5,8 +5,9 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
+import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
+import { ALL_MESSAGES } from './archivePages';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
-import { ALL_MESSAGES, loadSuggestedAnswers } from './MessageLoader';
 import { StorePart } from './StorePart';
 
 const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;
