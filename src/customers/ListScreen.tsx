@@ -3,8 +3,7 @@ import { FlatList, StyleSheet, Text } from 'react-native';
 import { ScreenHeader } from '../shell/navigation/ScreenHeader';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
-import { icon_progress_color } from '../ui/images/icons';
-import { PictureView } from '../ui/images/Picture';
+import { ProgressView } from '../ui/images/ProgressView';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
 
@@ -44,11 +43,7 @@ export function ListScreen<Row>({
         onEndReached={onEndReached}
         ListHeaderComponent={<ScreenTitle title={title} subtitle={subtitle} style={styles.title} />}
         ListEmptyComponent={
-          rows ? (
-            <Text style={styles.empty}>{emptyText}</Text>
-          ) : (
-            <PictureView src={icon_progress_color} style={styles.progress} />
-          )
+          rows ? <Text style={styles.empty}>{emptyText}</Text> : <ProgressView style={styles.progress} />
         }
         ListFooterComponent={rows?.length ? footer : undefined}
         contentContainerStyle={styles.content}
@@ -60,7 +55,7 @@ export function ListScreen<Row>({
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: 24 },
   title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 16 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  progress: { marginVertical: 'auto' },
   empty: {
     ...Typography.Regular2,
     color: Palette.DarkGrey,

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { HeaderButton } from '../ui/headers/HeaderButton';
-import { icon_progress_color } from '../ui/images/icons';
-import { PictureView } from '../ui/images/Picture';
+import { ProgressView } from '../ui/images/ProgressView';
 
 interface StepHeaderProps {
   /** Without it the step offers no way back. */
@@ -15,7 +14,7 @@ export function StepHeader({ onBack, inProgress }: StepHeaderProps) {
   return (
     <>
       {onBack ? <HeaderButton onPress={onBack} /> : <View />}
-      {inProgress && <PictureView src={icon_progress_color} style={styles.progress} />}
+      {inProgress && <ProgressView style={styles.progress} />}
     </>
   );
 }

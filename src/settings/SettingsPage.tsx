@@ -3,8 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
-import { icon_progress_color } from '../ui/images/icons';
-import { PictureView } from '../ui/images/Picture';
+import { ProgressView } from '../ui/images/ProgressView';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
@@ -43,7 +42,7 @@ export function SettingsPage({
     >
       <View style={styles.content}>
         <ScreenTitle title={title} subtitle={subtitle} style={styles.title} />
-        {loading ? <PictureView src={icon_progress_color} style={styles.progress} /> : children}
+        {loading ? <ProgressView style={styles.progress} /> : children}
       </View>
     </FormScrollContainer>
   );
@@ -62,7 +61,7 @@ export function SettingsSection({ caption, children }: { caption: string; childr
 const styles = StyleSheet.create({
   content: { paddingLeft: 16, paddingBottom: 24 },
   title: { marginVertical: 16, paddingRight: 16 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+  progress: { marginTop: 48 },
   section: { marginTop: 24 },
   caption: { ...Typography.Small3, color: Palette.DarkGrey },
 });

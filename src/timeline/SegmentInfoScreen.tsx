@@ -6,13 +6,9 @@ import { useScreenModel } from '../app/ScreenModel';
 import type { ScreenProps } from '../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
-import {
-  icon_emojiNegative,
-  icon_emojiNeutral,
-  icon_emojiPositive,
-  icon_progress_color,
-} from '../ui/images/icons';
+import { icon_emojiNegative, icon_emojiNeutral, icon_emojiPositive } from '../ui/images/icons';
 import { type Picture, PictureView } from '../ui/images/Picture';
+import { ProgressView } from '../ui/images/ProgressView';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
@@ -46,7 +42,7 @@ export const SegmentInfoScreen = observer(({ navigation }: ScreenProps) => {
             ))}
           </Box>
         )}
-        {info.loadingData && <PictureView src={icon_progress_color} style={styles.progress} />}
+        {info.loadingData && <ProgressView />}
         {segmentLabels.length > 0 && (
           <Box
             title={`${segmentLabels.length} ${formatMessage(segmentMessages.referredLabels, { labelsCount: segmentLabels.length })}`}
@@ -95,5 +91,4 @@ const styles = StyleSheet.create({
   text: { ...Typography.Small1, flexShrink: 1, color: Palette.DarkGrey, textTransform: 'capitalize' },
   dot: { width: 12, height: 12, borderRadius: 6 },
   icon: { width: 18, height: 18 },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
 });

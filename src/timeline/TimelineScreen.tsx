@@ -7,8 +7,8 @@ import { useScreenModel } from '../app/ScreenModel';
 import type { ScreenProps } from '../shell/navigation/ScreenNavigation';
 import { Button } from '../ui/buttons/Button';
 import { IconButton } from '../ui/buttons/IconButton';
-import { icon_close, icon_progress_color } from '../ui/images/icons';
-import { PictureView } from '../ui/images/Picture';
+import { icon_close } from '../ui/images/icons';
+import { ProgressView } from '../ui/images/ProgressView';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
 import { TimelineCalendar } from './TimelineCalendar';
@@ -22,7 +22,7 @@ export const TimelineScreen = observer(({ navigation }: ScreenProps) => {
   const { currentTimelineData } = timeline;
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
-      {timeline.loadingData && <PictureView src={icon_progress_color} style={styles.progress} />}
+      {timeline.loadingData && <ProgressView />}
       {currentTimelineData && (
         // A calendar of its own for each way that leads to it, since it begins where that way leads.
         <TimelineCalendar
@@ -68,7 +68,6 @@ export const TimelineScreen = observer(({ navigation }: ScreenProps) => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Palette.White, justifyContent: 'center' },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   selector: {
     position: 'absolute',
     alignSelf: 'center',

@@ -5,8 +5,9 @@ import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
-import { icon_copy, icon_progress_color } from '../../ui/images/icons';
+import { icon_copy } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { JoinInfoModel } from './JoinInfoModel';
@@ -44,7 +45,7 @@ export const ConferenceJoinInfoDialog = observer((props: ConferenceJoinInfoDialo
         {formatMessage(groupJoinInfoMessages.title)}
       </Text>
       {info.loading || !info.joinInfo ? (
-        <PictureView src={icon_progress_color} style={styles.progress} />
+        <ProgressView style={styles.progress} />
       ) : (
         <>
           <View style={styles.values}>
@@ -70,7 +71,7 @@ export const ConferenceJoinInfoDialog = observer((props: ConferenceJoinInfoDialo
 
 const styles = StyleSheet.create({
   title: { ...Typography.Heading2, paddingHorizontal: 24 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 24 },
+  progress: { marginVertical: 24 },
   values: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, rowGap: 4, padding: 24, paddingTop: 16 },
   label: { ...Typography.Regular2, color: Palette.DarkGrey },
   value: { ...Typography.Regular1, marginRight: 8 },

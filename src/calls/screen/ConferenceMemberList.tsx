@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { icon_add, icon_progress_color } from '../../ui/images/icons';
+import { icon_add } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -22,7 +23,7 @@ export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => 
         ListFooterComponent={AddPersonRow}
       />
     ) : (
-      <PictureView src={icon_progress_color} style={styles.progress} />
+      <ProgressView />
     )}
   </View>
 ));
@@ -55,7 +56,6 @@ function AddPersonRow() {
 
 const styles = StyleSheet.create({
   list: { flex: 1, justifyContent: 'center', borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   addPerson: { flexDirection: 'row', alignItems: 'center', gap: 24, paddingVertical: 16, paddingLeft: 24 },
   add: { tintColor: Palette.DarkGrey },
   addText: { ...Typography.Regular1, color: Palette.DarkGrey },

@@ -1,7 +1,7 @@
 import { type ReactElement, useState } from 'react';
 import { FlatList } from 'react-native';
-import { ListPlaceholder } from '../../directory/people/ListPlaceholder';
 import { isCompleteNumber, isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { TargetSearch } from './TargetSearch';
 import { numberTarget, type TargetTabProps, type TransferTarget } from './TransferTarget';
 import { TypedNumberRow } from './TypedNumberRow';

@@ -5,8 +5,8 @@ import { StyleSheet, View } from 'react-native';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
-import { icon_graph, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { icon_graph } from '../../ui/images/icons';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { ConversationErrorView } from '../../ui/screens/ConversationErrorView';
 import { Palette } from '../../ui/tokens/Palette';
 import type { ConversationScreenBase } from './ConversationScreenBase';
@@ -41,7 +41,7 @@ export const ConversationContent = observer(({ emptyView, ...content }: Conversa
   const { goBack, view } = content.screen;
   return (
     <View style={styles.content}>
-      {view === 'loading' && <PictureView src={icon_progress_color} style={styles.progress} />}
+      {view === 'loading' && <ProgressView />}
       {view === 'empty' && emptyView}
       {view === 'error' && <ConversationErrorView onButtonPress={goBack} />}
       {view === 'messages' && <Messages {...content} />}
@@ -80,7 +80,6 @@ const TimelineButton = observer(({ screen }: ContentProps) => {
 
 const styles = StyleSheet.create({
   content: { flex: 1, justifyContent: 'center' },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   timeline: {
     position: 'absolute',
     top: 10,

@@ -6,8 +6,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { arrow_up_right, icon_progress_color, icon_progress_grey } from '../../ui/images/icons';
+import { arrow_up_right, icon_progress_grey } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { ConversationListItem } from './ConversationListItem';
@@ -38,13 +39,11 @@ export const ConversationList = observer(
     if (list.isLoading) {
       return (
         <View style={styles.loading}>
-          <PictureView src={icon_progress_color} style={styles.progress} />
+          <ProgressView />
         </View>
       );
     }
-    const reloading = list.isReloading ? (
-      <PictureView src={icon_progress_grey} style={styles.progress} />
-    ) : undefined;
+    const reloading = list.isReloading ? <ProgressView src={icon_progress_grey} /> : undefined;
     if (!conversations.length) {
       return (
         <View style={styles.empty}>
@@ -79,7 +78,6 @@ const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
 const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   empty: { flex: 1, paddingTop: 16 },
   arrow: { width: 70, height: 93, alignSelf: 'flex-end', marginRight: 16, tintColor: Palette.Iron },
   emptyText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 24 },

@@ -4,8 +4,8 @@ import { useIntl } from 'react-intl';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { IconButton } from '../../ui/buttons/IconButton';
-import { icon_pause, icon_play, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { icon_pause, icon_play } from '../../ui/images/icons';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import { AudioPlayerModel } from './AudioPlayerModel';
 import { audioPlayerMessages as texts } from './texts';
@@ -33,7 +33,7 @@ export const AudioPlayer = observer(({ url = '', duration, style, onUrlLoading }
     <View style={[styles.row, style]}>
       <View style={styles.control}>
         {player.isLoading ? (
-          <PictureView src={icon_progress_color} style={styles.icon} />
+          <ProgressView style={styles.icon} />
         ) : (
           <IconButton
             src={player.isPlaying ? icon_pause : icon_play}

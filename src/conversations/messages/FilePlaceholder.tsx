@@ -1,14 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { AckStatus } from '../../messaging/messages/ackStatus';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 
 /** Stands for a file while it is on its way here, or goes up to the service once more. */
 export function FilePlaceholder({ ack }: { ack: AckStatus }) {
   return (
     <View style={[styles.box, ack === AckStatus.RESEND && styles.undelivered]}>
-      <PictureView src={icon_progress_color} style={styles.progress} />
+      <ProgressView />
     </View>
   );
 }
@@ -23,5 +22,4 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.LightGrey,
   },
   undelivered: { backgroundColor: `${Palette.AlertRed}32` },
-  progress: { width: 26, height: 26 },
 });

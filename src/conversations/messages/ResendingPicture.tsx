@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 
 /** Lies over a message while it is being sent again. */
 export function ResendingPicture() {
   return (
     <View style={styles.place}>
-      <PictureView src={icon_progress_color} style={styles.picture} />
+      <ProgressView />
     </View>
   );
 }
@@ -18,5 +17,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  picture: { width: 26, height: 26 },
 });

@@ -7,17 +7,14 @@ import {
   Platform,
   ScrollView,
   StyleSheet,
-  Text,
   useWindowDimensions,
   View,
   type ViewProps,
 } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
 import { SearchInput } from '../../ui/inputs/SearchInput';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { Palette } from '../../ui/tokens/Palette';
-import { Typography } from '../../ui/tokens/Typography';
 import type { SelectPeopleOptions } from './PeopleSearch';
 import { CHIP_ROOM, SelectedPersonChip } from './SelectedPersonChip';
 import { SelectorRow } from './SelectorRow';
@@ -61,18 +58,10 @@ const People = observer(({ selector }: { selector: SelectPeopleModel }) => {
   const { entries, hasTypedEntryRow, isLoading } = selector;
 
   if (isLoading) {
-    return (
-      <View style={styles.middle}>
-        <PictureView src={icon_progress_color} style={styles.progress} />
-      </View>
-    );
+    return <ListPlaceholder />;
   }
   if (!entries.length && !hasTypedEntryRow) {
-    return (
-      <View style={styles.middle}>
-        <Text style={styles.noResults}>{formatMessage(selectPeopleMessages.noResultsText)}</Text>
-      </View>
-    );
+    return <ListPlaceholder text={formatMessage(selectPeopleMessages.noResultsText)} />;
   }
   return (
     <FlatList
@@ -142,7 +131,4 @@ const styles = StyleSheet.create({
   chipRow: { paddingHorizontal: 4 },
   divider: { height: 1 },
   visibleDivider: { backgroundColor: Palette.MidGrey },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  progress: { width: 26, height: 26 },
-  noResults: { ...Typography.Regular2, color: Palette.DarkGrey },
 });

@@ -8,8 +8,8 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_elipses, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { icon_elipses } from '../../ui/images/icons';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { ConversationErrorView } from '../../ui/screens/ConversationErrorView';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { Palette } from '../../ui/tokens/Palette';
@@ -62,9 +62,7 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
     return (
       <View style={styles.content}>
         {heading}
-        <View style={styles.middle}>
-          <PictureView src={icon_progress_color} style={styles.progress} />
-        </View>
+        <ListPlaceholder />
       </View>
     );
   }
@@ -106,6 +104,4 @@ const styles = StyleSheet.create({
   options: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   content: { flex: 1 },
   title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 24 },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  progress: { width: 26, height: 26 },
 });

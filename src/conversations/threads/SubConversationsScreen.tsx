@@ -7,8 +7,7 @@ import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { SubConversationListItem } from './SubConversationListItem';
@@ -39,7 +38,7 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
         }
         ListEmptyComponent={
           threads.isLoading ? (
-            <PictureView src={icon_progress_color} style={styles.progress} />
+            <ProgressView style={styles.progress} />
           ) : (
             <Text style={styles.empty}>
               {formatMessage(threads.isOfCustomer ? emptyInternalNotes : emptySubtopics)}
@@ -57,7 +56,7 @@ const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 const styles = StyleSheet.create({
   content: { flexGrow: 1 },
   title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 24 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  progress: { marginVertical: 'auto' },
   empty: {
     ...Typography.Regular2,
     color: Palette.VeryLightGrey,

@@ -6,8 +6,8 @@ import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { icon_add, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { icon_add } from '../../ui/images/icons';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { Palette } from '../../ui/tokens/Palette';
 import { CompaniesScreenModel } from './CompaniesScreenModel';
@@ -32,7 +32,7 @@ export const CompaniesScreen = observer(({ navigation }: ScreenProps) => {
         }
       />
       {screen.isLoading ? (
-        <PictureView src={icon_progress_color} style={styles.progress} />
+        <ProgressView style={styles.progress} />
       ) : (
         <View style={styles.content}>
           <SearchInput
@@ -64,7 +64,7 @@ export const CompaniesScreen = observer(({ navigation }: ScreenProps) => {
 
 const styles = StyleSheet.create({
   add: { width: 24, height: 24, tintColor: Palette.DarkBlue },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  progress: { marginVertical: 'auto' },
   content: { flex: 1 },
   search: {
     paddingHorizontal: 16,

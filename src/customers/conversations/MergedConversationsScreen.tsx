@@ -6,8 +6,7 @@ import { ConversationScrollView } from '../../conversations/conversation/Convers
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import { MergedConversationsScreenModel } from './MergedConversationsScreenModel';
 import { participantConversationsMessages } from './texts';
@@ -33,7 +32,7 @@ export const MergedConversationsScreen = observer(({ navigation }: ScreenProps) 
           navigate={navigation.navigate}
         />
       ) : (
-        <PictureView src={icon_progress_color} style={styles.progress} />
+        <ProgressView style={styles.progress} />
       )}
     </View>
   );
@@ -41,5 +40,5 @@ export const MergedConversationsScreen = observer(({ navigation }: ScreenProps) 
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Palette.White },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  progress: { marginVertical: 'auto' },
 });

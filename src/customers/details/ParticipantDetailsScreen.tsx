@@ -8,8 +8,8 @@ import { SOCIAL_NETWORKS } from '../../people/customers/ParticipantProfile';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { icon_edit, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { icon_edit } from '../../ui/images/icons';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { DetailRow } from '../../ui/rows/DetailRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { CustomerHeading } from '../CustomerHeading';
@@ -33,7 +33,7 @@ export const ParticipantDetailsScreen = observer(({ navigation }: ScreenProps) =
       }
     >
       {details.isLoading ? (
-        <PictureView src={icon_progress_color} style={styles.progress} />
+        <ProgressView style={styles.progress} />
       ) : (
         <>
           <CustomerHeading customer={details.customer} />
@@ -74,5 +74,5 @@ const DetailRows = observer(({ customer }: { customer: Participant }) => {
 
 const styles = StyleSheet.create({
   rows: { paddingHorizontal: 24, paddingBottom: 24 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  progress: { marginVertical: 'auto' },
 });

@@ -4,8 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
@@ -19,7 +18,7 @@ export const ParticipantInfoScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <FormScrollContainer header={<HeaderButton onPress={info.goBack} />}>
       {info.isLoading ? (
-        <PictureView src={icon_progress_color} style={styles.progress} />
+        <ProgressView style={styles.progress} />
       ) : (
         info.customer && (
           <>
@@ -61,5 +60,5 @@ const Places = observer(({ info }: { info: ParticipantInfoScreenModel }) => {
 const styles = StyleSheet.create({
   places: { paddingLeft: 24, paddingTop: 16, paddingBottom: 24 },
   caption: { ...Typography.Small3, color: Palette.DarkGrey, marginTop: 32, textAlign: 'left' },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginVertical: 'auto' },
+  progress: { marginVertical: 'auto' },
 });

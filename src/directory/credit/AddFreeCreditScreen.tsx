@@ -8,8 +8,7 @@ import { Button } from '../../ui/buttons/Button';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
@@ -31,11 +30,7 @@ export const AddFreeCreditScreen = observer(({ navigation }: ScreenProps) => {
         right={!isIOS && <HeaderTextButton title={formatMessage(messages.info)} onPress={credit.openInfo} />}
       />
       <FormScrollContainer hasNavigationHeader>
-        {credit.isLoading ? (
-          <PictureView src={icon_progress_color} style={styles.progress} />
-        ) : (
-          <Offer credit={credit} />
-        )}
+        {credit.isLoading ? <ProgressView style={styles.progress} /> : <Offer credit={credit} />}
       </FormScrollContainer>
     </>
   );
@@ -66,7 +61,7 @@ const Offer = observer(({ credit }: { credit: AddFreeCreditScreenModel }) => {
 });
 
 const styles = StyleSheet.create({
-  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+  progress: { marginTop: 48 },
   content: { flex: 1, padding: 24 },
   information: { flex: 1, marginTop: 16 },
   offer: { ...Typography.Regular2, color: Palette.DarkGrey },

@@ -10,7 +10,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { icon_progress_grey } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { Palette } from '../../ui/tokens/Palette';
@@ -30,7 +30,7 @@ export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
       <FoundContacts invitation={invitation} />
       {invitation.isGathering && (
         <View style={styles.gathering}>
-          <PictureView src={icon_progress_grey} style={styles.progress} />
+          <ProgressView src={icon_progress_grey} style={styles.progress} />
           <Text style={styles.gatheringText}>
             {formatMessage(inviteContactsMessages.gatheringContactsText)}
           </Text>

@@ -7,12 +7,12 @@ import { TypedNumberRow } from '../../calls/transfer/TypedNumberRow';
 import type { Contact } from '../../people/contacts/Contact';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { ContactsListModel, type ContactsListOptions } from './ContactsListModel';
 import { LetterList } from './LetterList';
-import { ListPlaceholder } from './ListPlaceholder';
 import { SyncProgressBar } from './SyncProgressBar';
 import { contactsListMessages } from './texts';
 

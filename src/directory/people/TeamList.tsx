@@ -6,11 +6,11 @@ import { useScreenModel } from '../../app/ScreenModel';
 import type { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { icon_add_people } from '../../ui/images/icons';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { ActionRow } from '../ActionRow';
 import { inviteContactsMessages } from '../invitations/texts';
 import { LetterList } from './LetterList';
-import { ListPlaceholder } from './ListPlaceholder';
 import { TeamListModel } from './TeamListModel';
 import { teamListMessages } from './texts';
 

@@ -12,6 +12,7 @@ import { HeaderSaveButton } from '../../ui/headers/HeaderSaveButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { icon_plus, icon_progress } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
@@ -97,7 +98,7 @@ const OwnPictureButton = observer(({ picture }: { picture: OwnPicture }) => {
         <Avatar size="medium" src={avatar} text={fullName} />
         {picture.isBusy && (
           <View style={styles.busy}>
-            <PictureView src={icon_progress} style={styles.progress} />
+            <ProgressView src={icon_progress} />
           </View>
         )}
         <Text style={styles.edit}>{formatMessage(messages.buttonEditAvatar)}</Text>
@@ -118,7 +119,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Palette.DarkBlueHalfOpacity,
   },
-  progress: { width: 26, height: 26 },
   edit: { ...Typography.Small1, color: Palette.Accent, marginTop: 4 },
   title: { marginTop: 8, marginBottom: 24 },
   fields: { gap: 20 },

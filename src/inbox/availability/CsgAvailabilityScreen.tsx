@@ -6,8 +6,8 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_csg, icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { icon_csg } from '../../ui/images/icons';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { availabilityMessages } from './texts';
@@ -35,7 +35,7 @@ export const CsgAvailabilityScreen = observer(({ navigation }: ScreenProps) => {
             />
           ))
         ) : (
-          <PictureView src={icon_progress_color} style={styles.progress} />
+          <ProgressView style={styles.progress} />
         )}
       </View>
     </FormScrollContainer>
@@ -46,5 +46,5 @@ const styles = StyleSheet.create({
   content: { paddingLeft: 16 },
   title: { marginTop: 16, marginBottom: 16 },
   icon: { marginRight: 16 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+  progress: { marginTop: 48 },
 });

@@ -8,8 +8,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
@@ -85,7 +84,7 @@ export const FiltersScreen = observer(({ navigation }: ScreenProps) => {
               />
             ))
           ) : (
-            <PictureView src={icon_progress_color} style={styles.progress} />
+            <ProgressView style={styles.progress} />
           )}
         </Section>
       </FormScrollContainer>
@@ -107,6 +106,6 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
 const styles = StyleSheet.create({
   section: { paddingLeft: 16, paddingBottom: 24 },
   heading: { ...Typography.Small3, color: Palette.DarkGrey, paddingVertical: 8 },
-  progress: { width: 26, height: 26, alignSelf: 'center', margin: 16 },
+  progress: { margin: 16 },
   footer: { borderTopWidth: 1, borderTopColor: Palette.MidGrey, backgroundColor: Palette.White, padding: 16 },
 });

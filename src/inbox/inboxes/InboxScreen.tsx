@@ -12,8 +12,10 @@ import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_coffee, icon_filter, icon_progress_color, icon_progress_grey } from '../../ui/images/icons';
+import { icon_coffee, icon_filter, icon_progress_grey } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { filtersMessages } from '../filters/texts';
@@ -41,7 +43,7 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
         title={formatMessage(isUserInbox ? csgInboxMessages.titleMy : csgInboxMessages.titleUnassigned)}
         style={styles.title}
       />
-      {!isLoading && inbox.isReloading && <PictureView src={icon_progress_grey} style={styles.progress} />}
+      {!isLoading && inbox.isReloading && <ProgressView src={icon_progress_grey} />}
     </>
   );
 
@@ -51,7 +53,7 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
       {isLoading || !conversations.length ? (
         <>
           {title}
-          {isLoading ? <Loading /> : <EmptyInbox />}
+          {isLoading ? <ListPlaceholder /> : <EmptyInbox />}
         </>
       ) : (
         <LegendList
@@ -107,14 +109,6 @@ const InboxHeader = observer(({ inbox, goBack }: { inbox: InboxScreenModel; goBa
   );
 });
 
-function Loading() {
-  return (
-    <View style={styles.middle}>
-      <PictureView src={icon_progress_color} style={styles.progress} />
-    </View>
-  );
-}
-
 function EmptyInbox() {
   const { formatMessage } = useIntl();
   return (
@@ -136,7 +130,6 @@ const styles = StyleSheet.create({
   title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 8 },
   list: { flex: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, paddingBottom: 96 },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   coffee: { width: 72, height: 72, tintColor: Palette.Iron, marginBottom: 24 },
   emptyHeader: { ...Typography.Heading2, textAlign: 'center' },
   emptyBody: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center', marginTop: 8 },

@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useIntl } from 'react-intl';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Button } from '../../ui/buttons/Button';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { errorViewTexts } from '../../ui/texts';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -33,18 +32,12 @@ export const LabelTypeList = observer(({ screen, isPrivate = false }: LabelTypeL
     }
   };
 
-  if (screen.isLoading || !labelTypes.length) {
-    return (
-      <View style={styles.middle}>
-        {screen.isLoading ? (
-          <PictureView src={icon_progress_color} style={styles.progress} />
-        ) : (
-          <Text style={styles.empty}>
-            {formatMessage(screen.hasFailed ? errorViewTexts.text : labelsMessages.noLabels)}
-          </Text>
-        )}
-      </View>
-    );
+  if (screen.isLoading) {
+    return <ListPlaceholder />;
+  }
+  if (!labelTypes.length) {
+    const text = screen.hasFailed ? errorViewTexts.text : labelsMessages.noLabels;
+    return <ListPlaceholder text={formatMessage(text)} />;
   }
   return (
     <ScrollView contentContainerStyle={styles.rows}>
@@ -70,9 +63,6 @@ export const LabelTypeList = observer(({ screen, isPrivate = false }: LabelTypeL
 });
 
 const styles = StyleSheet.create({
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 16 },
-  progress: { width: 26, height: 26 },
-  empty: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center' },
   rows: { paddingVertical: 16 },
   showHidden: { alignSelf: 'flex-start', paddingHorizontal: 16, height: 44 },
   showHiddenText: { ...Typography.Small1, color: Palette.DarkGrey },

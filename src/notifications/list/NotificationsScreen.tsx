@@ -6,8 +6,7 @@ import { APPBAR_HEIGHT, LOAD_STATES } from '../../app/appConstants';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import type { XmppNotification } from '../feed/XmppNotification';
 import { handleNotificationClick } from '../openNotification';
@@ -33,9 +32,7 @@ export const NotificationsScreen = observer(() => {
       ListHeaderComponent={
         <ScreenTitle title={formatMessage(notificationsListMessages.title)} style={styles.title} />
       }
-      ListEmptyComponent={
-        isLoading ? <PictureView src={icon_progress_color} style={styles.progress} /> : undefined
-      }
+      ListEmptyComponent={isLoading ? <ProgressView style={styles.progress} /> : undefined}
       estimatedItemSize={ESTIMATED_HEIGHT}
       recycleItems={false}
       onEndReached={screen.onListEndReached}
@@ -58,5 +55,5 @@ const styles = StyleSheet.create({
   list: { flex: 1, backgroundColor: Palette.White },
   content: { paddingBottom: 16 },
   title: { marginTop: APPBAR_HEIGHT, marginBottom: 16, paddingLeft: TEXT_INDENT, paddingRight: 16 },
-  progress: { width: 26, height: 26, alignSelf: 'center', marginTop: 48 },
+  progress: { marginTop: 48 },
 });

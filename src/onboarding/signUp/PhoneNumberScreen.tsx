@@ -6,8 +6,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { HeaderTitle } from '../../ui/headers/HeaderTitle';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
@@ -31,7 +30,7 @@ export const PhoneNumberScreen = observer(({ navigation }: ScreenProps) => {
           <PlatformTouchable disabled={!canSubmit || step.submitInProgress} onPress={step.onSubmit}>
             <View style={styles.submit}>
               {step.submitInProgress ? (
-                <PictureView src={icon_progress_color} style={styles.progress} />
+                <ProgressView style={styles.progress} />
               ) : (
                 <Text numberOfLines={1} style={[styles.submitText, !canSubmit && styles.disabled]}>
                   {formatMessage(signupPhoneNumberMessages.submit)}

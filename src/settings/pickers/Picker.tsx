@@ -1,9 +1,8 @@
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { icon_progress_color } from '../../ui/images/icons';
-import { PictureView } from '../../ui/images/Picture';
+import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { Palette } from '../../ui/tokens/Palette';
 import { PickerOptionRow } from './PickerOptionRow';
 
@@ -38,9 +37,7 @@ export function Picker({ navigation, title, entries }: PickerProps) {
           style={styles.list}
         />
       ) : (
-        <View style={styles.waiting}>
-          <PictureView src={icon_progress_color} style={styles.progress} />
-        </View>
+        <ListPlaceholder />
       )}
     </>
   );
@@ -48,6 +45,4 @@ export function Picker({ navigation, title, entries }: PickerProps) {
 
 const styles = StyleSheet.create({
   list: { flex: 1, backgroundColor: Palette.White },
-  waiting: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.White },
-  progress: { width: 26, height: 26 },
 });

@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { icon_progress, icon_progress_color } from '../images/icons';
-import { type Picture, PictureView } from '../images/Picture';
+import type { Picture } from '../images/Picture';
+import { ProgressView } from '../images/ProgressView';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 import { IconButton } from './IconButton';
@@ -74,7 +75,7 @@ export const Button = memo(
       >
         <View style={[look, { minHeight }]}>
           {loading ? (
-            <PictureView src={loadingInColor ? icon_progress_color : icon_progress} style={styles.progress} />
+            <ProgressView src={loadingInColor ? icon_progress_color : icon_progress} />
           ) : (
             <>
               {iconWithText && iconSrc && (
@@ -125,5 +126,4 @@ const styles = StyleSheet.create({
   disabledLabel: { color: Palette.DarkGrey },
   iconHolder: { padding: 0 },
   icon: { width: 16, height: 16 },
-  progress: { width: 26, height: 26 },
 });

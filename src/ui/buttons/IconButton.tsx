@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import { icon_progress, icon_progress_color } from '../images/icons';
 import { type Picture, PictureView } from '../images/Picture';
+import { ProgressView } from '../images/ProgressView';
 import { Palette } from '../tokens/Palette';
 import { EXTRA_LARGE_SIZE, LARGE_SIZE, SEMI_LARGE_SIZE, TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
@@ -86,7 +87,7 @@ export const IconButton = memo(
     const content = (
       <>
         {loading ? (
-          <PictureView src={loadingInColor ? icon_progress_color : icon_progress} style={styles.progress} />
+          <ProgressView src={loadingInColor ? icon_progress_color : icon_progress} />
         ) : (
           <PictureView src={src} style={disabled ? [imageStyle, styles.disabledImage] : imageStyle} />
         )}
@@ -135,6 +136,5 @@ const styles = StyleSheet.create({
   touchArea: { minWidth: TOUCH_SIZE, minHeight: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
   rounded: { alignItems: 'center', justifyContent: 'center', ...raised },
   elevated: { elevation: 6 },
-  progress: { width: 26, height: 26 },
   disabledImage: { tintColor: Palette.DarkGrey },
 });

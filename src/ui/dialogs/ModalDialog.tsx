@@ -5,8 +5,8 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Button } from '../buttons/Button';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
-import { icon_progress, icon_progress_color } from '../images/icons';
-import { PictureView } from '../images/Picture';
+import { icon_progress } from '../images/icons';
+import { ProgressView } from '../images/ProgressView';
 import { ScreenContainer } from '../screens/ScreenContainer';
 import { LinkedText } from '../text/LinkedText';
 import { OpenLinkContext } from '../text/openLink';
@@ -89,7 +89,7 @@ export function ModalDialog(props: ModalDialogProps) {
           pointerEvents="box-none"
         >
           {isBare ? (
-            <PictureView src={icon_progress} style={styles.progress} />
+            <ProgressView src={icon_progress} />
           ) : bottomSheet ? (
             <ScreenContainer style={styles.sheet} forceInset={{ bottom: 'always', top: 'never' }}>
               {content}
@@ -160,9 +160,7 @@ function StandardContent({
           ))}
         </View>
       )}
-      {bottomSheet && progress && (
-        <PictureView src={icon_progress_color} style={[styles.progress, styles.sheetProgress]} />
-      )}
+      {bottomSheet && progress && <ProgressView style={styles.sheetProgress} />}
       {!progress && bottomSheetOptions.length > 0 && <View style={styles.options}>{bottomSheetOptions}</View>}
     </ScrollView>
   );
@@ -220,7 +218,6 @@ const styles = StyleSheet.create({
   buttonText: { ...Typography.Regular1, color: Palette.Accent },
   importantButtonText: { ...Typography.Regular3, color: Palette.Accent },
   options: { paddingHorizontal: 8, marginTop: 8 },
-  progress: { width: 26, height: 26, alignSelf: 'center' },
   sheetProgress: { marginVertical: 16 },
   closeHolder: { position: 'absolute', top: 0, right: 0 },
   close: {

@@ -1,8 +1,9 @@
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
-import { icon_caret, icon_check, icon_progress_color } from '../images/icons';
+import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
+import { ProgressView } from '../images/ProgressView';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 import { CheckMark } from './CheckMark';
@@ -52,7 +53,7 @@ export const ListRow = memo((props: ListRowProps) => {
           <Text style={textLook}>{placeholderText}</Text>
         )}
         {loading ? (
-          <PictureView src={icon_progress_color} style={styles.progress} />
+          <ProgressView style={styles.progress} />
         ) : (
           <>
             {rightText !== '' && (

@@ -6,8 +6,8 @@ import { getDisplayDuration } from '../../../app/dates/dateHelpers';
 import { audioPlayerMessages as texts } from '../../../conversations/messages/texts';
 import { IconButton } from '../../../ui/buttons/IconButton';
 import { ModalDialog } from '../../../ui/dialogs/ModalDialog';
-import { icon_pause, icon_play, icon_progress_color } from '../../../ui/images/icons';
-import { PictureView } from '../../../ui/images/Picture';
+import { icon_pause, icon_play } from '../../../ui/images/icons';
+import { ProgressView } from '../../../ui/images/ProgressView';
 import { Palette } from '../../../ui/tokens/Palette';
 import { Typography } from '../../../ui/tokens/Typography';
 import { PlaybackProgressBar } from './PlaybackProgressBar';
@@ -29,7 +29,7 @@ export const ListenSheet = observer(({ voicemail, name }: ListenSheetProps) => {
       onClose={player.close}
     >
       {player.voicemailSoundLoadState === LOAD_STATES.LOADING ? (
-        <PictureView src={icon_progress_color} style={styles.progress} />
+        <ProgressView style={styles.progress} />
       ) : (
         <View style={styles.sheet}>
           <View style={styles.line}>
@@ -57,7 +57,7 @@ export const ListenSheet = observer(({ voicemail, name }: ListenSheetProps) => {
 });
 
 const styles = StyleSheet.create({
-  progress: { width: 26, height: 26, alignSelf: 'center', marginBottom: 32 },
+  progress: { marginBottom: 32 },
   sheet: { paddingHorizontal: 24, paddingBottom: 16 },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   name: { ...Typography.Regular3, color: Palette.DarkBlue, flex: 1, marginRight: 16 },
