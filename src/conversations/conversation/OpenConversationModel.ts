@@ -229,7 +229,8 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
     }
   };
 
-  private get isSeen(): boolean {
+  /** The user has its newest messages before their eyes. */
+  protected get isSeen(): boolean {
     const { loadingStatus } = this.conversation;
     return this.isOnTop && this.isAppInFront && this.isUpToDate && isLoaded(loadingStatus);
   }

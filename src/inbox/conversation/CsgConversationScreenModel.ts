@@ -1,4 +1,4 @@
-import { computed, reaction } from 'mobx';
+import { compareShallow, computed, reaction } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -40,6 +40,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
   protected override onShown(): void {
     super.onShown();
     this.reloadUnsentNotes();
+    this.readNotes();
     this.poll();
     this.showPreviewToTeam();
     this.leaveAfterOffer();
@@ -55,6 +56,22 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
         conversationsStore.reloadCoreMessagesDataToResend(note).catch(() => {});
       }
     }
+  }
+
+  /** A note that nobody has answered stands whole among the messages, and leads to no screen of its own. */
+  private readNotes(): void {
+    const { conversationsStore } = this.stores;
+    this.untilGone(
+      reaction(
+        () => (this.isSeen ? this.conversation.unreadNotesWithoutReplies : []),
+        (notes) => {
+          for (const { id } of notes) {
+            conversationsStore.markAsRead(id).catch(() => {});
+          }
+        },
+        { fireImmediately: true, equals: compareShallow },
+      ),
+    );
   }
 
   // What the service doesn't tell by itself

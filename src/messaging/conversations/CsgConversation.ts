@@ -247,6 +247,13 @@ export class CsgConversation extends ConversationBase {
     return this.renderedSubConversations;
   }
 
+  get unreadNotesWithoutReplies(): Conversation[] {
+    return this.renderedSubConversations.filter(
+      ({ subConversationRepliesNumber, unreadMessagesCount }) =>
+        unreadMessagesCount > 0 && subConversationRepliesNumber <= 0,
+    );
+  }
+
   get internalNotesNumber(): number {
     return this.renderedSubConversations.length;
   }

@@ -183,9 +183,12 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     });
     const chat = await getChatClient();
     // Each may hold messages of the others. What the service has not got yet, nobody can have seen.
-    const seen = joined.flatMap(({ regularMessagesOnly }) =>
-      regularMessagesOnly.filter(({ isPending }) => !isPending),
-    );
+    const seen = joined
+      .flatMap(({ lastRegularMessage, regularMessagesOnly }) =>
+        // Of a note the first message alone may be known, and stand in the customer's conversation.
+        regularMessagesOnly.length ? regularMessagesOnly : (lastRegularMessage ?? []),
+      )
+      .filter(({ isPending }) => !isPending);
     await Promise.all(
       joined.map(async ({ id, jid, XMPPMessageType }) => {
         const last = findNewestMessage(seen.filter(({ convId }) => convId === id));

@@ -1,0 +1,41 @@
+import { when } from 'mobx';
+import { getChatClient } from '../../app/session/coreClient';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { CsgConversationScreenModel } from './CsgConversationScreenModel';
+
+test('a note is read with the messages among which it stands, and its answers where they stand', async () => {
+  const { accountStore, csgConversationsStore: store, navigationStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  const conversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
+  const colleague = await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient();
+  const { conv_id, conv_jid } = await colleague.CSG.createInternalNote({
+    parent_conv: conversation.id,
+    to: accountStore.teamJid!,
+    message: { body: 'A friend of the house', references: [], acknowledgedStatus: 'SENT' },
+  });
+  await when(() => conversation.unreadNotesWithoutReplies.length === 1);
+
+  navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation: conversation }));
+  const hide = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).show();
+  await when(() => !conversation.isUnread);
+  const { CSG } = await getChatClient();
+  const { sub_convs } = await CSG.getConversation(conversation.jid!.bare);
+  expect(sub_convs!.find(({ id }) => id === conv_id)!.unread_count).toBe(0);
+
+  colleague.sendMessage({
+    id: 'answer',
+    conv_id,
+    to: conv_jid.bare,
+    type: 'groupchat',
+    body: 'And a good one',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await when(() => conversation.isUnread);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(conversation.unreadSubConversationMessagesCount).toBe(1);
+  hide();
+});
