@@ -3,6 +3,8 @@ import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { untilDone } from '../../app/connection/untilDone';
+import { ensureGone } from '../../app/errors/ensureGone';
+import { isNotFound } from '../../app/errors/isNotFound';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, observed } from '../../app/state/model';
@@ -115,7 +117,7 @@ export class LabelStore extends Store {
   /** With all its labels. */
   async removeLabelType({ id }: LabelType): Promise<void> {
     const { LabelService } = await getCoreClient();
-    await LabelService.deleteLabelType(id);
+    await ensureGone(LabelService.deleteLabelType(id));
     runInAction(() => {
       for (const labelId of this.getLabelIdsByLabelTypeId(id)) {
         this.labels.delete(labelId);
@@ -156,7 +158,7 @@ export class LabelStore extends Store {
     untilDone(fetch).catch(() => {});
   }
 
-  /** Some may be gone, or be somebody else's own. Fails when none can be had. */
+  /** Some may be gone, or be somebody else's own. Fails when others could not be had either. */
   async addLabelTypesByLabelsId(labelIds: readonly Id[]): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
@@ -164,12 +166,12 @@ export class LabelStore extends Store {
     const unknown = labelIds.filter((id) => !this.labels.has(id));
     const answers = await Promise.allSettled(unknown.map((id) => LabelService.getLabelById(id)));
     userStore.throwIfOtherUser(session);
-    const labels = answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
-    const [first] = answers;
-    if (!labels.length && first?.status === 'rejected') {
-      throw first.reason;
+    this.appendLabels(answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : [])));
+    for (const answer of answers) {
+      if (answer.status === 'rejected' && !isNotFound(answer.reason)) {
+        throw answer.reason;
+      }
     }
-    this.appendLabels(labels);
   }
 
   @action
@@ -226,7 +228,7 @@ export class LabelStore extends Store {
     await (conversation.isCSG
       ? chat.CSG.removeLabelFromMessage(conversation.jid?.bare ?? '', messageId, labelId)
       : chat.removeLabelFromMessage(conversation.id, messageId, labelId));
-    await LabelService.deleteLabel(labelId);
+    await ensureGone(LabelService.deleteLabel(labelId));
     this.forgetLabel(labelId);
   }
 

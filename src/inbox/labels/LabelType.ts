@@ -19,13 +19,13 @@ export class LabelType extends StoreAwareModel {
   static deserialize(record: LabelTypeRecord): LabelType {
     const type = new LabelType();
     type.id = record.id;
-    type.category = record.category;
-    type.color = record.color;
+    type.category = record.category ?? '';
+    type.color = record.color ?? '';
     type.name = record.name?.default ?? '';
     type.hidden = !record.visibility?.default;
     type.private = record.owner_type === 'user';
     type.external = record.owner_type === 'plugin';
-    type.url = record.redirect_url;
+    type.url = record.redirect_url || undefined;
     return type;
   }
 

@@ -13,8 +13,8 @@ export class LabelsScreenModel extends NavigatingScreenModel {
   private readonly busyTypes = emptyMap<true>();
 
   protected override onShown(): void {
-    // Without an answer the lists show what is known.
-    this.stores.labelStore.getLabelTypes('', true).catch(() => {});
+    // Until there is an answer the lists show what is known.
+    this.loadUntilDone(() => this.stores.labelStore.getLabelTypes('', true));
   }
 
   get isLoading(): boolean {

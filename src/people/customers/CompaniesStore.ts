@@ -1,7 +1,7 @@
 import type { CsgService, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
-import { isNotFound } from '../../app/errors/isNotFound';
+import { ensureGone } from '../../app/errors/ensureGone';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { Model } from '../../app/state/model';
@@ -79,14 +79,7 @@ export class CompaniesStore extends Store {
   }
 
   async removeCompany({ id }: Company): Promise<void> {
-    try {
-      await this.ask((csg) => csg.deleteParticipantCompany(id!));
-    } catch (error) {
-      // A colleague was faster, or the answer to an earlier try was lost.
-      if (!isNotFound(error)) {
-        throw error;
-      }
-    }
+    await ensureGone(this.ask((csg) => csg.deleteParticipantCompany(id!)));
     runInAction(() => this.companies.delete(id!));
   }
 
