@@ -36,7 +36,7 @@ test('a customer gets another name and a company, which the other agents then se
   const { go, navigationStore, participant } = await openCustomer();
   const place = go('ParticipantDetailsEdit', { participant });
   const form = new ParticipantDetailsEditScreenModel(place);
-  form.onLastNameChangeText('Lind');
+  form.tempParticipant.lastName = 'Lind';
   form.selectParticipantCompany();
   const companies = new CompaniesScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   const { Csg } = await getCoreClient();

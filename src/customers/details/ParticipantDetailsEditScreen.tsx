@@ -41,34 +41,35 @@ interface FieldsProps {
   form: ParticipantDetailsEditScreenModel;
 }
 
-const PersonFields = observer(({ form }: FieldsProps) => {
+const NAME_FIELDS = [
+  ['firstName', messages.labelFirstName],
+  ['lastName', messages.labelLastName],
+] as const;
+
+const PersonFields = observer(({ form: { selectParticipantCompany, tempParticipant } }: FieldsProps) => {
   const { formatMessage } = useIntl();
-  const { company, emails, firstName, lastName, phones } = form.tempParticipant;
+  const { company, emails, phones } = tempParticipant;
   return (
     <>
-      <LabeledInput
-        label={formatMessage(messages.labelFirstName)}
-        placeholder={formatMessage(messages.placeholderName)}
-        value={firstName ?? ''}
-        onChangeText={form.onFirstNameChangeText}
-        autoCapitalize="words"
-        returnKeyType="done"
-        valid
-      />
-      <LabeledInput
-        label={formatMessage(messages.labelLastName)}
-        placeholder={formatMessage(messages.placeholderName)}
-        value={lastName ?? ''}
-        onChangeText={form.onLastNameChangeText}
-        autoCapitalize="words"
-        returnKeyType="done"
-        valid
-      />
+      {NAME_FIELDS.map(([name, label]) => (
+        <LabeledInput
+          key={name}
+          label={formatMessage(label)}
+          placeholder={formatMessage(messages.placeholderName)}
+          value={tempParticipant[name] ?? ''}
+          onChangeText={(text) => {
+            tempParticipant[name] = text;
+          }}
+          autoCapitalize="words"
+          returnKeyType="done"
+          valid
+        />
+      ))}
       <LabeledInput
         label={formatMessage(messages.labelCompany)}
         placeholder={formatMessage(messages.placeholderCompany)}
         value={company?.name ?? ''}
-        onClick={form.selectParticipantCompany}
+        onClick={selectParticipantCompany}
         valid
         disabled
       />

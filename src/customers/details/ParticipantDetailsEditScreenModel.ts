@@ -28,14 +28,6 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
     return this.customer.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
   }
 
-  onFirstNameChangeText = (text: string): void => {
-    this.tempParticipant.firstName = text;
-  };
-
-  onLastNameChangeText = (text: string): void => {
-    this.tempParticipant.lastName = text;
-  };
-
   onSocialUrlChangeText(network: SocialNetwork, text: string): void {
     this.tempParticipant.socialUrls = { ...this.tempParticipant.socialUrls, [network]: text };
   }
