@@ -62,6 +62,9 @@ function offsetText(minutes: number): string {
   return `${minutes < 0 ? '-' : '+'}${Math.floor(size / 60)}:${String(size % 60).padStart(2, '0')}`;
 }
 
+/** From the name, so that a zone keeps its id when the list of zones changes. */
+export const timezoneId = (zone: string): number => crc32(zone);
+
 export function timezoneList(now: number): Timezone[] {
   const year = new Date(now).getUTCFullYear();
   return Intl.supportedValuesOf('timeZone').map((zone) => {
@@ -70,8 +73,7 @@ export function timezoneList(now: number): Timezone[] {
     const offsets = [0, 6].map((month) => offsetAt(clock, new Date(Date.UTC(year, month, 15))));
     return {
       gmt_offset: offsetText(Math.min(...offsets)),
-      // From the name, so that a zone keeps its id when the list of zones changes.
-      zone_id: String(crc32(zone)),
+      zone_id: String(timezoneId(zone)),
       zone_name: zone.replaceAll('_', ' '),
       daylight_saving_time: { gmt_offset: offsetText(Math.max(...offsets)) },
     };

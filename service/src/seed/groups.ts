@@ -165,7 +165,9 @@ export const groups: Group[] = [
     members: ['anders', 'agent', 'daniel', 'magnus', 'isak', 'klara', 'rasmus'],
     hoursAgo: 30,
     lines: [
-      say('magnus', 'North tour done, 17 stops.'),
+      say('anders', 'What delivery costs, for everybody who is asked:'),
+      show('anders', 'delivery-prices.pdf'),
+      say('magnus', 'North tour done, 17 stops.', 380 * 24 * 60),
       say('daniel', 'South: 2 left, traffic at the bridge.', 4),
       show('daniel', 'bridge.png'),
       say('anders', 'Take the ferry, it’s quicker today.', 3),

@@ -30,6 +30,17 @@ export const papers: Record<string, { mediaType: string; content: string }> = {
       'Assembly                   22 500 kr',
     ]),
   },
+  'delivery-prices.pdf': {
+    mediaType: 'application/pdf',
+    content: pdf([
+      'Delivery within the city, from 2 kg',
+      '',
+      'Up to 10 kg       49 kr',
+      'Up to 50 kg      120 kr',
+      'Pallet           390 kr',
+      'By van before 8  + 80 kr',
+    ]),
+  },
   'packing-list.txt': {
     mediaType: 'text/plain; charset=utf-8',
     content: '☐ small roaster\n☐ 40 kg house blend\n☐ 600 paper cups\n☐ extension cords\n☐ plasters\n',

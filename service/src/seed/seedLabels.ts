@@ -33,7 +33,7 @@ const labels: LabelSeed[] = [
     messages: [
       ['roastery', 1],
       ['case-4', 1],
-      ['drivers', 3],
+      ['drivers', 5],
     ],
   },
   {

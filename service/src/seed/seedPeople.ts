@@ -2,6 +2,7 @@ import { keepAvatar } from '../files/pictures.ts';
 import { customerAddress, userAddress } from '../messaging/addresses.ts';
 import { recordEvent } from '../people/customerEvents.ts';
 import { makeReachable } from '../people/reachable.ts';
+import { timezoneId } from '../places/places.ts';
 import { hashPassword, LOWEST_COST } from '../sessions/passwords.ts';
 import type { Site } from '../site.ts';
 import { companies, csgs, customers } from './customers.ts';
@@ -46,7 +47,11 @@ function addUser(site: Site, password: string, user: UserSeed): void {
     title: user.title,
     type: user.type ?? 'regular',
     language: user.language ?? 'eng',
-    location: JSON.stringify({ country: 'SWE', timezone: '+1:00' }),
+    location: JSON.stringify({
+      country: 'SWE',
+      timezone: '+1:00',
+      timezone_id: timezoneId('Europe/Stockholm'),
+    }),
   });
   if (number) {
     site.db.insert('phones', {
