@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { runInAction, when } from 'mobx';
 import { createCustomError } from '../../app/errors/apiErrors';
-import { getChatClient } from '../../app/session/coreClient';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { UserPhone } from '../../people/phones/UserPhone';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
 import { dialogs } from '../../platform/__mocks__/dialogs';
@@ -117,6 +117,36 @@ test('a text goes as SMS only while that is chosen', async () => {
   }
   await waitFor(() =>
     expect(getService().control.letters({ recipient: number })).toMatchObject([{ body: 'By SMS' }]),
+  );
+});
+
+test('an SMS stays in its field while its numbers are looked up, so that the end of the app costs no word', async () => {
+  const { composer, write } = await signInToApp();
+  const { LocationService } = await getCoreClient();
+  const { getPhoneNumbersLocation } = LocationService;
+  let answer = () => {};
+  const lookUp = jest
+    .spyOn(LocationService, 'getPhoneNumbersLocation')
+    .mockImplementation(async (...asked) => {
+      await new Promise<void>((resolve) => {
+        answer = resolve;
+      });
+      return getPhoneNumbersLocation(...asked);
+    });
+  composer.smsSettings.defaultRecipientNumber = '070-174 06 99';
+  composer.messageInput.onSmsClick();
+  write('On my way');
+  const sending = composer.messageSend();
+  await waitFor(() => expect(lookUp).toHaveBeenCalled());
+  expect(composer.messageInput.text).toBe('On my way');
+  answer();
+  await sending;
+  expect(composer.messageInput.text).toBe('');
+  expect(lookUp).toHaveBeenCalledTimes(1);
+  await waitFor(() =>
+    expect(getService().control.letters({ recipient: '+46701740699' })).toMatchObject([
+      { body: 'On my way' },
+    ]),
   );
 });
 

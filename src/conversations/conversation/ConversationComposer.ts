@@ -10,6 +10,7 @@ import type { ConversationsStore } from '../../messaging/ConversationsStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
+import type { SmsNumbers } from '../../messaging/stores/MessageSender';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { UserPhone } from '../../people/phones/UserPhone';
@@ -44,10 +45,12 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     let recipient: Conversation;
+    let numbers: SmsNumbers;
     try {
       this.isPreparing = true;
       await this.reopenMergeView(conversation);
       recipient = await this.getRecipientConversation(conversation);
+      numbers = await this.getSmsNumbers();
       userStore.throwIfOtherUser(session);
     } catch (error) {
       handleApiError({ error, errorHandled: true });
@@ -57,7 +60,7 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     }
     // Not before: the user may have gone on writing.
     if (this.messageInput.canSend) {
-      await this.sendText(conversation, recipient);
+      await this.sendText(conversation, recipient, numbers);
     }
   };
 
@@ -77,15 +80,18 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     }
   }
 
-  private async sendText(conversation: Conversation, recipient: Conversation): Promise<void> {
+  private async sendText(
+    conversation: Conversation,
+    recipient: Conversation,
+    numbers: SmsNumbers,
+  ): Promise<void> {
     const { conversationsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { text, references, smsActive } = this.messageInput;
     this.messageInput.clearText();
     try {
       await conversationsStore.createMessage(recipient, {
-        senderNumber: this.smsSettings.defaultSenderNumber,
-        recipientNumber: this.smsSettings.defaultRecipientNumber,
+        ...numbers,
         smsMode: smsActive,
         channel: smsActive ? ConversationChannel.SMS : ConversationChannel.CHAT,
         from: userStore.jid,
@@ -130,6 +136,13 @@ export class ConversationComposer extends ComposerBase<Conversation> {
   }
 
   // SMS numbers
+
+  /** In the form in which an SMS takes them, if one is to be sent. */
+  private async getSmsNumbers(): Promise<SmsNumbers> {
+    const { defaultRecipientNumber: recipientNumber, defaultSenderNumber: senderNumber } = this.smsSettings;
+    const numbers = { recipientNumber, senderNumber };
+    return this.messageInput.smsActive ? this.store.sender.getSmsNumbers(numbers) : numbers;
+  }
 
   getSenderAndRecipientNumbers(): void {
     const { conversationPeopleStore, userStore } = this.stores;

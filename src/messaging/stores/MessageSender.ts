@@ -17,9 +17,12 @@ import { StorePart } from './StorePart';
 const ANSWER_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;
 
-interface SmsNumbers {
-  recipientNumber?: string;
-  senderNumber?: string;
+/** In place of a number: the service chooses one. */
+const AUTOMATIC = 'automatic';
+
+export interface SmsNumbers {
+  recipientNumber?: string | undefined;
+  senderNumber?: string | undefined;
 }
 
 export interface OutgoingInput extends MessageInput, SmsNumbers {
@@ -82,7 +85,7 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
   async getSmsNumbers({ recipientNumber, senderNumber }: SmsNumbers): Promise<Required<SmsNumbers>> {
     const [recipient, sender] = [recipientNumber, senderNumber].map((number) => {
       const phone = new PhoneNumber();
-      phone.setNumber(number ?? '');
+      phone.setNumber(number === AUTOMATIC ? '' : (number ?? ''));
       return phone;
     }) as [PhoneNumber, PhoneNumber];
     await PhoneNumber.updateBasicPhonesLocationData(
@@ -90,7 +93,7 @@ export class MessageSender<Kind extends ConversationBase> extends StorePart<
     );
     return {
       recipientNumber: recipient.getNormalizedNumber(),
-      senderNumber: sender.getNormalizedNumber() || 'automatic',
+      senderNumber: sender.getNormalizedNumber() || AUTOMATIC,
     };
   }
 
