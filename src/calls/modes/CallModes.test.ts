@@ -47,4 +47,10 @@ test('a new primary phone decides how the user calls over the mobile network, if
   await store.checkCallThruSupportForPhoneCountry(undefined);
   expect(store.defaultMobileCallMode).toBe('MOBILE_CALL_BACK');
   expect(await check('SWE')).toBe('MOBILE_CALL_THRU');
+
+  // The user has signed out meanwhile.
+  jest.spyOn(StoreAwareModel.stores.userStore, 'throwIfOtherUser').mockImplementation(() => {
+    throw new Error();
+  });
+  expect(await check('NOR')).toBe('MOBILE_CALL_THRU');
 });

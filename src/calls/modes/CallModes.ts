@@ -48,8 +48,11 @@ export abstract class CallModes extends PersistedStore {
 
   /** Chooses the way of calling over the mobile network that a phone's country allows. Never fails. */
   async checkCallThruSupportForPhoneCountry(phone: PhoneNumber | undefined): Promise<void> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     try {
       await PhoneNumber.updateBasicPhonesLocationData([phone!]);
+      userStore.throwIfOtherUser(session);
       const isSupported = this.contryCodeListForCallThruSupportedCountries.includes(phone!.countryCode);
       this.defaultMobileCallMode = isSupported ? MOBILE_CALL_THRU : MOBILE_CALL_BACK;
     } catch {

@@ -40,6 +40,7 @@ export class ConversationDownloads extends StorePart<
       userStore.userIsGuest ? NO_SETTINGS : readNotificationSettings(known),
       Promise.all(known.map(async (item) => ({ item, room: await readRoom(item) }))),
     ]);
+    userStore.throwIfOtherUser(session);
     const members = entries.flatMap(({ item, room }) => membersOf(item, room));
     await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(members));
     userStore.throwIfOtherUser(session);

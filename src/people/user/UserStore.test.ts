@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { EVENTS } from 'core-client';
 import { when } from 'mobx';
 import { endSessions } from '../../../service/src/sessions/sessions';
@@ -135,6 +136,28 @@ test('the next user sees nothing of the former one, whose answers come late', as
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
   expect(peopleStore.people).toEqual([]);
   expect(storedCredentials.size).toBe(0);
+});
+
+test("nobody is looked up any more for the former user's conversations", async () => {
+  const { conversationPeopleStore, conversationsStore, userStore } = await startApp();
+  const { Conversations } = await getCoreClient();
+  const { getNotificationsSettings } = Conversations;
+  const late: (() => void)[] = [];
+  Conversations.getNotificationsSettings = async (ids) => {
+    await new Promise<void>((resolve) => late.push(resolve));
+    return getNotificationsSettings(ids);
+  };
+  await signIn(ADMIN);
+  await waitFor(() => expect(late).not.toEqual([]));
+  await userStore.logout();
+  Conversations.getNotificationsSettings = getNotificationsSettings;
+  await signIn(AGENT);
+  for (const arrive of late) {
+    arrive();
+  }
+  await when(() => conversationsStore.initiallyLoaded);
+  // Only the former user has conversations with people from elsewhere.
+  expect(conversationPeopleStore.limitedConversationPeople).toEqual([]);
 });
 
 test('a user who signs out leaves nothing on the phone, not even what could not be read', async () => {
