@@ -41,6 +41,27 @@ test('a suggested conversation lies in the inbox, but is no part of the agent’
   expect((await CSG.conversationsInTeam({ team_jid, filters })).items).toEqual([]);
 });
 
+test('an agent sees when the customer is there, writes and reads', async () => {
+  const agent = await signIn('agent');
+  const { items } = await agent.chat.CSG.conversationsInMyInbox(team_jid, { closed: false });
+  const { id: conversation, message, with: customer } = items.find(({ assigned }) => assigned === agent.jid)!;
+  const presences: string[] = [];
+  agent.chat.on('presence', ({ from, type }) => from.bare === customer && presences.push(type));
+
+  const person = customer.split('@')[0]!;
+  service.control.comesOnline({ person });
+  service.control.customerTypes({ conversation });
+  expect((await agent.next('kv:csg:chat:state')).chatState).toBe('composing');
+  service.control.customerReads({ conversation });
+  expect((await agent.next('kv:csg:chat:marker')).marker.displayed.id).toBe(message!.id);
+  service.control.languageIsDetected({ conversation, language: 'sv' });
+  expect((await agent.next('kv:metadata-changed')).metadata.detections).toMatchObject([{ language: 'sv' }]);
+  service.control.goesOffline({ person });
+  service.control.customerTypes({ conversation, isTyping: false });
+  expect((await agent.next('kv:csg:chat:state')).chatState).toBe('inactive');
+  expect(presences).toEqual(['available', 'unavailable']);
+});
+
 test('notes are for agents, and proposals live in one of their own', async () => {
   const [agent, saga] = await Promise.all([signIn('agent'), signIn('saga')]);
   const { conv_id, message_id } = await agent.chat.CSG.createInternalNote({

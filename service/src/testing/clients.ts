@@ -39,6 +39,8 @@ const watched = [
   'kv:csg:suggested',
   'kv:csg:closed',
   'kv:csg:chat:message',
+  'kv:csg:chat:state',
+  'kv:csg:chat:marker',
   'kv:ai:suggestions',
   'kv:notification',
   'jingle:incoming',
