@@ -1,7 +1,6 @@
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { callMedia, liveTracks } from '../platform/__mocks__/callMedia';
 import { phoneAudio } from '../platform/__mocks__/inCallAudio';
-import type { CallsStore } from './CallsStore';
 import {
   ANN,
   BEN,
@@ -12,9 +11,10 @@ import {
   sessionWith,
   settle,
   startCalls,
-} from './steeredCalls';
+} from '../testing/steeredCalls';
+import type { CallsStore } from './CallsStore';
 
-jest.mock('../app/session/coreClient', () => require('./steeredCalls').coreClient);
+jest.mock('../app/session/coreClient', () => require('../testing/steeredCalls').coreClient);
 
 let store: CallsStore;
 

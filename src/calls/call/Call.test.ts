@@ -2,7 +2,6 @@ import type { StatsReport } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/__mocks__/callMedia';
 import { phoneAudio } from '../../platform/__mocks__/inCallAudio';
-import type { CallsStore } from '../CallsStore';
 import {
   ANN,
   BEN,
@@ -13,11 +12,12 @@ import {
   sessionWith,
   settle,
   startCalls,
-} from '../steeredCalls';
+} from '../../testing/steeredCalls';
+import type { CallsStore } from '../CallsStore';
 import { Call } from './Call';
 import { countPackets, isLossHigh } from './packetLoss';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 const CONFERENCE = 'cr1@conference.kalvora.example';
 

@@ -1,8 +1,8 @@
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { service, settle, startCalls } from '../steeredCalls';
+import { service, settle, startCalls } from '../../testing/steeredCalls';
 import { DialPadScreenModel } from './DialPadScreenModel';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 test('the price is that of the number on the screen, with one request at a time', async () => {
   await startCalls();

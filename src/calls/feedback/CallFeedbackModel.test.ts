@@ -1,9 +1,9 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { ANN, service, startCalls } from '../../testing/steeredCalls';
 import { Call } from '../call/Call';
-import { ANN, service, startCalls } from '../steeredCalls';
 import { CallFeedbackModel } from './CallFeedbackModel';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 const option = (option_number: string, option_type: 'boolean' | 'string') => ({
   option_number,

@@ -1,9 +1,9 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
+import { locationService, service, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
-import { locationService, service, startCalls } from '../steeredCalls';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 let store: CallsStore;
 

@@ -6,12 +6,21 @@ import { Person } from '../../people/team/Person';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import { permissionsToGrant } from '../../platform/__mocks__/permissions';
 import { sim } from '../../platform/__mocks__/sim';
+import {
+  ANN,
+  BEN,
+  locationService,
+  outgoing,
+  raise,
+  service,
+  settle,
+  startCalls,
+} from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { CallThruAccessNumber } from '../modes/CallThruAccessNumber';
-import { ANN, BEN, locationService, outgoing, raise, service, settle, startCalls } from '../steeredCalls';
 import { CallOptionsModel, type CallOptionsProps } from './CallOptionsModel';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 const OWN_PHONE = { number: '+4670000' };
 

@@ -1,12 +1,12 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { clipboard } from '../../platform/__mocks__/clipboard';
+import { ANN, BEN, service, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { JoinInfoModel } from '../joinInfo/JoinInfoModel';
-import { ANN, BEN, service, settle, startCalls } from '../steeredCalls';
 import { GroupCallOptionsModel } from './GroupCallOptionsModel';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 const ME = 'me@chat.kalvora.example';
 const CONFERENCE = 'cr1@conference.kalvora.example';

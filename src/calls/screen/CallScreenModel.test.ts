@@ -4,12 +4,12 @@ import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { RouteName } from '../../start/routes';
+import { ANN, BEN, outgoing, raise, sessionWith, settle, startCalls } from '../../testing/steeredCalls';
 import { CallUiManager } from '../bar/CallUiManager';
 import type { CallsStore } from '../CallsStore';
-import { ANN, BEN, outgoing, raise, sessionWith, settle, startCalls } from '../steeredCalls';
 import { CallScreenModel } from './CallScreenModel';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 let store: CallsStore;
 let navigation: NavigationStore;

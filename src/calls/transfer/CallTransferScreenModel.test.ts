@@ -1,11 +1,11 @@
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { ANN, BEN, outgoing, raise, service, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
-import { ANN, BEN, outgoing, raise, service, settle, startCalls } from '../steeredCalls';
 import { CallTransferScreenModel } from './CallTransferScreenModel';
 
-jest.mock('../../app/session/coreClient', () => require('../steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 let store: CallsStore;
 

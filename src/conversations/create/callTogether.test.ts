@@ -1,12 +1,12 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { ANN, BEN, service, startCalls } from '../../calls/steeredCalls';
 import { Contact } from '../../people/contacts/Contact';
 import { ContactPhoneNumber } from '../../people/contacts/ContactPhoneNumber';
 import { Participant } from '../../people/customers/Participant';
 import { Person } from '../../people/team/Person';
+import { ANN, BEN, service, startCalls } from '../../testing/steeredCalls';
 import { callTogether } from './callTogether';
 
-jest.mock('../../app/session/coreClient', () => require('../../calls/steeredCalls').coreClient);
+jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
 test('all who can be reached are called, and those who can write become members of the group', async () => {
   const colleague = Object.assign(new Person(), { jid: ANN });

@@ -5,9 +5,9 @@ import { FileReference } from '../../messaging/files/FileReference';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
 import type { MessageFields } from '../../messaging/messages/Message';
-import { ANN, BEN, ME, messageAt, setPeople } from '../../messaging/testPeople';
 import { actionSheet } from '../../platform/__mocks__/actionSheet';
 import { draw } from '../../testing/draw';
+import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import { ConversationListItem } from './ConversationListItem';
 
 const archiveConversation = jest.fn(async () => {});

@@ -1,8 +1,8 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { AckStatus } from '../../messaging/messages/ackStatus';
-import { ME, messageAt, setPeople } from '../../messaging/testPeople';
 import { draw } from '../../testing/draw';
+import { ME, messageAt, setPeople } from '../../testing/people';
 import { SubConversationMessageItem } from './SubConversationMessageItem';
 
 test('a reply that was not sent says so, and is sent again with a tap', async () => {

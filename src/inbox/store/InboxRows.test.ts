@@ -1,6 +1,6 @@
 import { autorun, runInAction } from 'mobx';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { messageAt, setPeople } from '../../messaging/testPeople';
+import { messageAt, setPeople } from '../../testing/people';
 import { CsgConversationsStore } from '../CsgConversationsStore';
 
 test('whatever changes, both lists are the same as lists made from scratch', () => {

@@ -1,5 +1,5 @@
 import type { MessageData } from 'core-client';
-import { ANN, ME, setPeople } from '../testPeople';
+import { ANN, ME, setPeople } from '../../testing/people';
 import { CallLog } from './CallLog';
 
 const mockCall = {

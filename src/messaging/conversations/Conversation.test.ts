@@ -1,7 +1,7 @@
 import type { ItemMessage, SubConversation } from 'core-client';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { ANN, BEN, ME, messageAt, setPeople } from '../testPeople';
+import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import { Conversation, type ConversationFields } from './Conversation';
 import { getReceivedMessage } from './receivedMessage';
 import { sortRegularConversations } from './sortRegularConversations';

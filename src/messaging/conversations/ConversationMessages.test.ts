@@ -1,10 +1,10 @@
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { fill, toRecord } from '../../app/state/model';
+import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
 import { type Message, type MessageFields, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
-import { ANN, BEN, ME, messageAt, setPeople } from '../testPeople';
 import { Conversation } from './Conversation';
 
 const mockChat = {

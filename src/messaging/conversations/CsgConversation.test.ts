@@ -1,7 +1,7 @@
 import type { SuggestionFeedback, Suggestions } from 'core-client';
+import { ANN, ME, messageAt, setPeople } from '../../testing/people';
 import { ConversationAction } from '../messages/ConversationAction';
 import type { Message } from '../messages/Message';
-import { ANN, ME, messageAt, setPeople } from '../testPeople';
 import { Conversation } from './Conversation';
 import { CsgConversation, type CsgConversationFields } from './CsgConversation';
 

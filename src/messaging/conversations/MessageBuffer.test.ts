@@ -1,5 +1,5 @@
+import { ANN, messageAt, setPeople } from '../../testing/people';
 import type { ChatMarker } from '../markers/chatMarker';
-import { ANN, messageAt, setPeople } from '../testPeople';
 import { MessageBuffer, type MessagePage } from './MessageBuffer';
 
 beforeEach(() => setPeople());

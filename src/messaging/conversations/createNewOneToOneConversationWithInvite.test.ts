@@ -1,4 +1,4 @@
-import { ANN, setPeople } from '../testPeople';
+import { ANN, setPeople } from '../../testing/people';
 import { createNewOneToOneConversationWithInvite } from './createNewOneToOneConversationWithInvite';
 
 const invited = jest.fn();

@@ -1,8 +1,8 @@
 import { parseJid } from '../../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID } from '../../app/appConstants';
+import { ANN, BEN, ME, setPeople } from '../../testing/people';
 import { FileReference } from '../files/FileReference';
 import { AckStatus } from '../messages/ackStatus';
-import { ANN, BEN, ME, setPeople } from '../testPeople';
 import { Conversation } from './Conversation';
 import { getMessageToSend } from './outgoingMessage';
 

@@ -1,6 +1,6 @@
 import { restartApp, signIn, startApp } from '../../testing/app';
+import { ANN } from '../../testing/people';
 import { MessageReference } from '../messages/MessageReference';
-import { ANN } from '../testPeople';
 
 test('a draft outlives its clearing, its conversation and the app, but not the session', async () => {
   const { messageInputDataStore: drafts } = await startApp();

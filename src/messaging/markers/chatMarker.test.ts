@@ -1,4 +1,4 @@
-import { ANN } from '../testPeople';
+import { ANN } from '../../testing/people';
 import { deserializeChatMarker } from './chatMarker';
 
 const room = 'r1@rooms.example';

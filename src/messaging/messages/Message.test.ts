@@ -1,7 +1,7 @@
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { fill, toRecord } from '../../app/state/model';
+import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import { FileReference } from '../files/FileReference';
-import { ANN, BEN, ME, messageAt, setPeople } from '../testPeople';
 import { AckStatus } from './ackStatus';
 import { convertArchiveIdToRawTimestamp } from './archiveTime';
 import { Message, type MessageFields } from './Message';

@@ -1,6 +1,6 @@
+import { BEN, ME, messageAt, setPeople } from '../../testing/people';
 import { Conversation } from '../conversations/Conversation';
 import { CsgConversation } from '../conversations/CsgConversation';
-import { BEN, ME, messageAt, setPeople } from '../testPeople';
 import { ConversationAction } from './ConversationAction';
 import type { Message, MessageFields } from './Message';
 import { getMessagesFromGroup, groupMessages } from './messageGroups';

@@ -1,8 +1,8 @@
 import { autorun, runInAction } from 'mobx';
+import { messageAt, setPeople } from '../../testing/people';
 import { ConversationsStore } from '../ConversationsStore';
 import { Conversation } from '../conversations/Conversation';
 import { sortRegularConversations } from '../conversations/sortRegularConversations';
-import { messageAt, setPeople } from '../testPeople';
 import { shouldRenderConversation } from './ConversationRows';
 
 test('whatever changes, the list is the same as one made from scratch', () => {

@@ -1,12 +1,12 @@
 import type { CallRecord, ChatEvents, MediaSession } from 'core-client';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { CallsStore } from '../calls/CallsStore';
 import { phoneAudio } from '../platform/__mocks__/inCallAudio';
 import type { StoreRegistry } from '../start/storeRegistry';
-import type { CallsStore } from './CallsStore';
 
 /**
  * A calls store whose service and other sides the test plays itself:
- * `jest.mock('../app/session/coreClient', () => require('./steeredCalls').coreClient)`.
+ * `jest.mock('../app/session/coreClient', () => require('../testing/steeredCalls').coreClient)`.
  */
 
 export const ANN = 'ann@chat.kalvora.example';
@@ -121,7 +121,7 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
     Object.assign(phoneAudio, { [sound]: false });
   }
   // Only now, since the store itself asks for the client above.
-  const callsStore: CallsStore = new (require('./CallsStore').CallsStore)();
+  const callsStore: CallsStore = new (require('../calls/CallsStore').CallsStore)();
   StoreAwareModel.stores = {
     callsStore,
     appViewSettingsStore: { callsTransferHidden: false },

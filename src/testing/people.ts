@@ -1,5 +1,5 @@
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import { Message, type MessageFields } from './messages/Message';
+import { Message, type MessageFields } from '../messaging/messages/Message';
 
 export const ME = 'me@chat.example';
 export const ANN = 'ann@chat.example';
