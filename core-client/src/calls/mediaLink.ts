@@ -10,7 +10,7 @@ export class MediaLink {
   #isClosed = false;
 
   constructor(sent: MediaStream | undefined, settings: RTCConfiguration, onStateChange: () => void) {
-    const connection = new globalThis.RTCPeerConnection({ ...settings });
+    const connection = new globalThis.RTCPeerConnection({ bundlePolicy: 'max-bundle', ...settings });
     const room = (medium: Medium) =>
       connection.addTransceiver(trackOf(sent, medium) ?? medium, {
         direction: 'sendrecv',

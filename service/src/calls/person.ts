@@ -7,6 +7,7 @@ import { portraitOf, userAt } from '../people/people.ts';
 import { Refusal } from '../refusal.ts';
 import { isSessionOpen } from '../sessions/sessions.ts';
 import type { Call } from './call.ts';
+import type { DeviceMedia } from './media/deviceMedia.ts';
 import { callerId, type Introduction, Side, soundOnly } from './side.ts';
 import { openStudio } from './studio.ts';
 
@@ -15,6 +16,9 @@ const SILENCE = 2_000;
 
 /** Milliseconds after which a device that can't reach the service's media won't do so any more. */
 const CONNECT_TIME = 15_000;
+
+/** Nor will one come back whose media have been silent for so long. Until then it may link anew from another network. */
+const LONGEST_SILENCE = 40_000;
 
 /** Milliseconds; the app waits longer for its answer. */
 const CALL_BACK_TIME = 20_000;
@@ -142,12 +146,7 @@ export class Person extends Side {
     this.#offer = offer;
     this.sends = sends;
     const { DeviceMedia } = await openStudio();
-    const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host, () => {
-      // The device may be about to send another offer, for instance from another network.
-      this.#later(() => {
-        if (this.media === media) this.call.end();
-      });
-    });
+    const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host);
     if (!this.isInCall) {
       media.close();
       throw new Refusal('The call is over.', 410);
@@ -156,11 +155,18 @@ export class Person extends Side {
     else {
       this.media?.close();
       this.media = media;
-      this.site.switchboard.later(CONNECT_TIME, () => {
-        if (this.media === media && !media.isConnected) this.call.end();
-      });
+      this.#watch(media);
     }
     return answer;
+  }
+
+  /** Ends the call of a device that doesn't reach the service's media, or no longer does. */
+  #watch(media: DeviceMedia): void {
+    this.site.switchboard.later(CONNECT_TIME, () => {
+      if (this.media !== media) return;
+      if (media.isConnected && media.silentFor < LONGEST_SILENCE) this.#watch(media);
+      else this.call.end();
+    });
   }
 
   /** Rings again for a call that was put aside while it rang. Fails when nobody answers. */
@@ -205,14 +211,10 @@ export class Person extends Side {
       this.call.end();
       return;
     }
-    this.#later(() => {
+    this.site.switchboard.later(this.site.settings.callPatienceSeconds * 1000, () => {
       if (!this.#isDeviceLost || this.call.isOver) return;
       if (this.media && this.media.silentFor < SILENCE) this.onDeviceLost(false);
       else this.call.end();
     });
-  }
-
-  #later(work: () => void): void {
-    this.site.switchboard.later(this.site.settings.callPatienceSeconds * 1000, work);
   }
 }

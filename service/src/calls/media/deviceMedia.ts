@@ -20,10 +20,20 @@ const codecs = {
   ],
 };
 
-/** `host`: where the service listens. Media come to the same address; "0.0.0.0" stands for all of this machine. */
-function settingsFor(host: string): Partial<PeerConfig> {
+/**
+ * `host`: where the service listens. Media come to the same address; "0.0.0.0" stands for all of this machine.
+ * `onCheck`: the device has asked whether the service is still there, which it does every few seconds.
+ */
+function settingsFor(host: string, onCheck: () => void): Partial<PeerConfig> {
   return {
     codecs,
+    bundlePolicy: 'max-bundle',
+    // Every device can reach the service. It tries no ways itself, and so is ready as soon as a device has chosen one.
+    iceLite: true,
+    iceFilterStunResponse() {
+      onCheck();
+      return true;
+    },
     iceServers: [],
     iceUseDefaultStunServer: false,
     iceUseIpv6: false,
@@ -39,18 +49,18 @@ export class DeviceMedia implements Media {
   readonly #sound: RTCRtpTransceiver;
   readonly #picture: RTCRtpTransceiver | undefined;
   #seen: DeviceMedia | undefined;
-  #lastPacket = performance.now();
+  #lastSign = performance.now();
 
-  /** Yields the answer to the device's offer. `onLost`: nothing has come through for long. */
-  static async open(offer: string, host: string, onLost: () => void): Promise<[DeviceMedia, string]> {
-    const connection = new RTCPeerConnection(settingsFor(host));
+  /** Yields the answer to the device's offer. */
+  static async open(offer: string, host: string): Promise<[DeviceMedia, string]> {
+    let media: DeviceMedia | undefined;
+    const connection = new RTCPeerConnection(settingsFor(host, () => media?.onSign()));
     try {
       // The device opens the encryption, since only it knows when its end of the link is ready: it is heard sooner.
       const sdp = offer.replaceAll('a=setup:actpass', 'a=setup:active');
       await connection.setRemoteDescription({ type: 'offer', sdp });
-      const media = new DeviceMedia(connection);
+      media = new DeviceMedia(connection);
       await connection.setLocalDescription(await connection.createAnswer());
-      connection.connectionStateChange.subscribe((state) => state === 'failed' && onLost());
       return [media, connection.localDescription!.sdp];
     } catch (error) {
       connection.close();
@@ -68,9 +78,7 @@ export class DeviceMedia implements Media {
     this.#picture = ofKind('video');
     for (const transceiver of transceivers) {
       transceiver.setDirection('sendrecv');
-      transceiver.receiver.track.onReceiveRtp.subscribe(() => {
-        this.#lastPacket = performance.now();
-      });
+      transceiver.receiver.track.onReceiveRtp.subscribe(() => this.onSign());
     }
     this.#picture?.sender.onPictureLossIndication.subscribe(() => this.#seen?.askForWholePicture());
   }
@@ -88,7 +96,11 @@ export class DeviceMedia implements Media {
   }
 
   get silentFor(): number {
-    return performance.now() - this.#lastPacket;
+    return performance.now() - this.#lastSign;
+  }
+
+  private onSign(): void {
+    this.#lastSign = performance.now();
   }
 
   hear(voice: MediaStreamTrack | undefined): void {
