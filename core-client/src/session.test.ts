@@ -48,6 +48,14 @@ test('requests with an ended token share one refresh, which the app hears of', a
   ]);
 });
 
+test('a clock that is ahead costs one refresh, and not one for each request', async () => {
+  service.answers['session.refresh'] = () => tokens('renewed', -7200);
+  const client = service.client(tokens('old', -7200));
+  await client.Account.getAppViewSettings();
+  await client.VoiceApp.getVoiceApps();
+  expect(service.asked('session.refresh')).toHaveLength(1);
+});
+
 test('a token that the service refuses before its end is renewed, and the request asked again', async () => {
   const old = tokens('old');
   service.answers['VoiceApp.getVoiceApps'] = ({ accessToken }) =>

@@ -22,6 +22,8 @@ export class Session {
   #tokens: Tokens;
   #owner: SessionOwner;
   #renewal?: Promise<string>;
+  /** The device's clock is so far ahead that even a new token seems to have ended: only the service can tell. */
+  #isClockAhead = false;
 
   constructor(tokens: Tokens, owner: SessionOwner) {
     this.#tokens = tokens;
@@ -34,7 +36,7 @@ export class Session {
     margin = RENEWAL_MARGIN,
   ): Promise<Result> {
     const { accessToken } = this.#tokens;
-    const isUsable = accessToken && secondsLeft(accessToken) > margin;
+    const isUsable = accessToken && (this.#isClockAhead || secondsLeft(accessToken) > margin);
     const firstToken = isUsable ? accessToken : await this.renew();
     try {
       return await ask(firstToken);
@@ -60,6 +62,7 @@ export class Session {
       if (!refreshToken) throw notSignedIn();
       const tokens = await this.#owner.renew(refreshToken);
       this.#tokens = tokens;
+      this.#isClockAhead = secondsLeft(tokens.accessToken) <= RENEWAL_MARGIN;
       this.#owner.onRenewed(this, tokens);
       return tokens.accessToken;
     } catch (failure) {

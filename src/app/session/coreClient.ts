@@ -87,8 +87,11 @@ async function build(): Promise<CoreClient> {
     // Nobody is signed in when the "user" document can't be read.
     [tokens] = await Promise.all([readSessionTokens(), readDecodedTokens()]);
   } catch (error) {
-    earlyRefresh = 'refused';
     console.error("The saved session can't be read; the app starts signed out", error);
+  }
+  if (!tokens.accessToken && !tokens.refreshToken) {
+    // The documents can come to a new phone, the tokens, or the key to them, can't.
+    earlyRefresh = 'refused';
   }
   const client = new CoreClient({
     ...tokens,

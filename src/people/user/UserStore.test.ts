@@ -138,6 +138,15 @@ test('the next user sees nothing of the former one, whose answers come late', as
   expect(storedCredentials.size).toBe(0);
 });
 
+test('a session is over the moment its user signs out, whatever still waits to be saved', async () => {
+  const { userStore } = await startApp();
+  await signIn(AGENT);
+  holdTime();
+  userStore.logout();
+  await new Promise(setImmediate);
+  expect(storedCredentials.size).toBe(0);
+});
+
 test("nobody is looked up any more for the former user's conversations", async () => {
   const { conversationPeopleStore, conversationsStore, userStore } = await startApp();
   const { Conversations } = await getCoreClient();

@@ -10,7 +10,7 @@ import { getChatClient, getCoreClient, takeEarlyRefresh } from '../../app/sessio
 import type { ExternalToken } from '../../app/session/ExternalToken';
 import { LoginMethod } from '../../app/session/LoginMethod';
 import { LoginStatus } from '../../app/session/LoginStatus';
-import { readSessionTokens, type SessionTokens, sessionTokensSaved } from '../../app/session/sessionTokens';
+import { clearSessionTokens, sessionTokensSaved } from '../../app/session/sessionTokens';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { AnalyticsService } from '../../app/usage/AnalyticsService';
 import { ACTIVITY } from '../../app/usage/activity';
@@ -33,14 +33,12 @@ export class UserStore extends UserSettings {
       return;
     }
     const earlyRefresh = takeEarlyRefresh();
-    if (earlyRefresh && earlyRefresh !== 'refused') {
-      this.setTokenData(earlyRefresh);
-    }
-    const { accessToken, refreshToken } = await readSessionTokens().catch((): SessionTokens => ({}));
-    // The documents can come to a new phone, the tokens, or the key to them, can't.
-    if (earlyRefresh === 'refused' || !(accessToken || refreshToken)) {
+    if (earlyRefresh === 'refused') {
       this.onSessionExpired();
       return;
+    }
+    if (earlyRefresh) {
+      this.setTokenData(earlyRefresh);
     }
     this.continueSession();
   }
@@ -128,8 +126,10 @@ export class UserStore extends UserSettings {
   /** Never fails. */
   async logout(): Promise<void> {
     this.stores.notificationsStore.disablePushNotifications();
-    // If the app ends right now, it starts with nobody signed in, and forgets the user then.
+    // If the app ends right now, it starts with nobody signed in, and forgets the user then. Much may be waiting to be
+    // saved before the status, but nothing before the tokens.
     this.loginStatus = LoginStatus.LOGGED_OUT;
+    clearSessionTokens().catch(ignore);
     flushDocuments();
     // The screen that asked for it leaves first, so that it isn't drawn without its data.
     await new Promise((resolve) => setTimeout(resolve, 1));
