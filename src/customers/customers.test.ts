@@ -46,9 +46,9 @@ test('a customer gets another name and a company, which the other agents then se
   expect(dialogs.alert).toHaveBeenCalledTimes(1);
   companies.updateSearchText('MÅS');
   expect(companies.companies.map(({ name }) => name)).toEqual(['Hotel Måsen']);
-  const drawnAnew = new ParticipantDetailsEditScreenModel(place);
   companies.onSelectCompany(companies.companies[0]!);
   hide();
+  const drawnAnew = new ParticipantDetailsEditScreenModel(place);
   expect(drawnAnew.tempParticipant).toMatchObject({ lastName: 'Lind', company: { name: 'Hotel Måsen' } });
   expect(participant).toMatchObject({ name: 'Birgitta Sandell', companyId: '' });
 

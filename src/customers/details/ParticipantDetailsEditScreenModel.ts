@@ -12,10 +12,7 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
-    const { routes } = this.stores.navigationStore.navigationState;
-    const above = routes[routes.findIndex(({ key }) => key === navigation.key) + 1];
-    // The system may draw the form anew while a company is chosen for its copy.
-    this.tempParticipant = above?.params?.participant ?? this.customer.cloneForEditProfile();
+    this.tempParticipant = navigation.params.participant!.cloneForEditProfile();
     if (!this.tempParticipant.emails.length) {
       this.tempParticipant.addEmail('');
     }
@@ -33,8 +30,12 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
   }
 
   /** The company that is chosen there belongs to the copy, too. */
-  selectParticipantCompany = (): void =>
-    this.navigation.navigate('ParticipantCompanies', { participant: this.tempParticipant });
+  selectParticipantCompany = (): void => {
+    const participant = this.tempParticipant;
+    // The system may take the form down meanwhile: drawn anew, it goes on from here.
+    this.navigation.setParams({ participant });
+    this.navigation.navigate('ParticipantCompanies', { participant });
+  };
 
   onSaveParticipantDetailsClick = async (): Promise<void> => {
     if (this.isSaving) {
