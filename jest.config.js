@@ -24,9 +24,14 @@ const translated = [
 
 const transformIgnorePatterns = [`/node_modules/(?!(${translated})(/|$))`];
 
+// The codec's native build says nothing any more in the second file that a process tests.
+process.env.OPUS_FORCE_WASM = 'yes';
+
 module.exports = {
   // The first test of a file also loads, and at times translates, what it draws.
   testTimeout: 30_000,
+  // A worker that has nothing left to do still takes a while to give its memory back.
+  workerGracefulExitTimeout: 10_000,
   projects: [
     {
       displayName: 'app',

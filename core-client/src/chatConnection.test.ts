@@ -12,6 +12,16 @@ afterEach(() => jest.useRealTimers());
 
 const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
 
+const message = (id: string): OutgoingMessage => ({
+  id,
+  conv_id: 'c1',
+  to: 'ben@chat',
+  body: 'Hello',
+  type: 'chat',
+  references: [],
+  acknowledgedStatus: 'SENT',
+});
+
 test('requests made too early wait for the connection, which joined calls of connect report once', async () => {
   const client = service.client(tokens('ann'));
   const events = recordEvents(client);
@@ -180,12 +190,13 @@ test('the initial presence is held back until the app sends it', async () => {
   expect(isHeld()).toEqual([true, true, false]);
 });
 
-test('the next user gets neither the connection nor the waiting requests of the one before', async () => {
+test('the next user gets neither the connection nor what still waits of the one before', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
   await client.XMPP.connect();
   client.XMPP.onConnectionDown();
   const waiting = expect(chat.closeConversation('of-ann')).rejects.toThrow();
+  chat.sendMessage(message('of-ann'));
   const ben = tokens('ben');
   service.answers['Auth.login'] = () => ben;
 
@@ -194,6 +205,7 @@ test('the next user gets neither the connection nor the waiting requests of the 
 
   await waiting;
   expect(service.asked('chat.closeConversation')).toEqual([]);
+  expect(service.asked('chat.sendMessage')).toEqual([]);
   expect(service.asked('chat.open')[1]!.args).toEqual([
     { accessToken: ben.accessToken, noInitialPresence: false },
   ]);
@@ -202,15 +214,6 @@ test('the next user gets neither the connection nor the waiting requests of the 
 test('a message can be sent again until it is acknowledged, also one of an earlier run', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
-  const message = (id: string): OutgoingMessage => ({
-    id,
-    conv_id: 'c1',
-    to: 'ben@chat',
-    body: 'Hello',
-    type: 'chat',
-    references: [],
-    acknowledgedStatus: 'SENT',
-  });
   await client.XMPP.connect();
 
   chat.sendMessage(message('new'));

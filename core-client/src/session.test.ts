@@ -85,18 +85,21 @@ test('only a refused refresh token ends the session', async () => {
   expect(service.asked('VoiceApp.getVoiceApps')).toEqual([]);
 });
 
-test('a refresh answered after the sign-out does not bring the session back', async () => {
+test.each([
+  ['answered', () => tokens('late')],
+  ['refused', refused],
+])('a refresh that is %s after the sign-out changes nothing', async (_how, end) => {
   const client = service.client(tokens('ann'));
   const events = recordEvents(client);
-  let answerRefresh = (_tokens: unknown) => {};
+  let isLate = () => {};
   service.answers['session.refresh'] = () =>
-    new Promise((resolve) => {
-      answerRefresh = resolve;
-    });
+    new Promise<void>((resolve) => {
+      isLate = resolve;
+    }).then(end);
 
-  const refresh = client.Auth.manualRefreshToken();
+  const refresh = client.Auth.manualRefreshToken().catch(() => {});
   await client.Auth.logout();
-  answerRefresh(tokens('late'));
+  isLate();
   await refresh;
   await client.VoiceApp.getVoiceApps();
 

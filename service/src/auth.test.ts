@@ -75,6 +75,14 @@ test('a recovered password ends the sessions of the old one', async () => {
   await expect(Auth.login('noam@example.com', 'better')).resolves.toBeDefined();
 });
 
+test('a changed password ends the sessions on all other devices', async () => {
+  const [noam, other] = await Promise.all([signIn('noam'), signIn('noam')]);
+  const change = { password: 'better!', old_password: 'kalvora-dev' };
+  expect(await noam.client.User.updateUserData(change, 'noam')).toEqual({ password_status: 'ok' });
+  await expect(other.client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
+  await expect(noam.client.User.getUserData([])).resolves.toBeDefined();
+});
+
 test('an expired access token is renewed unseen, and an ended session stays ended', async () => {
   const { client } = await signIn('noam');
   service.control.tokensExpire({ user: 'noam' });

@@ -222,6 +222,15 @@ test('companies belong to an account, and who loses theirs keeps the rest', asyn
   });
 });
 
+test.each([
+  ['user', 'zoe'],
+  ['account', 'lindqvist'],
+] as const)('nobody makes labels for another %s', async (owner_type, owner_id) => {
+  const { LabelService } = (await signIn('noam')).client;
+  const label = { color: '#123456', name: { default: 'Late' }, visibility: { default: true }, category: '' };
+  await expect(LabelService.createLabelType({ ...label, owner_type, owner_id })).rejects.toThrow('belong');
+});
+
 test('what a customer does is told latest first, to the own company alone', async () => {
   const [agent, stranger] = await Promise.all([signIn('agent'), signIn('saga')]);
   const { conversation, customer } = service.control.customerWrites({ text: 'Hello?', name: 'Nils' });

@@ -13,6 +13,7 @@ import { CompanyEditScreenModel } from './companies/CompanyEditScreenModel';
 import { MergedConversationsScreenModel } from './conversations/MergedConversationsScreenModel';
 import { ParticipantConversationsScreenModel } from './conversations/ParticipantConversationsScreenModel';
 import { ParticipantDetailsEditScreenModel } from './details/ParticipantDetailsEditScreenModel';
+import { ParticipantDetailsScreenModel } from './details/ParticipantDetailsScreenModel';
 import { ParticipantEventsScreenModel } from './events/ParticipantEventsScreenModel';
 import { ParticipantInfoScreenModel } from './information/ParticipantInfoScreenModel';
 
@@ -33,7 +34,7 @@ beforeEach(() => {
 });
 
 test('a customer gets another name and a company, which the other agents then see', async () => {
-  const { go, navigationStore, participant } = await openCustomer();
+  const { go, navigationStore, participant, participantsStore } = await openCustomer();
   const place = go('ParticipantDetailsEdit', { participant });
   const form = new ParticipantDetailsEditScreenModel(place);
   form.tempParticipant.lastName = 'Lind';
@@ -66,6 +67,17 @@ test('a customer gets another name and a company, which the other agents then se
     last_name: 'Lind',
     participantcompany_id: 'hotel-masen',
   });
+
+  const details = new ParticipantDetailsScreenModel(go('ParticipantDetails', { participant }));
+  const saved = await other.Csg.getParticipantDetails('c-sandell');
+  await other.Csg.saveParticipantDetails({
+    ...saved,
+    profile: saved.profile!,
+    address: saved.address!,
+    first_name: 'Britta',
+  });
+  await participantsStore.getParticpantDetails('c-sandell');
+  expect(details.customer.name).toBe('Britta Lind');
 });
 
 test('a company has a name, and stays on its form until it is saved', async () => {
@@ -146,5 +158,13 @@ test('what was said before is loaded again when it fails, conversation by conver
   getLabelsAction({ ...place, message: messages[0]!, navigate })!();
   const [, { csgConversation }] = navigate.mock.lastCall!;
   expect(csgConversation.id).toBe('case-11');
+
+  const getMore = jest.spyOn(participant, 'getMergedMessages').mockResolvedValue(undefined);
+  for (const times of [1, 2]) {
+    all.onListEndReached();
+    all.onListEndReached();
+    await new Promise(setImmediate);
+    expect(getMore).toHaveBeenCalledTimes(times);
+  }
   hideAll();
 });

@@ -198,6 +198,15 @@ describe('while the app is out of sight', () => {
     expect(shown().at(-1)).toBe('People');
   });
 
+  test('a message in the tray goes with the user whose it is', async () => {
+    await startSignedIn();
+    setAppState('background');
+    await write(await signInElsewhere(ADMIN), stores.userStore.jid, 'Over here');
+    await waitFor(() => expect(shownNotifications.size).toBe(1));
+    await stores.userStore.logout();
+    await waitFor(() => expect(shownNotifications.size).toBe(0));
+  });
+
   test('an offer waits as a banner, and fades when it is over', async () => {
     await startSignedIn();
     setAppState('background');
@@ -307,6 +316,18 @@ describe('notices', () => {
         true,
       );
     });
+  });
+
+  test('that come while they are loaded count once', async () => {
+    await startSignedIn();
+    const { notificationsStore } = stores;
+    const count = notificationsStore.unreadNotificationsCount;
+    post('First');
+    post('Second');
+    await notificationsStore.loadXmppNotifications();
+    // Live events come in batches, and the second one later than the list.
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect(notificationsStore.unreadNotificationsCount).toBe(count + 2);
   });
 
   test('of a user who signs out while they load reach nobody', async () => {

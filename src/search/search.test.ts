@@ -3,6 +3,7 @@ import type { CoreClient, EntitySearchResults } from 'core-client';
 import { when } from 'mobx';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { getCoreClient } from '../app/session/coreClient';
+import { Contact } from '../people/contacts/Contact';
 import { dialogs } from '../platform/__mocks__/dialogs';
 import { setNetwork } from '../platform/__mocks__/network';
 import { navigateAction } from '../shell/navigation/navigationActions';
@@ -49,10 +50,18 @@ async function findInHistory(text: string) {
 }
 
 test('finds people, customers, companies and labels by name, each as soon as it is here', async () => {
+  const { contactsStore, globalSearchStore, peopleStore } = stores;
+  const anders = peopleStore.people.find(({ name }) => name === 'Anders Holm')!;
+  contactsStore.contacts = [
+    Object.assign(new Contact(), { name: 'Anders Holm', userJid: anders.jid }),
+    Object.assign(new Contact(), { name: 'Thomas' }),
+  ];
   await find('ho');
-  const { globalSearchStore } = stores;
   await when(() => globalSearchStore.participantCompanies.length > 0);
-  expect(namesOf()).toEqual(expect.arrayContaining(['member Anders Holm', 'company Hotel Måsen']));
+  expect(namesOf()).toEqual(
+    expect.arrayContaining(['member Anders Holm', 'company Hotel Måsen', 'contact Thomas']),
+  );
+  expect(namesOf()).not.toContain('contact Anders Holm');
   expect(await find('URGENT')).toEqual(['label Urgent']);
   screen.handleSetSelectedCategoryAsActive('customers');
   expect(screen.results).toEqual([]);
@@ -107,6 +116,15 @@ test.each(['answer', 'fail'] as const)(
     expect(namesOf()).toEqual(['member Anders Holm']);
   },
 );
+
+test('whoever goes on to the history while names are still looked for gets the history', async () => {
+  const asked = holdAnswers();
+  screen.searchText('tram stuck');
+  await settled();
+  screen.goToConversationSearchMode();
+  asked[0]!.answer({});
+  await when(() => screen.results.length > 0);
+});
 
 const noAnswer = () => Promise.reject(new Error('No answer'));
 

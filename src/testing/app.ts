@@ -29,6 +29,8 @@ const others: CoreClient[] = [];
 const links: Link[] = [];
 /** Links that carry nothing any more, though nobody has said so. */
 const silent = new Set<Link>();
+/** What the service has said since its answers are held. */
+let held: (() => void)[] | undefined;
 
 registerTransport(buildSettings.CORE_ENV, {
   filesAddress: 'http://files.test',
@@ -39,7 +41,10 @@ registerTransport(buildSettings.CORE_ENV, {
     }
     const link: Link = inProcessTransport(service).open({
       ...handlers,
-      onText: (text) => silent.has(link) || handlers.onText(text),
+      onText: (text) => {
+        const hear = () => silent.has(link) || handlers.onText(text);
+        held ? held.push(hear) : hear();
+      },
     });
     links.push(link);
     return { ...link, send: (text) => silent.has(link) || link.send(text) };
@@ -61,6 +66,7 @@ beforeEach(() => {
 
 afterEach(async () => {
   jest.useRealTimers();
+  held = undefined;
   await stopApp();
   await Promise.all(others.splice(0).map(({ XMPP }) => XMPP.disconnect()));
   stopService();
@@ -88,6 +94,18 @@ export function silenceLinks(): void {
   for (const link of links) {
     silent.add(link);
   }
+}
+
+/** From here on nobody hears the service, until the operation that this yields is called. */
+export function holdAnswers(): () => void {
+  held = [];
+  return () => {
+    const late = held ?? [];
+    held = undefined;
+    for (const hear of late) {
+      hear();
+    }
+  };
 }
 
 export function cutLinks(): void {

@@ -2,7 +2,6 @@ import type { HiddenView, OrOther } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AppStateService } from '../events/AppStateService';
 import { readRecords } from '../records/readRecords';
-import { getCoreClient } from '../session/coreClient';
 import { LoginStatus } from '../session/LoginStatus';
 import { observed, saved } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
@@ -46,8 +45,7 @@ export class AppViewSettingsStore extends PersistedStore {
   resetState(): void {}
 
   async getAppViewSettings(): Promise<void> {
-    const { Account } = await getCoreClient();
-    const { hide } = await Account.getAppViewSettings();
+    const { hide } = await this.stores.userStore.ask(({ Account }) => Account.getAppViewSettings());
     const hidden = readRecords(hide, getObservableField);
     runInAction(() => {
       for (const flag of FLAGS) {

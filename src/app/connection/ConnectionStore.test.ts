@@ -118,11 +118,12 @@ test('after a return the app goes on trying until the service is there', async (
 
 test("a return finds the network also when the phone can't tell of it at first", async () => {
   setAppState('background');
-  jest.spyOn(network, 'getState').mockRejectedValueOnce(new Error('Busy'));
+  const busy = new Error('Busy');
+  jest.spyOn(network, 'getState').mockRejectedValueOnce(busy).mockRejectedValueOnce(busy);
   setAppState('active');
   await pass(0);
   expect(banner()).toBe('OFFLINE');
-  await pass(10_000);
+  await pass(20_000);
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
 });
 

@@ -41,6 +41,16 @@ test.each([
   expect(composer.messageInput.text).toBe(left);
 });
 
+test('the others see that somebody writes until the text is sent', async () => {
+  const { chat, composer, userStore, write } = await signInToApp();
+  const isWriting = () => chat.typingParticipants.has(userStore.jid);
+  write('Hello');
+  composer.messageTextChange('Hello');
+  await when(isWriting);
+  await composer.messageSend();
+  await when(() => !isWriting());
+});
+
 test('a closed conversation is reopened once, and what was written meanwhile goes along', async () => {
   const { chat, composer, write } = await signInToApp();
   runInAction(() => {

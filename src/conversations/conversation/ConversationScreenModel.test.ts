@@ -1,8 +1,10 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
+import { Platform } from 'react-native';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { Message } from '../../messaging/messages/Message';
+import { setAppState } from '../../platform/__mocks__/appState';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import { setNetwork } from '../../platform/__mocks__/network';
 import { navigateAction } from '../../shell/navigation/navigationActions';
@@ -10,6 +12,8 @@ import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationScreenModel } from './ConversationScreenModel';
+
+afterEach(() => jest.restoreAllMocks());
 
 async function signInToApp(member: string) {
   const stores = await startApp();
@@ -82,6 +86,21 @@ test('without a connection the messages that are held can be read, and are loade
   expect(screen.view).toBe('messages');
   setNetwork('wifi');
   await when(() => group.loadingStatus === 'LOADED');
+});
+
+test('what comes while the app is out of sight is read when the user is back', async () => {
+  // There the chat stays connected for a while.
+  jest.replaceProperty(Platform, 'OS', 'android');
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  open(group);
+  await when(() => group.loadingStatus === 'LOADED' && !group.isUnread);
+  setAppState('background');
+  await write('agent@example.com', group);
+  await when(() => group.messages.at(-1)!.body === 'News');
+  expect(group.isUnread).toBe(true);
+  setAppState('active');
+  expect(group.isUnread).toBe(false);
 });
 
 test('older messages that could not be loaded when the list came to them are loaded as soon as they can be', async () => {

@@ -66,6 +66,16 @@ test('whoever answers takes the conversation, and keeps the text when somebody w
   await when(() => next.isAssignedToMe);
 });
 
+test('a reply that can not be sent is given back', async () => {
+  const { composer, write } = open(
+    store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!,
+  );
+  jest.spyOn(store, 'createMessage').mockRejectedValueOnce(new Error('No'));
+  write('On its way');
+  await composer.messageSend(false);
+  expect(composer.messageInput.text).toBe('On its way');
+});
+
 test('a reply that names a colleague can become a note', async () => {
   const conversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const { internalNotesNumber } = conversation;

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { getChatClient } from '../../app/session/coreClient';
 import { navigateAction } from '../../shell/navigation/navigationActions';
@@ -38,4 +39,25 @@ test('a note is read with the messages among which it stands, and its answers wh
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(conversation.unreadSubConversationMessagesCount).toBe(1);
   hide();
+});
+
+test('teammates see who looks at a conversation that nobody has taken, until that one leaves it', async () => {
+  const { accountStore, csgConversationsStore, navigationStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => csgConversationsStore.conversationsRefreshState === 'LOADED');
+  const colleague = await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient();
+  const expectPreviews = (...ids: string[]) =>
+    waitFor(async () => {
+      const team = await colleague.getTeamPresence(accountStore.teamJid!);
+      const { preview_csgs } = team.find(({ jid }) => jid === userStore.jid)!;
+      expect(preview_csgs!.map(({ id }) => id)).toEqual(ids);
+    });
+
+  const [csgConversation] = csgConversationsStore.renderedUnassignedConversations;
+  navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation }));
+  const screen = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const close = screen.show();
+  await expectPreviews(csgConversation!.id);
+  close();
+  await expectPreviews();
 });

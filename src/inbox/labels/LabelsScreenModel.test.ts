@@ -29,6 +29,16 @@ test('a label that is gone hides none of the others, and a second tap doesn’t 
   expect(names()).toEqual(['Delivery', 'Order 20418']);
 });
 
+test('the next user sees the labels, too', async () => {
+  const { labelStore, userStore } = await openInbox();
+  const { LabelService } = await getCoreClient();
+  const [{ id }] = (await LabelService.getLabelsByLabelTypeId('label-urgent')) as [{ id: string }];
+  await when(() => labelStore.getTypeOfLabel(id)?.name === 'Urgent');
+  await userStore.logout();
+  await signIn('admin@example.com');
+  await when(() => labelStore.getTypeOfLabel(id)?.name === 'Urgent');
+});
+
 test('a label that gets another name has it everywhere', async () => {
   const { csgConversationsStore, labelStore } = await openInbox();
   const conversation = csgConversationsStore.getConversationById('case-4')!;

@@ -2,6 +2,7 @@ import { dialogs } from '../../platform/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { startApp, startService } from '../../testing/app';
+import { PinVerificationScreenModel } from '../pin/PinVerificationScreenModel';
 import { ChooseNewPasswordScreenModel } from './ChooseNewPasswordScreenModel';
 import { EnterEmailScreenModel } from './EnterEmailScreenModel';
 import { MethodSelectionScreenModel } from './MethodSelectionScreenModel';
@@ -27,8 +28,13 @@ test('a text message leads to a new password, also after one that the service re
     routeName: 'ResetPasswordEnterPIN',
     params: { pinMode: 'RESET_PASSWORD' },
   });
-  const [sms] = service.control.letters({});
-  await notAuthorizedUserStore.verifyMobilePasswordReset(sms!.body.match(/\d{4,}/)![0]);
+  const pin = new PinVerificationScreenModel(navigation());
+  await pin.onSendAgainButtonClick();
+  const letters = service.control.letters({});
+  expect(letters).toHaveLength(2);
+  pin.onChangePIN(letters[0]!.body.match(/\d{4,}/)![0]);
+  await pin.onSubmit();
+  expect(navigationStore.activeRouteName).toBe('ResetPasswordChooseNew');
 
   const choice = new ChooseNewPasswordScreenModel(navigation());
   choice.onPasswordValidChange(true);

@@ -93,16 +93,19 @@ test("a customer of the user's inbox is online for as long as one of their devic
     const chat = await XMPP.getClient();
     const presenceOfUser = new Promise((resolve) => chat.on('presence', ({ type }) => resolve(type)));
     await XMPP.connect();
-    return { XMPP, presenceOfUser };
+    return { XMPP, chat, presenceOfUser };
   };
 
   const early = await openDevice();
-  const { peopleStore, participantsStore } = await startWithTeam();
+  const { peopleStore, participantsStore, userStore } = await startWithTeam();
   const presence = () => participantsStore.getParticipantByJid(address)?.presenceStatus;
   await when(() => presence() === 'available');
   expect(await early.presenceOfUser).toBe('available');
   const late = await openDevice();
   expect(await late.presenceOfUser).toBe('available');
+  const nextPresence = new Promise((resolve) => late.chat.on('presence', ({ type }) => resolve(type)));
+  await userStore.setPresenceStatus('away');
+  expect(await nextPresence).toBe('away');
 
   await early.XMPP.disconnect();
   await when(() => peopleStore.getXmppPersonDataByJid(address).presences.length === 1);

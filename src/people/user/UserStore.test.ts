@@ -10,9 +10,11 @@ import { flushDocuments } from '../../app/stores/savedDocuments';
 import { appRestart } from '../../platform/__mocks__/appRestart';
 import { credentials, storedCredentials } from '../../platform/__mocks__/credentials';
 import { storage, storedEntries, storedTexts } from '../../platform/__mocks__/storage';
+import { GlobalSearchService } from '../../search/GlobalSearchService';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import {
   getService,
+  holdAnswers,
   holdTime,
   pass,
   restartApp,
@@ -113,23 +115,38 @@ test('the tokens lie in no document', async () => {
 });
 
 test('the next user sees nothing of the former one, whose answers come late', async () => {
-  const { userStore, accountStore, peopleStore } = await startApp();
+  const stores = await startApp();
+  const { accountStore, callsStore, companiesStore, contactsStore, csgStore, labelStore, peopleStore } =
+    stores;
+  const { conversationPeopleStore, participantsStore, userStore, virtualNumbersStore, voiceAppsStore } =
+    stores;
   await signIn(ADMIN);
-  const { User } = await getCoreClient();
-  const { getUserTeam } = User;
-  let arrive = () => {};
-  User.getUserTeam = async (parts) => {
-    const team = await getUserTeam(parts);
-    await new Promise<void>((resolve) => {
-      arrive = resolve;
-    });
-    return team;
-  };
-  const late = accountStore.getTeamData();
+  await when(() => peopleStore.isLoaded && csgStore.isInitiallyLoaded && accountStore.isAccountDataLoaded);
+  const answer = holdAnswers();
+  const loads = [
+    accountStore.getAccountData(),
+    accountStore.getTeamData(),
+    callsStore.getCallThruAccessNumbers(true),
+    companiesStore.loadCompanies(),
+    contactsStore.searchContacts('ann'),
+    conversationPeopleStore.getLimitedConversationPeopleDetailsByJid(['somebody@users.kalvora.example']),
+    csgStore.getTeamCsg(accountStore.teamId!),
+    GlobalSearchService.getSearchHistory(),
+    labelStore.getLabelTypes('', true),
+    participantsStore.getParticipantsDetails(['somebody']),
+    userStore.getGlobalNotificationSettings(),
+    userStore.loadCallSettingsData(),
+    virtualNumbersStore.fetchVirtualNumbers(),
+    voiceAppsStore.getVoiceAppsList(),
+  ];
+  const areDropped = Promise.all(
+    loads.map((load) => expect(load).rejects.toMatchObject({ cancelled: true })),
+  );
   await nextTurn();
-  await userStore.logout();
-  arrive();
-  await expect(late).rejects.toMatchObject({ cancelled: true });
+  const hasLeft = userStore.logout();
+  await when(() => !userStore.id);
+  answer();
+  await Promise.all([areDropped, hasLeft]);
 
   expect(accountStore).toMatchObject({ teamJid: null, companyName: '' });
   expect(userStore).toMatchObject({ id: null, jid: '', email: '', phones: [] });
@@ -237,12 +254,15 @@ test('an invited customer comes in as a guest, and is still one after a restart'
   await when(() => conversationsStore.conversations.size === 1);
 });
 
-test('a sign-in that takes long is told of once, and goes on', async () => {
+test.each([
+  ['takes long is told of once, and goes on', 25_000, 1],
+  ['is quick is not told of', 0, 0],
+])('a sign-in that %s', async (_, duration, times) => {
   const { userStore } = await startApp();
   const { Auth } = await getCoreClient();
   const { login } = Auth;
   Auth.login = async (...account) => {
-    await new Promise((resolve) => setTimeout(resolve, 25_000));
+    await new Promise((resolve) => setTimeout(resolve, duration));
     return login(...account);
   };
   const told = jest.fn();
@@ -253,7 +273,7 @@ test('a sign-in that takes long is told of once, and goes on', async () => {
   expect(told).not.toHaveBeenCalled();
   await pass(20_000);
   await signedIn;
-  expect(told).toHaveBeenCalledTimes(1);
+  expect(told).toHaveBeenCalledTimes(times);
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
 });
 

@@ -1,3 +1,4 @@
+import type { TokenSet } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import * as coreClient from '../../app/session/coreClient';
@@ -156,6 +157,14 @@ test.each(['messages/people', 'messages/notifications'])(
     expect(shown()).toEqual(['Conversations', undefined]);
   },
 );
+
+test('a sign-on that comes while somebody is signed in changes nothing', async () => {
+  const loginWithToken = jest.fn();
+  Object.assign(stores.userStore, { loginWithToken });
+  await DeepLinkService.handleRoutes('messages/people', {} as TokenSet);
+  expect(loginWithToken).not.toHaveBeenCalled();
+  expect(shown()[0]).toBe('Initial Settings');
+});
 
 test('a link opens in the form of either platform', async () => {
   await follow('kalvora/sso/t0k3n');

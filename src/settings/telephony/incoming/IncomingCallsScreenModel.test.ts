@@ -68,20 +68,41 @@ test('a destination is sent with its person, and until then holds up nothing els
   });
 });
 
-test('a typed number is sent when its field is left, or the screen', async () => {
-  const target = async () => (await readSaved()).second_action;
-  calls.chooseTarget('secondAction');
+test.each([
+  ['firstAction', 'first_action'],
+  ['secondAction', 'second_action'],
+] as const)('a number typed as %s is sent when its field is left, or the screen', async (section, record) => {
+  const target = async () => (await readSaved())[record];
+  const before = await target();
+  calls.chooseTarget(section);
   await pick('phnum');
-  calls.typeId('secondAction', '+4670174060');
+  calls.typeId(section, '+4670174060');
   await nextTurn();
-  expect(await target()).toMatchObject({ to: 'voicemail' });
-  calls.onIdTyped('secondAction');
+  expect(await target()).toEqual(before);
+  calls.onIdTyped(section);
   await nextTurn();
-  expect(await target()).toEqual({ action: 'forward', to: 'phnum', id: '+4670174060' });
-  calls.typeId('secondAction', '+46701740607');
+  expect(await target()).toEqual({ ...before, action: 'forward', to: 'phnum', id: '+4670174060' });
+  calls.typeId(section, '+46701740607');
   close();
   await nextTurn();
   expect(await target()).toMatchObject({ id: '+46701740607' });
+});
+
+test('a change over settings that could not be loaded keeps what was set elsewhere', async () => {
+  const { User } = await getCoreClient();
+  const data = await User.getUserCallSettingsData('agent');
+  data.incoming.first_action.ring_time = '9';
+  await User.setUserCallSettingsData({ data, userId: 'agent' });
+  jest.spyOn(User, 'getUserCallSettingsData').mockRejectedValueOnce(new Error('No answer'));
+  close();
+  calls.show();
+  await when(() => calls.loadState === 'ERROR');
+  calls.handleChangeCallsAsWebCalls();
+  await nextTurn();
+  expect(await readSaved()).toMatchObject({
+    first_action: { ring_time: '9' },
+    standard_action: { to: 'internet_internet' },
+  });
 });
 
 test('calls that end when nobody answers need no destination', async () => {
