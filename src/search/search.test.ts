@@ -35,6 +35,9 @@ beforeEach(async () => {
   await when(() => screen.view === 'recent');
 });
 
+// A search that is still due would else be made in the next test.
+afterEach(() => close());
+
 async function find(text: string): Promise<string[]> {
   await screen.searchText(text);
   await when(() => screen.view === 'results');
