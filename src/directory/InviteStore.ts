@@ -13,16 +13,14 @@ export class InviteStore extends StoreAwareModel {
   /** Invites people to the user's team. Shows why an invitation can't be sent, and fails when none could be. */
   async sendInvite(values: readonly string[], kind: 'email' | 'sms'): Promise<void> {
     const { accountStore, userStore } = this.stores;
-    const { uniqueLocalId: session } = userStore;
-    const { InviteService } = await getCoreClient();
-    const results = await InviteService.sendInvite({
+    const invitation = {
       team_id: accountStore.teamId!,
       invitee_list:
         kind === 'email'
           ? values.map((invitee_email) => ({ invitee_email }))
           : values.map((invitee_mobile) => ({ invitee_mobile })),
-    });
-    userStore.throwIfOtherUser(session);
+    };
+    const results = await userStore.ask(({ InviteService }) => InviteService.sendInvite(invitation));
     const failed = results.filter(({ status }) => status === 'failed');
     for (const { message } of failed) {
       handleApiError({ error: { message } });

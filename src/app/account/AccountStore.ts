@@ -66,11 +66,7 @@ export class AccountStore extends PersistedStore {
 
   /** Yields the team as the service describes it, its members included. */
   async getTeamData(): Promise<Team> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { User } = await getCoreClient();
-    const team = await User.getUserTeam(['phones']);
-    userStore.throwIfOtherUser(session);
+    const team = await this.stores.userStore.ask(({ User }) => User.getUserTeam(['phones']));
     runInAction(() => {
       this.teamId = team.team_id;
       this.teamJid = team.team_jid;
@@ -79,11 +75,7 @@ export class AccountStore extends PersistedStore {
   }
 
   async setCompanyName(companyName: string): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { Account } = await getCoreClient();
-    await Account.saveCompanyProfile({ name: companyName });
-    userStore.throwIfOtherUser(session);
+    await this.stores.userStore.ask(({ Account }) => Account.saveCompanyProfile({ name: companyName }));
     this.companyName = companyName;
   }
 

@@ -95,8 +95,6 @@ export class LabelStore extends Store {
   }
 
   async saveLabelType({ labelType, name, color, ...input }: LabelTypeInput): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     const isPrivate = labelType ? labelType.private : input.isPrivate;
     const record = {
       color,
@@ -106,11 +104,9 @@ export class LabelStore extends Store {
       visibility: { default: input.isVisible },
       category: labelType?.category || 'general',
     };
-    const { LabelService } = await getCoreClient();
-    const saved = await (labelType
-      ? LabelService.updateLabelType(labelType.id, record)
-      : LabelService.createLabelType(record));
-    userStore.throwIfOtherUser(session);
+    const saved = await this.stores.userStore.ask(({ LabelService }) =>
+      labelType ? LabelService.updateLabelType(labelType.id, record) : LabelService.createLabelType(record),
+    );
     this.appendLabelTypes([LabelType.deserialize(saved)]);
   }
 

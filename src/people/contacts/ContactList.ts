@@ -1,7 +1,6 @@
 import type { Addr, ContactRecord, Id } from 'core-client';
 import { compareShallow, computed, runInAction, untracked } from 'mobx';
 import { readRecords } from '../../app/records/readRecords';
-import { getCoreClient } from '../../app/session/coreClient';
 import { saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { removeNonDigits } from '../phones/stringHelpers';
@@ -61,11 +60,9 @@ export abstract class ContactList extends PersistedStore {
 
   /** Asks the service, and keeps nothing of the answer. */
   async searchContacts(text: string): Promise<Contact[]> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { ContactService } = await getCoreClient();
-    const { data } = await ContactService.searchContacts(text);
-    userStore.throwIfOtherUser(session);
+    const { data } = await this.stores.userStore.ask(({ ContactService }) =>
+      ContactService.searchContacts(text),
+    );
     return readRecords(data, Contact.deserializeApiContact);
   }
 
@@ -75,10 +72,7 @@ export abstract class ContactList extends PersistedStore {
     contacts?: Contact[];
   }> {
     const { imagesStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { ContactService } = await getCoreClient();
-    const answer = await ContactService.getSynchronizedContacts(page);
-    userStore.throwIfOtherUser(session);
+    const answer = await userStore.ask(({ ContactService }) => ContactService.getSynchronizedContacts(page));
     const received = readRecords(answer.data, Contact.deserializeApiContact);
     for (const { userId } of received) {
       if (userId) {

@@ -3,22 +3,23 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CompaniesStore } from './CompaniesStore';
 import { Company } from './Company';
 
-const mockCsg = {
+const service = {
   getParticipantCompany: jest.fn(),
   getParticipantCompanies: jest.fn(),
   saveParticipantCompany: jest.fn(),
   deleteParticipantCompany: jest.fn(),
 };
-jest.mock('../../app/session/coreClient', () => ({ getCoreClient: async () => ({ Csg: mockCsg }) }));
 
 let store: CompaniesStore;
-const userStore = { uniqueLocalId: 'first', accountId: 'account', throwIfOtherUser: jest.fn() };
+type Request = (client: { Csg: typeof service }) => Promise<unknown>;
+const userStore = { accountId: 'account', ask: jest.fn() };
 
 beforeEach(() => {
   jest.resetAllMocks();
   store = new CompaniesStore();
   StoreAwareModel.stores = { userStore } as never;
-  mockCsg.getParticipantCompanies.mockResolvedValue([record('1', 'beta'), record('2', 'Alpha'), record('3')]);
+  userStore.ask.mockImplementation((request: Request) => request({ Csg: service }));
+  service.getParticipantCompanies.mockResolvedValue([record('1', 'beta'), record('2', 'Alpha'), record('3')]);
 });
 
 function record(id: string, company_name?: string): CompanyRecord {
@@ -34,7 +35,7 @@ test('companies are listed by name, and stay when the list cannot be loaded agai
   await store.loadCompanies();
   expect(names()).toEqual([null, 'Alpha', 'beta']);
 
-  mockCsg.getParticipantCompanies.mockRejectedValueOnce(new Error('down'));
+  service.getParticipantCompanies.mockRejectedValueOnce(new Error('down'));
   await expect(store.loadCompanies()).rejects.toThrow('down');
   expect(store).toMatchObject({ companiesLoadState: 'NOT_LOADED', currentCompaniesIdsList: ['1', '2', '3'] });
   expect(store.getCompaniesByIds(['x', '1']).map((company) => company?.name)).toEqual([undefined, 'beta']);
@@ -42,9 +43,9 @@ test('companies are listed by name, and stay when the list cannot be loaded agai
 
 test('a company is saved under the id that the service gives it, and leaves the list once it is deleted', async () => {
   const input = Object.assign(new Company(), { name: 'Gamma', country: 'Sweden', website: '' });
-  mockCsg.saveParticipantCompany.mockResolvedValueOnce(record('4', 'Gamma'));
+  service.saveParticipantCompany.mockResolvedValueOnce(record('4', 'Gamma'));
   await store.saveCompany(input);
-  expect(mockCsg.saveParticipantCompany).toHaveBeenCalledWith({
+  expect(service.saveParticipantCompany).toHaveBeenCalledWith({
     account_id: 'account',
     participantcompany_id: undefined,
     company: expect.objectContaining({ company_name: 'Gamma', website: '' }),
@@ -52,10 +53,10 @@ test('a company is saved under the id that the service gives it, and leaves the 
   });
   const saved = store.getCompanyById('4')!;
 
-  mockCsg.deleteParticipantCompany.mockRejectedValueOnce(new Error('down'));
+  service.deleteParticipantCompany.mockRejectedValueOnce(new Error('down'));
   await expect(store.removeCompany(saved)).rejects.toThrow('down');
   expect(names()).toEqual(['Gamma']);
-  mockCsg.deleteParticipantCompany.mockRejectedValueOnce({ code: 404 });
+  service.deleteParticipantCompany.mockRejectedValueOnce({ code: 404 });
   await store.removeCompany(saved);
   expect(names()).toEqual([]);
 });
@@ -65,9 +66,10 @@ test.each([
   ['one company', () => store.loadCompany('1')],
   ['a saved one', () => store.saveCompany(new Company())],
 ])('%s that comes after a sign-out is not for the next user', async (_what, ask) => {
-  mockCsg.getParticipantCompany.mockResolvedValue(record('1', 'beta'));
-  mockCsg.saveParticipantCompany.mockResolvedValue(record('1', 'beta'));
-  userStore.throwIfOtherUser.mockImplementation(() => {
+  service.getParticipantCompany.mockResolvedValue(record('1', 'beta'));
+  service.saveParticipantCompany.mockResolvedValue(record('1', 'beta'));
+  userStore.ask.mockImplementation(async (request: Request) => {
+    await request({ Csg: service });
     throw new Error('signed out');
   });
   await expect(ask()).rejects.toThrow('signed out');

@@ -1,9 +1,8 @@
-import type { CsgService, Id } from 'core-client';
+import type { Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ensureGone } from '../../app/errors/ensureGone';
 import { readRecords } from '../../app/records/readRecords';
-import { getCoreClient } from '../../app/session/coreClient';
 import type { Model } from '../../app/state/model';
 import { emptyMap, observed } from '../../app/state/model';
 import { Store } from '../../app/stores/Store';
@@ -35,7 +34,9 @@ export class CompaniesStore extends Store {
   }
 
   async loadCompany(id: Id): Promise<Company> {
-    const company = Company.deserialize(await this.ask((csg) => csg.getParticipantCompany(id)));
+    const company = Company.deserialize(
+      await this.stores.userStore.ask(({ Csg }) => Csg.getParticipantCompany(id)),
+    );
     runInAction(() => this.companies.set(id, company));
     return company;
   }
@@ -43,7 +44,7 @@ export class CompaniesStore extends Store {
   async loadCompanies(): Promise<void> {
     this.companiesLoadState = LOAD_STATES.LOADING;
     try {
-      const records = await this.ask((csg) => csg.getParticipantCompanies());
+      const records = await this.stores.userStore.ask(({ Csg }) => Csg.getParticipantCompanies());
       const companies = readRecords(records, Company.deserialize).filter(({ id }) => id);
       runInAction(() => {
         this.companies.replace(companies.map((company) => [company.id!, company]));
@@ -57,8 +58,8 @@ export class CompaniesStore extends Store {
 
   async saveCompany(input: CompanyInput): Promise<void> {
     const { id, name, country, city, website } = input;
-    const record = await this.ask((csg) =>
-      csg.saveParticipantCompany({
+    const record = await this.stores.userStore.ask(({ Csg }) =>
+      Csg.saveParticipantCompany({
         account_id: this.stores.userStore.accountId!,
         participantcompany_id: id ?? undefined,
         company: {
@@ -79,21 +80,11 @@ export class CompaniesStore extends Store {
   }
 
   async removeCompany({ id }: Company): Promise<void> {
-    await ensureGone(this.ask((csg) => csg.deleteParticipantCompany(id!)));
+    await ensureGone(this.stores.userStore.ask(({ Csg }) => Csg.deleteParticipantCompany(id!)));
     runInAction(() => this.companies.delete(id!));
   }
 
   @action resetState(): void {
     this.companies.clear();
-  }
-
-  /** Fails when the user has signed out before the answer comes: it is not for the next one. */
-  private async ask<Answer>(question: (csg: CsgService) => Promise<Answer>): Promise<Answer> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { Csg } = await getCoreClient();
-    const answer = await question(Csg);
-    userStore.throwIfOtherUser(session);
-    return answer;
   }
 }
