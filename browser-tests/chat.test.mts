@@ -114,7 +114,10 @@ async function scroll(page: Page, distance: number, speed: number): Promise<Fram
       while (list && !list.scrollTop) {
         list = list.parentElement;
       }
-      frames.push({ messages: messages.sort((a, b) => a[1] - b[1]), ahead: list?.scrollTop ?? 0 });
+      // A list that grows upwards counts from its end.
+      const { clientHeight = 0, scrollHeight = 0, scrollTop = 0 } = list ?? {};
+      const ahead = scrollHeight - clientHeight + scrollTop;
+      frames.push({ messages: messages.sort((a, b) => a[1] - b[1]), ahead });
     };
     const follow = () => {
       if ((globalThis as unknown as { frames: Frame[] }).frames === frames) {

@@ -6,7 +6,12 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'r
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
-interface MessageListProps<Row> {
+export interface MessageListRef {
+  /** To the newest message, at once. */
+  scrollToEnd: () => void;
+}
+
+export interface MessageListProps<Row> {
   /** Oldest first. */
   rows: readonly Row[];
   renderRow: (entry: { item: Row }) => ReactElement;
@@ -20,7 +25,7 @@ interface MessageListProps<Row> {
   onEndReached?: () => void;
   /** The list opens on this message and not on the newest one. */
   initialArchiveId?: ArchiveId;
-  ref?: Ref<LegendListRef>;
+  ref?: Ref<MessageListRef>;
 }
 
 /**
@@ -41,7 +46,9 @@ export function MessageList<Row extends GroupedMessage>({
     initialArchiveId ? rows.findIndex(({ message }) => message.archiveId === initialArchiveId) : -1,
   );
   const list = useRef<LegendListRef>(null);
-  useImperativeHandle(ref, () => list.current!);
+  useImperativeHandle(ref, () => ({
+    scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
+  }));
 
   const oldest = useRef<Id>(undefined);
   useEffect(() => {

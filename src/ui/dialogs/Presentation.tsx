@@ -61,6 +61,9 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
     wasThere.current = isThere;
   }, [isThere]);
 
+  if (!isThere) {
+    return null;
+  }
   const translateY = progress.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (
     <Modal
