@@ -13,7 +13,7 @@ import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
 import { BelowNotch } from '../ui/screens/BelowNotch';
 import { topRoom } from '../ui/screens/topRoom';
-import { OpenLinkContext } from '../ui/text/openLink';
+import { OpenLinkContext } from '../ui/text/OpenLinkContext';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
 import { AppRootModel } from './AppRootModel';

@@ -39,6 +39,11 @@ export function getDisplayDateAndTime(date: Date): string {
   return isToday(date) ? time : `${getDisplayDay(date)}, ${time}`;
 }
 
+/** The same for every day: Jan 05 3:07 PM. */
+export function getFixedDisplayTime(date: Date): string {
+  return write(date, `MMM dd ${TIME}`);
+}
+
 /** The heading over a day's messages. */
 export function getDisplayDay(date: Date): string {
   if (isToday(date)) {

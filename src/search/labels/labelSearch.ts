@@ -2,7 +2,7 @@ import type { Id } from 'core-client';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
-import { conversationOf, downloadConversationsOf, type Place } from '../places';
+import { conversationOf, downloadConversationsOf, type Place } from '../conversationsOfHits';
 import { type FoundConversation, type FoundMessage, foundMessage, foundNamed } from '../SearchResultItem';
 
 const NOTHING = { items: [] };

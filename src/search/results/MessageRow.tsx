@@ -1,11 +1,11 @@
 import type { Hit } from 'core-client';
-import { format } from 'date-fns';
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
 import type { IntlShape } from 'react-intl';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
+import { getFixedDisplayTime } from '../../app/dates/dateHelpers';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { subConversationMessages } from '../../conversations/threads/texts';
 import type { Conversation } from '../../messaging/conversations/Conversation';
@@ -20,7 +20,7 @@ import { Typography } from '../../ui/tokens/Typography';
 import type { AnyConversation, FoundMessage } from '../SearchResultItem';
 import { serializeSearchMessage } from '../serializeSearchMessage';
 import { searchResultsMessages } from '../texts';
-import { cutAtMatches } from './highlight';
+import { cutAtMatches } from './cutAtMatches';
 import { searchRowStyles } from './SearchRow';
 
 /** Of a group without a name. */
@@ -58,7 +58,7 @@ export const MessageRow = observer(({ searchData, searchText, navigate }: Messag
             <Text style={styles.sender} numberOfLines={1}>
               {sender.name}
             </Text>
-            {time > 0 && <Text style={styles.time}>{format(time, 'MMM dd h:mm a')}</Text>}
+            {time > 0 && <Text style={styles.time}>{getFixedDisplayTime(new Date(time))}</Text>}
           </View>
           <Text style={styles.message}>
             {cutAtMatches(text, searchText).map((piece, place) =>

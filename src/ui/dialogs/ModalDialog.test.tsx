@@ -2,7 +2,7 @@ import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { draw } from '../../testing/draw';
-import { OpenLinkContext } from '../text/openLink';
+import { OpenLinkContext } from '../text/OpenLinkContext';
 import { ModalDialog } from './ModalDialog';
 
 const navigationStore = { modalOpened: false, modalOpenedName: '', updateStatusBarColor: jest.fn() };

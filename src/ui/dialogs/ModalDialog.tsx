@@ -9,7 +9,7 @@ import { icon_progress } from '../images/icons';
 import { ProgressView } from '../images/ProgressView';
 import { ScreenContainer } from '../screens/ScreenContainer';
 import { LinkedText } from '../text/LinkedText';
-import { OpenLinkContext } from '../text/openLink';
+import { OpenLinkContext } from '../text/OpenLinkContext';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';

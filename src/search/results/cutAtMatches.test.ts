@@ -1,4 +1,4 @@
-import { cutAtMatches } from './highlight';
+import { cutAtMatches } from './cutAtMatches';
 
 test.each([
   ['Call me at Noon, noon sharp', 'noon', ['Call me at ', 'Noon', ', ', 'noon', ' sharp']],
