@@ -1,8 +1,8 @@
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { commonMessages } from '../app/language/commonMessages';
-import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import type { ScreenNavigation, ScreenProps } from '../shell/navigation/ScreenNavigation';
+import { inviteFromContacts } from '../directory/invitations/inviteFromContacts';
+import type { ScreenProps } from '../shell/navigation/ScreenNavigation';
 import { Button } from '../ui/buttons/Button';
 import { showActionSheet } from '../ui/dialogs/showActionSheet';
 import { HeaderButton } from '../ui/headers/HeaderButton';
@@ -49,14 +49,6 @@ export function TellFriendScreen({ navigation }: ScreenProps) {
       </View>
     </FormScrollContainer>
   );
-}
-
-/** Who doesn't let the app see the contacts stays here. */
-async function inviteFromContacts(navigation: ScreenNavigation): Promise<void> {
-  const { contactsStore } = StoreAwareModel.stores;
-  if (await contactsStore.getContacts({ syncOnlyIfNotPermitted: true, manualContactSync: true })) {
-    navigation.navigate('InviteContacts');
-  }
 }
 
 const styles = StyleSheet.create({

@@ -6,6 +6,7 @@ import type { TeamInvitation } from '../../people/team/PeopleStore';
 import type { Person } from '../../people/team/Person';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { inviteFromContacts } from '../invitations/inviteFromContacts';
 import { invitePeopleMessages } from '../invitations/texts';
 import { teamListMessages } from './texts';
 
@@ -45,23 +46,12 @@ export class TeamListModel extends NavigatingScreenModel {
         { text: formatMessage(teamListMessages.invitePeopleOptionsSms), callback: invite('sms') },
         {
           text: formatMessage(teamListMessages.invitePeopleOptionsContacts),
-          callback: this.inviteFromContacts,
+          callback: () => inviteFromContacts(this.navigation),
         },
         { text: formatMessage(commonMessages.cancel), cancel: true },
       ],
       formatMessage(teamListMessages.invitePeopleOptionsTitle),
     );
-  };
-
-  inviteFromContacts = async (): Promise<void> => {
-    const { contactsStore } = this.stores;
-    const isConnected = await contactsStore.getContacts({
-      syncOnlyIfNotPermitted: true,
-      manualContactSync: true,
-    });
-    if (isConnected && this.navigation.isOnTop) {
-      this.navigation.navigate('InviteContacts');
-    }
   };
 
   /** Sends the invitation once more, or takes it back. */
