@@ -4,7 +4,7 @@ import { openDialogs } from './openDialogs';
 const OK: DialogButton = { text: 'OK', style: 'cancel' };
 
 export const dialogs: Dialogs = {
-  alert(title, text, buttons = [], options = {}) {
+  alert(title, text, buttons = []) {
     const shown = buttons.length > 0 ? buttons : [OK];
     // The escape key stands for the one button that changes nothing.
     const harmless =
@@ -15,7 +15,7 @@ export const dialogs: Dialogs = {
       layout: 'buttons',
       entries: shown.map(({ text: label }) => ({ text: label })),
       onChosen: (index) => shown[index]?.onPress?.(),
-      onDismiss: options.cancelable ? () => options.onDismiss?.() : harmless && (() => harmless.onPress?.()),
+      onDismiss: harmless && (() => harmless.onPress?.()),
     });
   },
 };

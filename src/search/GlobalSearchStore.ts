@@ -1,10 +1,12 @@
-import type { Id, RecentSearch } from 'core-client';
+import type { ArchiveId, Id, RecentSearch } from 'core-client';
 import { action, computed } from 'mobx';
 import { observed } from '../app/state/model';
 import { Store } from '../app/stores/Store';
-import type { Message } from '../messaging/messages/Message';
+import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import { Message } from '../messaging/messages/Message';
 import { SearchCategory, type SearchMode } from './SearchCategory';
 import {
+  type AnyConversation,
   type FoundCompany,
   type FoundContact,
   type FoundConversation,
@@ -88,6 +90,17 @@ export class GlobalSearchStore extends Store {
     this.entities = NO_ENTITIES;
     this.history = NO_HISTORY;
     this.clearFilters();
+  }
+
+  /** The conversation opens at this message when its screen's route has `messageParams`. */
+  selectMessage(archiveId: ArchiveId, conversation: AnyConversation, convId?: Id | null): void {
+    this.searchedMessageSelectedByUserMessage = Message.deserialize({
+      archiveId,
+      convId: convId ?? conversation.id,
+      convType: conversation.conversationType,
+      convJid: conversation.jid?.bare,
+      csgId: conversation.isCSG ? (conversation as CsgConversation).csgId : undefined,
+    });
   }
 
   @action

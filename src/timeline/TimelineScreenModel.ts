@@ -4,7 +4,6 @@ import { getCoreClient } from '../app/session/coreClient';
 import { observed } from '../app/state/model';
 import type { Conversation } from '../messaging/conversations/Conversation';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
-import { Message } from '../messaging/messages/Message';
 import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
 import type { ConversationSegment } from './ConversationSegment';
 import { Timeline, TimelinePeriod } from './Timeline';
@@ -75,13 +74,8 @@ export class TimelineScreenModel extends NavigatingScreenModel {
     const { conversation } = this;
     const archiveId = segment.firstMessageInSegmentArchiveId;
     if (archiveId) {
-      this.stores.globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
-        archiveId,
-        convId: segment.firstMessageInSegmentConversationId ?? conversation.id,
-        convType: conversation.conversationType,
-        convJid: conversation.jid?.bare,
-        csgId: conversation.isCSG ? (conversation as CsgConversation).csgId : undefined,
-      });
+      const convId = segment.firstMessageInSegmentConversationId;
+      this.stores.globalSearchStore.selectMessage(archiveId, conversation, convId);
       this.navigation.navigate(conversation.isCSG ? 'CSGConversation' : 'Conversation', {
         ...this.stores.navigationStore.mapConversationParams(conversation),
         messageParams: { archiveId },

@@ -9,7 +9,7 @@ import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { KeypadButton } from '../dialPad/KeypadButton';
 import { addToCallMessages } from './texts';
 
-/** Leads to the dial pad. Nobody can be added from here yet, and nothing opens it. */
+/** Leads to the dial pad, and finds nobody itself. */
 export function AddToCallScreen({ navigation }: ScreenProps) {
   const { formatMessage } = useIntl();
   return (

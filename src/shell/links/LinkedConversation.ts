@@ -4,7 +4,6 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
-import { Message } from '../../messaging/messages/Message';
 import { type NavigateAction, navigateAction, resetAction } from '../navigation/navigationActions';
 
 /** Names the conversation that a link or a notification asks for. */
@@ -61,15 +60,8 @@ export class LinkedConversation extends StoreAwareModel {
   @action
   show(): void {
     const { archiveId, child, routes } = this;
-    const shown = child ?? this.target!;
     if (archiveId && (child || this.childId === null)) {
-      this.stores.globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
-        archiveId,
-        convId: shown.id,
-        convType: shown.conversationType,
-        convJid: shown.jid?.bare,
-        csgId: this.isCsg && !child ? (shown as CsgConversation).csgId : undefined,
-      });
+      this.stores.globalSearchStore.selectMessage(archiveId, child ?? this.target!);
       const top = routes.at(-1)!;
       top.params = { ...top.params, messageParams: { archiveId } };
     }
