@@ -62,7 +62,10 @@ beforeEach(() => {
     peopleStore,
     participantsStore: new ParticipantsStore(),
     conversationPeopleStore: store,
-    userStore: { throwIfOtherUser() {} },
+    userStore: {
+      ask: (request: (client: object) => unknown) => request({ Csg: mockCsg }),
+      throwIfOtherUser() {},
+    },
     imagesStore: { getAvatar: () => ({}), makeAvatar() {} },
     contactsStore: {
       searchContacts: async () => contacts,

@@ -22,7 +22,7 @@ const operations = (owner: string) =>
     ].map((name) => [name, mockRecorded(`${owner}.${name}`)]),
   );
 const mockClient = {
-  Events: { on: () => {} },
+  XMPP: { getClient: async () => mockChat },
   LabelService: {
     setLabelTypeProperty: mockRecorded('setLabelTypeProperty'),
     createLabel: mockRecorded('createLabel', label),
@@ -38,13 +38,17 @@ jest.mock('../../app/session/coreClient', () => ({
 const regular = Object.assign(new Conversation(), { id: 'c', type: 'chat', jid: { bare: 'c@x' } });
 const inbox = Object.assign(new CsgConversation(), { id: 'c', type: 'one-to-one', jid: { bare: 'c@x' } });
 
+const userStore = {
+  ask: jest.fn(async (request: (client: typeof mockClient) => unknown) => request(mockClient)),
+};
+
 test.each([
   ['chat', regular, 'c', { conversation_id: 'c' }],
   ['inbox', inbox, 'c@x', { csg_conversation_id: 'c@x' }],
 ])(
   'labels come and go on conversations and messages of the %s',
   async (owner, conversation, name, properties) => {
-    StoreAwareModel.stores = { labelStore: new LabelStore() } as never;
+    StoreAwareModel.stores = { labelStore: new LabelStore(), userStore } as never;
     const message = Message.deserialize({ messageId: 'm' });
     for (const labelled of [conversation, message]) {
       calls.length = 0;
@@ -70,3 +74,11 @@ test.each([
     }
   },
 );
+
+test('a label that is put on while its user signs out is not for the next one', async () => {
+  const labelStore = new LabelStore();
+  StoreAwareModel.stores = { labelStore, userStore } as never;
+  userStore.ask.mockRejectedValueOnce(new Error('signed out'));
+  await expect(labelStore.addLabelToMessage(regular, 'm', 't1')).rejects.toThrow('signed out');
+  expect(labelStore.labelTypes.size).toBe(0);
+});

@@ -1,8 +1,9 @@
-import type { Id, Label, LabelOwner } from 'core-client';
+import type { ChatClient, CoreClient, Id, Label, LabelOwner } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { untilDone } from '../../app/connection/untilDone';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { ensureGone } from '../../app/errors/ensureGone';
 import { isNotFound } from '../../app/errors/isNotFound';
 import { readRecords } from '../../app/records/readRecords';
@@ -53,22 +54,20 @@ export class LabelStore extends Store {
 
   /** Downloads those of one owner, or of all with "". The company's come with those of its integrations. */
   async getLabelTypes(owner_type: LabelOwner | '', visibility: boolean): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     this.labelTypesLoadState = LOAD_STATES.LOADING;
     try {
-      const { LabelService } = await getCoreClient();
-      const records = await LabelService.getLabelTypes({ owner_type, visibility });
-      if (owner_type === 'account') {
-        records.push(...(await LabelService.getLabelTypes({ owner_type: 'plugin', visibility })));
-      }
-      userStore.throwIfOtherUser(session);
+      const records = await this.stores.userStore.ask(async ({ LabelService }) => {
+        const own = await LabelService.getLabelTypes({ owner_type, visibility });
+        return owner_type === 'account'
+          ? [...own, ...(await LabelService.getLabelTypes({ owner_type: 'plugin', visibility }))]
+          : own;
+      });
       runInAction(() => {
         this.appendLabelTypes(readRecords(records, LabelType.deserialize));
         this.labelTypesLoadState = LOAD_STATES.LOADED;
       });
     } catch (error) {
-      if (session === userStore.uniqueLocalId) {
+      if (!handleApiError({ error, errorHandled: true })) {
         this.labelTypesLoadState = LOAD_STATES.ERROR;
       }
       throw error;
@@ -156,12 +155,10 @@ export class LabelStore extends Store {
 
   /** Some may be gone, or be somebody else's own. Fails when others could not be had either. */
   async addLabelTypesByLabelsId(labelIds: readonly Id[]): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { LabelService } = await getCoreClient();
     const unknown = labelIds.filter((id) => !this.labels.has(id));
-    const answers = await Promise.allSettled(unknown.map((id) => LabelService.getLabelById(id)));
-    userStore.throwIfOtherUser(session);
+    const answers = await this.stores.userStore.ask(({ LabelService }) =>
+      Promise.allSettled(unknown.map((id) => LabelService.getLabelById(id))),
+    );
     this.appendLabels(answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : [])));
     for (const answer of answers) {
       if (answer.status === 'rejected' && !isNotFound(answer.reason)) {
@@ -183,19 +180,17 @@ export class LabelStore extends Store {
   }
 
   async addLabelToConversation(conversation: ConversationBase, labelTypeId: Id): Promise<Id> {
-    const { LabelService } = await getCoreClient();
-    const chat = await getChatClient();
+    const { id, isCSG } = conversation;
     const jid = conversation.jid?.bare ?? '';
-    const property = conversation.isCSG ? 'csg_conversation_id' : 'conversation_id';
-    await LabelService.setLabelTypeProperty(labelTypeId, property);
-    const label = await LabelService.createLabel(labelTypeId, {
-      properties: conversation.isCSG ? { csg_conversation_id: jid } : { conversation_id: conversation.id },
+    return this.attach(async ({ LabelService }, chat) => {
+      await LabelService.setLabelTypeProperty(labelTypeId, isCSG ? 'csg_conversation_id' : 'conversation_id');
+      const properties = isCSG ? { csg_conversation_id: jid } : { conversation_id: id };
+      const label = await LabelService.createLabel(labelTypeId, { properties });
+      await (isCSG
+        ? chat.CSG.addLabelToConversation(jid, label.id)
+        : chat.addLabelToConversation(id, label.id));
+      return label;
     });
-    await (conversation.isCSG
-      ? chat.CSG.addLabelToConversation(jid, label.id)
-      : chat.addLabelToConversation(conversation.id, label.id));
-    this.appendLabels([label]);
-    return label.id;
   }
 
   async removeLabelFromConversation(conversation: ConversationBase, labelId: Id): Promise<void> {
@@ -207,14 +202,13 @@ export class LabelStore extends Store {
   }
 
   async addLabelToMessage(conversation: ConversationBase, messageId: Id, labelTypeId: Id): Promise<Id> {
-    const { LabelService } = await getCoreClient();
-    const chat = await getChatClient();
-    const label = await LabelService.createLabel(labelTypeId);
-    await (conversation.isCSG
-      ? chat.CSG.addLabelToMessage(conversation.jid?.bare ?? '', messageId, label.id)
-      : chat.addLabelToMessage(conversation.id, messageId, label.id));
-    this.appendLabels([label]);
-    return label.id;
+    return this.attach(async ({ LabelService }, chat) => {
+      const label = await LabelService.createLabel(labelTypeId);
+      await (conversation.isCSG
+        ? chat.CSG.addLabelToMessage(conversation.jid?.bare ?? '', messageId, label.id)
+        : chat.addLabelToMessage(conversation.id, messageId, label.id));
+      return label;
+    });
   }
 
   async removeLabelFromMessage(conversation: ConversationBase, messageId: Id, labelId: Id): Promise<void> {
@@ -226,6 +220,14 @@ export class LabelStore extends Store {
       : chat.removeLabelFromMessage(conversation.id, messageId, labelId));
     await ensureGone(LabelService.deleteLabel(labelId));
     this.forgetLabel(labelId);
+  }
+
+  private async attach(work: (client: CoreClient, chat: ChatClient) => Promise<Label>): Promise<Id> {
+    const label = await this.stores.userStore.ask(async (client) =>
+      work(client, await client.XMPP.getClient()),
+    );
+    this.appendLabels([label]);
+    return label.id;
   }
 
   @action

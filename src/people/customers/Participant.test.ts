@@ -3,8 +3,7 @@ import { PHONE_AVATAR_SRC } from '../../app/appConstants';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Participant } from './Participant';
 
-const mockCsg = { saveParticipantDetails: jest.fn() };
-jest.mock('../../app/session/coreClient', () => ({ getCoreClient: async () => ({ Csg: mockCsg }) }));
+const Csg = { saveParticipantDetails: jest.fn() };
 
 const availableParticipants = new Set<string>();
 const participantsStore = { getParticipantById: jest.fn() };
@@ -16,6 +15,7 @@ beforeEach(() => {
     peopleStore: { availableParticipants },
     imagesStore: { makeAvatar: () => {} },
     participantsStore,
+    userStore: { ask: (request: (client: object) => unknown) => request({ Csg }) },
     companiesStore,
   } as never;
 });
@@ -70,13 +70,13 @@ test('an edited copy changes the customer once it is saved', async () => {
   edited.addPhone('');
   edited.phones[0]!.setNumber('2');
 
-  mockCsg.saveParticipantDetails.mockRejectedValueOnce(new Error());
+  Csg.saveParticipantDetails.mockRejectedValueOnce(new Error());
   await expect(participant.saveProfile(edited)).rejects.toThrow();
   expect(participant).toMatchObject({ name: 'Ann', uploadProfileStatus: 'pending' });
   expect(participant.phones[0]!.number).toBe('1');
 
   await participant.saveProfile(edited);
-  expect(mockCsg.saveParticipantDetails).toHaveBeenLastCalledWith(
+  expect(Csg.saveParticipantDetails).toHaveBeenLastCalledWith(
     expect.objectContaining({
       participant_id: '1',
       first_name: 'Anna',

@@ -10,7 +10,6 @@ import {
   type ProfileUploadStatus,
 } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
-import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, observed, saved } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { MEMBER_TYPES } from '../members/memberTypes';
@@ -107,8 +106,10 @@ export class Participant extends ParticipantProfile {
   async getEvents(): Promise<void> {
     this.eventsLoadState = LOAD_STATES.LOADING;
     try {
-      const { EventsService } = await getCoreClient();
-      this.setEvents(await EventsService.getParticipantEvents({ 'participant-id': this.id! }));
+      const query = { 'participant-id': this.id! };
+      this.setEvents(
+        await this.stores.userStore.ask(({ EventsService }) => EventsService.getParticipantEvents(query)),
+      );
     } catch (error) {
       this.eventsLoadState = this.events.length ? LOAD_STATES.LOADED : LOAD_STATES.ERROR;
       throw error;
@@ -145,15 +146,16 @@ export class Participant extends ParticipantProfile {
     const address = edited.address.serialize();
     this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
     try {
-      const { Csg } = await getCoreClient();
-      await Csg.saveParticipantDetails({
-        participant_id: id!,
-        participantcompany_id: companyId ?? '',
-        first_name: firstName ?? '',
-        last_name: lastName ?? '',
-        profile,
-        address,
-      });
+      await this.stores.userStore.ask(({ Csg }) =>
+        Csg.saveParticipantDetails({
+          participant_id: id!,
+          participantcompany_id: companyId ?? '',
+          first_name: firstName ?? '',
+          last_name: lastName ?? '',
+          profile,
+          address,
+        }),
+      );
       // The customer may have been loaded anew since.
       const customer = this.stores.participantsStore.getParticipantById(id) ?? this;
       runInAction(() => {
@@ -242,14 +244,16 @@ export class Participant extends ParticipantProfile {
 
   /** Yields how many messages the page held. */
   private async loadMergedMessagesPage(conversation: CsgConversation): Promise<number> {
-    const { accountStore, csgConversationsStore } = this.stores;
+    const { accountStore, csgConversationsStore, userStore } = this.stores;
     const before = conversation.firstLoadedXmppMessage?.archiveId;
-    const { CSG } = await getChatClient();
-    const page = await CSG.getMessages({
-      team_jid: accountStore.teamJid!,
-      participant_jid: this.jid!,
-      limit: MERGED_MESSAGES_PAGE_SIZE,
-      before,
+    const page = await userStore.ask(async ({ XMPP }) => {
+      const { CSG } = await XMPP.getClient();
+      return CSG.getMessages({
+        team_jid: accountStore.teamJid!,
+        participant_jid: this.jid!,
+        limit: MERGED_MESSAGES_PAGE_SIZE,
+        before,
+      });
     });
     return runInAction(() => {
       const { messages, markers } = csgConversationsStore.mapConversationMessages(page, conversation, [

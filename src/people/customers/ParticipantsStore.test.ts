@@ -6,12 +6,10 @@ import { Message } from '../../messaging/messages/Message';
 import { Participant } from './Participant';
 import { ParticipantsStore } from './ParticipantsStore';
 
-const mockCsgService = { getParticipantDetails: jest.fn(), getParticipantDetailsByJid: jest.fn() };
-const mockCSG = { conversationsByParticipant: jest.fn(), getMessages: jest.fn() };
-jest.mock('../../app/session/coreClient', () => ({
-  getCoreClient: async () => ({ Csg: mockCsgService }),
-  getChatClient: async () => ({ CSG: mockCSG }),
-}));
+const csgService = { getParticipantDetails: jest.fn(), getParticipantDetailsByJid: jest.fn() };
+const CSG = { conversationsByParticipant: jest.fn(), getMessages: jest.fn() };
+const client = { Csg: csgService, XMPP: { getClient: async () => ({ CSG }) } };
+const userStore = { ask: jest.fn() };
 
 let store: ParticipantsStore;
 let customer: Participant;
@@ -30,16 +28,15 @@ beforeEach(() => {
   inbox.loadConversationsData.mockImplementation(async (items: { id: string; created_at: number }[]) =>
     items.map(({ id, created_at }) => conversation(id, created_at)),
   );
-  mockCsgService.getParticipantDetails.mockImplementation(async (id: string) => record(id));
-  mockCsgService.getParticipantDetailsByJid.mockImplementation(async (jid: string) =>
-    record(jid.split('@')[0]!),
-  );
+  csgService.getParticipantDetails.mockImplementation(async (id: string) => record(id));
+  csgService.getParticipantDetailsByJid.mockImplementation(async (jid: string) => record(jid.split('@')[0]!));
+  userStore.ask.mockImplementation((request: (service: typeof client) => unknown) => request(client));
   store = new ParticipantsStore();
   StoreAwareModel.stores = {
     participantsStore: store,
     csgConversationsStore: inbox,
     accountStore: { teamJid: 'team@x' },
-    userStore: { throwIfOtherUser() {} },
+    userStore,
     imagesStore: { makeAvatar() {} },
   } as never;
   customer = Participant.deserialize(record('1') as Customer);
@@ -64,7 +61,7 @@ test('customers are asked for once, and who fails keeps nobody back', async () =
 
   const known = store.getParticipantById('1');
   await store.getParticipantsDetails(['1', '2']);
-  expect(mockCsgService.getParticipantDetails).toHaveBeenCalledTimes(4);
+  expect(csgService.getParticipantDetails).toHaveBeenCalledTimes(4);
   await store.getParticpantDetails('1');
   const [anew, unknown] = store.getParticipantsByIds(['1', 'x']);
   expect(anew).not.toBe(known);
@@ -80,20 +77,20 @@ test("a customer's conversations come page by page and are the same objects as t
     rsm: { count: 12 },
   });
 
-  mockCSG.conversationsByParticipant.mockRejectedValueOnce(new Error('down'));
+  CSG.conversationsByParticipant.mockRejectedValueOnce(new Error('down'));
   await expect(store.getParticipantConversations(customer)).rejects.toThrow('down');
   expect(customer.conversationsLoadState).toBe('ERROR');
   await expect(store.expandConversations(customer)).resolves.toEqual([]);
-  expect(mockCSG.conversationsByParticipant).toHaveBeenCalledTimes(1);
+  expect(CSG.conversationsByParticipant).toHaveBeenCalledTimes(1);
 
-  mockCSG.conversationsByParticipant.mockResolvedValueOnce(page(['a', 1], ['b', 2]));
+  CSG.conversationsByParticipant.mockResolvedValueOnce(page(['a', 1], ['b', 2]));
   await store.getParticipantConversations(customer);
   expect(customer).toMatchObject({ conversationsLoadState: 'LOADED', conversationsNumber: 12 });
   expect(customer.conversations.get('b')).toBe(held);
 
-  mockCSG.conversationsByParticipant.mockResolvedValueOnce(page(['c', 3]));
+  CSG.conversationsByParticipant.mockResolvedValueOnce(page(['c', 3]));
   await store.expandConversations(customer);
-  expect(mockCSG.conversationsByParticipant).toHaveBeenLastCalledWith(
+  expect(CSG.conversationsByParticipant).toHaveBeenLastCalledWith(
     expect.objectContaining({ after: 'raw 2' }),
   );
 
@@ -106,12 +103,7 @@ test("a customer's conversations come page by page and are the same objects as t
 });
 
 test('a page of conversations that comes after a sign-out is dropped', async () => {
-  mockCSG.conversationsByParticipant.mockImplementationOnce(async () => {
-    StoreAwareModel.stores.userStore.throwIfOtherUser = () => {
-      throw new Error('signed out');
-    };
-    return { items: [{ id: 'a', created_at: 1 }], rsm: { count: 1 } };
-  });
+  userStore.ask.mockRejectedValueOnce(new Error('signed out'));
   await expect(store.getParticipantConversations(customer)).rejects.toThrow('signed out');
   expect(inbox.loadConversationsData).not.toHaveBeenCalled();
 });
@@ -124,18 +116,18 @@ test('merged messages are loaded until there are enough, and then shown together
     markers: [],
     resultsExploited,
   });
-  mockCSG.getMessages
+  CSG.getMessages
     .mockResolvedValueOnce(page([7, 8, 9], false))
     .mockResolvedValueOnce(page([4, 5, 6], false))
     .mockResolvedValueOnce(page([1, 2, 3], true));
 
   const merged = (await customer.getMergedMessages(true, 5))!;
-  expect(mockCSG.getMessages.mock.calls.map(([{ before }]) => before)).toEqual([undefined, '7']);
+  expect(CSG.getMessages.mock.calls.map(([{ before }]) => before)).toEqual([undefined, '7']);
   expect(merged.messages).toHaveLength(6);
 
   await customer.getMergedMessages(false);
   await customer.getMergedMessages(false);
-  expect(mockCSG.getMessages).toHaveBeenCalledTimes(3);
+  expect(CSG.getMessages).toHaveBeenCalledTimes(3);
   expect(merged.messages).toHaveLength(9);
   expect(customer.isMergedMessagesLoaded).toBe(true);
 });

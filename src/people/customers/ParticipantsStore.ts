@@ -3,7 +3,6 @@ import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
-import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -47,11 +46,7 @@ export class ParticipantsStore extends PersistedStore {
 
   /** Loads a customer anew, also one who is known. */
   async getParticpantDetails(id: Id): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { Csg } = await getCoreClient();
-    const record = await Csg.getParticipantDetails(id);
-    userStore.throwIfOtherUser(session);
+    const record = await this.stores.userStore.ask(({ Csg }) => Csg.getParticipantDetails(id));
     runInAction(() => this.participants.set(id, Participant.deserialize(record)));
   }
 
@@ -118,15 +113,14 @@ export class ParticipantsStore extends PersistedStore {
 
   private async askForConversations(participant: Participant, after?: string): Promise<ListPage<CsgConv>> {
     const { accountStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { CSG } = await getChatClient();
-    const page = await CSG.conversationsByParticipant({
-      team_jid: accountStore.teamJid!,
-      participant_jid: participant.jid!,
-      after,
+    return userStore.ask(async ({ XMPP }) => {
+      const { CSG } = await XMPP.getClient();
+      return CSG.conversationsByParticipant({
+        team_jid: accountStore.teamJid!,
+        participant_jid: participant.jid!,
+        after,
+      });
     });
-    userStore.throwIfOtherUser(session);
-    return page;
   }
 
   private async loadParticipants<Key>(
@@ -136,11 +130,9 @@ export class ParticipantsStore extends PersistedStore {
     if (keys.length === 0) {
       return;
     }
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const client = await getCoreClient();
-    const answers = await Promise.allSettled(keys.map((key) => ask(client, key)));
-    userStore.throwIfOtherUser(session);
+    const answers = await this.stores.userStore.ask((client) =>
+      Promise.allSettled(keys.map((key) => ask(client, key))),
+    );
     runInAction(() => {
       readRecords(answers, (answer) => {
         if (answer.status === 'fulfilled' && answer.value.participant_id) {
