@@ -5,12 +5,20 @@ import { connectAtStart, forgetCoreClient, getCoreClient } from './coreClient';
 
 const mockAsked: string[] = [];
 const mockMade = jest.fn();
+let mockIsOver: boolean;
 
 jest.mock('core-client', () => ({
   ...jest.requireActual('core-client'),
   CoreClient: class {
     Events = { on() {} };
-    Auth = { manualRefreshToken: async () => void mockAsked.push('refresh') };
+    Auth = {
+      async manualRefreshToken() {
+        mockAsked.push('refresh');
+        if (mockIsOver) {
+          throw { message: 'Refused', code: 401 };
+        }
+      },
+    };
     XMPP = { connect: async () => void mockAsked.push('connect') };
 
     constructor(settings: CoreClientSettings) {
@@ -31,15 +39,17 @@ const inSeconds = (seconds: number | undefined) =>
   seconds === undefined ? {} : { exp: Math.floor(Date.now() / 1000) + seconds };
 
 test.each([
-  ['that is valid', 100, 1000, ['connect']],
-  ['that has just ended', -50, 1000, ['connect']],
-  ['that has ended', -70, 1000, ['refresh', 'connect']],
-  ['that is missing', undefined, 1000, ['refresh', 'connect']],
-  ['that has ended like the session', -70, -1, []],
-])('a start with an access token %s', async (_, access, refresh, asked) => {
+  ['that is valid', 100, 1000, false, ['connect']],
+  ['that has just ended', -50, 1000, false, ['connect']],
+  ['that has ended', -70, 1000, false, ['refresh', 'connect']],
+  ['that is missing', undefined, 1000, false, ['refresh', 'connect']],
+  ["that has ended like the session, by the phone's wrong clock", -70, -1, false, ['refresh', 'connect']],
+  ['that has ended like the session', -70, -1, true, ['refresh']],
+])('a start with an access token %s', async (_, access, refresh, isOver, asked) => {
+  mockIsOver = isOver;
   const decodedTokens = { accessToken: inSeconds(access), refreshToken: inSeconds(refresh) };
   storedTexts.set('user', JSON.stringify({ decodedTokens }));
-  expect(await connectAtStart()).toBe(asked.length > 0);
+  expect(await connectAtStart()).toBe(!isOver);
   expect(mockAsked).toEqual(asked);
 });
 

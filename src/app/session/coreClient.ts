@@ -1,4 +1,5 @@
-import { type ChatClient, CoreClient, EVENTS, type TokenSet } from 'core-client';
+import { type ChatClient, CoreClient, EVENTS, type Failure, type TokenSet } from 'core-client';
+import { SESSION_REFUSED } from 'core-client/wire';
 import { Platform } from 'react-native';
 import { storage } from '../../platform/storage';
 import { buildSettings } from '../buildSettings';
@@ -116,18 +117,23 @@ async function readDecodedTokens(): Promise<Partial<TokenSet['decoded']> | undef
 
 async function connectIfTokenValid(client: CoreClient): Promise<boolean> {
   const decoded = await readDecodedTokens();
-  const now = Date.now();
-  const expiry = (token: { exp?: number } | undefined) => (token?.exp ?? 0) * 1000;
-
-  if (expiry(decoded?.accessToken) <= now - ACCESS_TOKEN_GRACE_MS) {
-    if (expiry(decoded?.refreshToken) <= now) {
-      return false;
-    }
-    // Whatever keeps it from being renewed now, the connection goes on trying.
-    await client.Auth.manualRefreshToken().catch(() => {});
+  const expiry = (decoded?.accessToken?.exp ?? 0) * 1000;
+  if (expiry <= Date.now() - ACCESS_TOKEN_GRACE_MS && (await isSessionOver(client))) {
+    return false;
   }
   // Others see whoever is connected, and somebody who doesn't have the app open is not to look present.
   await whenInFront();
   client.XMPP.connect(noInitialPresenceAfterNextReconnect).catch(() => {});
   return true;
+}
+
+/** Renews the session. Only the service can tell that it is over: the phone's clock may be wrong. */
+async function isSessionOver({ Auth }: CoreClient): Promise<boolean> {
+  try {
+    await Auth.manualRefreshToken();
+    return false;
+  } catch (error) {
+    // Whatever else keeps it from being renewed now, the connection goes on trying.
+    return (error as Failure).code === SESSION_REFUSED;
+  }
 }
