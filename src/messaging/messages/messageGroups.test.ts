@@ -39,14 +39,15 @@ test('sub-conversations begin groups, and notes that hang on no message stand am
   const subtopic = Object.assign(new Conversation(), {
     id: 's',
     type: 'thread',
-    parentConversationMsgId: 'm120',
+    parentConversationMsgId: 'm180',
   });
-  const messages = [minute(0), minute(2), minute(3)];
+  const messages = [minute(0), minute(2), minute(3), minute(4)];
   const groups = groupMessages({ conversation: chat, messages, subConvs: [note, subtopic] });
   expect(groups.map((group) => group.messages.map(({ messageId }) => messageId))).toEqual([
     ['m0'],
     ['m60'],
-    ['m120', 'm180'],
+    ['m120'],
+    ['m180', 'm240'],
   ]);
 });
 

@@ -62,6 +62,8 @@ export function groupMessages({
       !begun &&
       isAfterRegularMessage &&
       group &&
+      // What the customer sees must not stand under the heading of a note.
+      !subConversationsById.has(group.messages[0]!.convId!) &&
       isSameAuthorAndChannel(message, group) &&
       Math.abs(Math.trunc((time - windowStart) / MINUTE)) <= LONGEST_GROUP_IN_MINUTES;
 
