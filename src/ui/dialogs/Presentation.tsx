@@ -81,7 +81,8 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
       />
       <Animated.View
         style={[styles.content, entry === 'fade' ? { opacity: progress } : { transform: [{ translateY }] }]}
-        pointerEvents="box-none"
+        // The second tap of an eager finger comes while the dialog leaves.
+        pointerEvents={visible ? 'box-none' : 'none'}
         accessibilityViewIsModal
         onAccessibilityEscape={onClose}
       >

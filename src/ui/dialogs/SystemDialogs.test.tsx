@@ -19,6 +19,7 @@ test('a list leaves out the entry that only closes it, and answers with the posi
   await act(() => actionSheet.show({ options }, onChosen));
   expect(screen.queryByText('Cancel')).toBeNull();
   await fireEvent.press(screen.getByText('Choose Photo'));
+  await fireEvent.press(screen.getByText('Choose Photo'));
   expect(onChosen.mock.calls).toEqual([[2]]);
   await waitFor(() => expect(screen.queryByText('Choose Photo')).toBeNull());
 });
