@@ -26,7 +26,8 @@ export const actionSheet: ActionSheet = {
   show({ title, options }, onChosen) {
     const shown = options.filter((option) => !option.cancel);
     openDialogs.open({
-      title,
+      // A title of its own would look like one of the options.
+      text: title,
       layout: 'list',
       entries: shown.map(({ text, icon }) => ({ text, icon })),
       onChosen: (index) => onChosen(options.indexOf(shown[index]!)),

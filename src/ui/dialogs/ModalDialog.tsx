@@ -161,7 +161,9 @@ function StandardContent({
         </View>
       )}
       {bottomSheet && progress && <ProgressView style={styles.sheetProgress} />}
-      {!progress && bottomSheetOptions.length > 0 && <View style={styles.options}>{bottomSheetOptions}</View>}
+      {!progress && bottomSheetOptions.length > 0 && (
+        <View style={[styles.options, title !== '' && styles.belowTitle]}>{bottomSheetOptions}</View>
+      )}
     </ScrollView>
   );
 }
@@ -217,7 +219,8 @@ const styles = StyleSheet.create({
   button: { height: TOUCH_SIZE, minWidth: 64 },
   buttonText: { ...Typography.Regular1, color: Palette.Accent },
   importantButtonText: { ...Typography.Regular3, color: Palette.Accent },
-  options: { paddingHorizontal: 8, marginTop: 8 },
+  options: { paddingHorizontal: 8 },
+  belowTitle: { marginTop: 8 },
   sheetProgress: { marginVertical: 16 },
   closeHolder: { position: 'absolute', top: 0, right: 0 },
   close: {
