@@ -343,7 +343,7 @@ describe('a new conversation', () => {
 });
 
 describe('a file', () => {
-  const file = { id: 'f', type: 'FILE', name: 'plan.pdf', size: 9, extension: 'pdf' };
+  const file = { id: 'f', type: 'FILE', name: 'plan.pdf', size: '9B', extension: 'pdf' };
   const record = { ...file, resolutions: {}, original_resolution: '', url: 'https://files.example/f' };
   const send = () =>
     store.sendFileMessage({

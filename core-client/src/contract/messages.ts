@@ -14,7 +14,8 @@ export interface Reference {
 export interface FileReference {
   id: Id;
   name: string;
-  size: number;
+  /** As it is shown: "12KB". */
+  size: string;
   ext: string;
   type: string;
   /** "WIDTHxHEIGHT" or "". */
@@ -27,7 +28,8 @@ export interface FileRecord {
   id: Id;
   type: OrOther<'IMAGE'>;
   name: string;
-  size: number;
+  /** As it is shown: "12KB". */
+  size: string;
   extension: string;
   resolutions: Resolutions;
   /** "WIDTHxHEIGHT" or "". */

@@ -121,12 +121,21 @@ export function resolutionsOf(site: Site, filesAddress: string, file: StoredFile
   };
 }
 
+const sizes = new Intl.NumberFormat('en', {
+  notation: 'compact',
+  style: 'unit',
+  unit: 'byte',
+  unitDisplay: 'narrow',
+});
+
+export const shownSize = (bytes: number): string => sizes.format(bytes);
+
 export function fileRecord(site: Site, filesAddress: string, file: StoredFile): FileRecord {
   return {
     id: file.id,
     type: file.width ? 'IMAGE' : 'FILE',
     name: file.name,
-    size: file.size,
+    size: shownSize(file.size),
     extension: /\.([^.]+)$/.exec(file.name)?.[1] ?? '',
     resolutions: resolutionsOf(site, filesAddress, file),
     original_resolution: resolutionOf(file),

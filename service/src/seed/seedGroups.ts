@@ -1,5 +1,5 @@
 import type { Addr, Reference } from 'core-client';
-import { keepFile, type StoredFile, type Upload } from '../files/files.ts';
+import { keepFile, type StoredFile, shownSize, type Upload } from '../files/files.ts';
 import { userAddress } from '../messaging/addresses.ts';
 import type { Site } from '../site.ts';
 import { drawings } from './drawings.ts';
@@ -24,7 +24,7 @@ function fileReference(file: Pick<StoredFile, 'id' | 'name' | 'size'>, upload: U
   const uri = JSON.stringify({
     id: file.id,
     name: file.name,
-    size: file.size,
+    size: shownSize(file.size),
     ext: file.name.split('.').at(-1),
     type: upload.width ? 'IMAGE' : 'FILE',
     originalResolution: upload.width ? `${upload.width}x${upload.height}` : '',
