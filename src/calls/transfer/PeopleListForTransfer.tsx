@@ -1,5 +1,5 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Candidate } from '../../conversations/peopleSelector/PeopleSearch';
+import type { Candidate } from '../../conversations/peopleSelector/Candidate';
 import { SelectPeople } from '../../conversations/peopleSelector/SelectPeople';
 import { numberTarget, type TargetTabProps } from './TransferTarget';
 

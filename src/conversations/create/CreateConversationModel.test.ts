@@ -6,7 +6,7 @@ import { dialogs } from '../../platform/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, startApp } from '../../testing/app';
-import type { Candidate } from '../peopleSelector/PeopleSearch';
+import type { Candidate } from '../peopleSelector/Candidate';
 import { CreateConversationModel } from './CreateConversationModel';
 
 async function openScreen() {

@@ -13,7 +13,7 @@ import { Contact } from '../../people/contacts/Contact';
 import type { Csg } from '../../people/groups/Csg';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { CONVERSATION_MODE } from '../list/conversationMode';
-import type { Candidate } from '../peopleSelector/PeopleSearch';
+import type { Candidate } from '../peopleSelector/Candidate';
 import { callTogether } from './callTogether';
 
 /** Begins a conversation with the people who are chosen: the chat with one of them, or a new group with several. */

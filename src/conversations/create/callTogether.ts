@@ -8,7 +8,7 @@ import {
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Contact } from '../../people/contacts/Contact';
 import { Participant } from '../../people/customers/Participant';
-import type { Candidate } from '../peopleSelector/PeopleSearch';
+import type { Candidate } from '../peopleSelector/Candidate';
 
 const { USER, PARTICIPANT, NUMBER } = GROUP_CALL_PARTICIPANT_TYPES;
 

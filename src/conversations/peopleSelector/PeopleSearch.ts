@@ -1,6 +1,5 @@
 import type { Addr, CreateConversationSearchResults, Id } from 'core-client';
 import { action, compareStructural, computed, runInAction } from 'mobx';
-import type { MessageDescriptor } from 'react-intl';
 import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -12,6 +11,8 @@ import { getConversationInviteData } from '../../people/contacts/getConversation
 import type { Participant } from '../../people/customers/Participant';
 import type { Csg } from '../../people/groups/Csg';
 import type { Person } from '../../people/team/Person';
+import type { Candidate } from './Candidate';
+import { entryOfPerson, type ListEntry, sortByName, underTitle } from './ListEntry';
 import { selectPeopleMessages } from './texts';
 
 /** How the screen around the people selector wants it. */
@@ -33,19 +34,6 @@ export interface SelectPeopleOptions {
   supportsTransfer?: boolean;
   /** Typed addresses and numbers can be invited. */
   supportsInvite?: boolean;
-}
-
-/** Somebody who can be chosen. */
-export type Candidate = Person | Participant | Contact;
-
-/** One row of the list: a person, a group of customer service, a group conversation, or the title of what follows. */
-export interface ListEntry {
-  key: string;
-  name: string;
-  member?: Candidate;
-  csg?: Csg;
-  conversation?: Conversation;
-  title?: MessageDescriptor;
 }
 
 const NOTHING_FOUND: CreateConversationSearchResults = {};
@@ -250,20 +238,5 @@ export class PeopleSearch extends ScreenModel {
     ];
   }
 }
-
-const entryOfPerson = (member: Person): ListEntry => ({
-  // Who is not known here has no id.
-  key: `person_${member.id ?? member.jid}`,
-  name: member.name,
-  member,
-});
-
-const sortByName = (entries: readonly ListEntry[]) => sortByKey(entries, ({ name }) => name.toLowerCase());
-
-export const underTitle = <Entry extends Pick<ListEntry, 'key' | 'name' | 'title'>>(
-  key: string,
-  title: MessageDescriptor,
-  entries: readonly Entry[],
-) => (entries.length ? [{ key, name: '', title }, ...sortByName(entries)] : []);
 
 const unique = <Value>(values: readonly Value[]): Value[] => [...new Set(values)];

@@ -5,7 +5,8 @@ import { passesRules } from '../../app/passesRules';
 import { fill, observed, toRecord } from '../../app/state/model';
 import { Contact } from '../../people/contacts/Contact';
 import { isCompleteNumber, isPhoneNumber, isSamePhoneNumber } from '../../people/phones/phoneNumberHelpers';
-import { type Candidate, PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
+import type { Candidate } from './Candidate';
+import { PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
 
 /** Who is chosen of the people that the search finds, or that are typed in. */
 export class SelectPeopleModel extends PeopleSearch {

@@ -4,7 +4,7 @@ import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { ModalCloseIcon } from '../../ui/dialogs/ModalCloseIcon';
 import { Typography } from '../../ui/tokens/Typography';
-import type { Candidate } from './PeopleSearch';
+import type { Candidate } from './Candidate';
 
 const WIDTH = 56;
 const MARGIN = 8;

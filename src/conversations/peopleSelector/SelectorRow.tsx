@@ -7,7 +7,8 @@ import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
 import { icon_csg } from '../../ui/images/icons';
 import { ListHeading } from '../../ui/rows/ListHeading';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
-import type { Candidate, ListEntry } from './PeopleSearch';
+import type { Candidate } from './Candidate';
+import type { ListEntry } from './ListEntry';
 import type { SelectPeopleModel } from './SelectPeopleModel';
 
 const NAMED_MEMBERS = 3;

@@ -3,7 +3,7 @@ import { Keyboard } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
-import type { Candidate } from '../../conversations/peopleSelector/PeopleSearch';
+import type { Candidate } from '../../conversations/peopleSelector/Candidate';
 import { GroupScreenModel } from './GroupScreenModel';
 
 /** Brings more people into a group; who is not of the team is invited. */

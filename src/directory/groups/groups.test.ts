@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import type { Candidate } from '../../conversations/peopleSelector/PeopleSearch';
+import type { Candidate } from '../../conversations/peopleSelector/Candidate';
 import { Contact } from '../../people/contacts/Contact';
 import { dialogs } from '../../platform/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';

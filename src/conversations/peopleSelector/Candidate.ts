@@ -1,0 +1,6 @@
+import type { Contact } from '../../people/contacts/Contact';
+import type { Participant } from '../../people/customers/Participant';
+import type { Person } from '../../people/team/Person';
+
+/** Somebody who can be chosen. */
+export type Candidate = Person | Participant | Contact;
