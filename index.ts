@@ -1,6 +1,6 @@
 import { registerRootComponent } from 'expo';
 import { AppRegistry } from 'react-native';
-import { splashScreen } from './src/platform/splashScreen';
+import { splashScreen } from './src/platform/lifecycle/splashScreen';
 import { RootComponent } from './src/start/RootComponent';
 import { startStores } from './src/start/storeRegistry';
 

@@ -1,7 +1,7 @@
 import { Contact } from '../src/people/contacts/Contact';
 import { ContactsStore } from '../src/people/contacts/ContactsStore';
 import { readPhoneContact } from '../src/people/contacts/readPhoneContact';
-import { sampleContact } from '../src/platform/sampleContacts';
+import { sampleContact } from '../src/platform/contacts/sampleContacts';
 import { measure, report } from './report';
 
 test('contacts', () => {

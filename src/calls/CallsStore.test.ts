@@ -1,6 +1,6 @@
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import { callMedia, liveTracks } from '../platform/__mocks__/callMedia';
-import { phoneAudio } from '../platform/__mocks__/inCallAudio';
+import { callMedia, liveTracks } from '../platform/calls/__mocks__/callMedia';
+import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
 import {
   ANN,
   BEN,

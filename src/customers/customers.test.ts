@@ -4,7 +4,7 @@ import { ChatHosts } from '../app/addresses/chatHosts';
 import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { getLabelsAction } from '../conversations/conversation/messageOptions';
-import { dialogs } from '../platform/__mocks__/dialogs';
+import { dialogs } from '../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import { signIn, signInElsewhere, startApp } from '../testing/app';

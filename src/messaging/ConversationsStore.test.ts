@@ -9,7 +9,7 @@ import type {
 import { when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
-import { setNetwork } from '../platform/__mocks__/network';
+import { setNetwork } from '../platform/device/__mocks__/network';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';

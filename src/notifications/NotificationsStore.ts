@@ -7,7 +7,7 @@ import { makeLocalId } from '../app/localId';
 import { observed } from '../app/state/model';
 import type { ConversationBase } from '../messaging/conversations/ConversationBase';
 import type { Message } from '../messaging/messages/Message';
-import { systemNotifications } from '../platform/systemNotifications';
+import { systemNotifications } from '../platform/notifications/systemNotifications';
 import { linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
 import { InAppNotification } from './InAppNotification';

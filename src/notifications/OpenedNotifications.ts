@@ -1,11 +1,11 @@
 import { Platform } from 'react-native';
 import { handleApiError } from '../app/errors/apiErrors';
-import { storage } from '../platform/storage';
 import {
   type NotificationPayload,
   type OpenedNotification,
   systemNotifications,
-} from '../platform/systemNotifications';
+} from '../platform/notifications/systemNotifications';
+import { storage } from '../platform/storage/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { deepLinkPrefix, matchLink } from '../shell/links/linkPatterns';
 

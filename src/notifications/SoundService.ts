@@ -1,4 +1,4 @@
-import { openSound, type Sound } from '../platform/sound';
+import { openSound, type Sound } from '../platform/media/sound';
 
 const SOUNDS = {
   message: require('../../assets/sounds/click_18.wav'),

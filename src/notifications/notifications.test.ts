@@ -4,16 +4,16 @@ import { when } from 'mobx';
 import { Platform } from 'react-native';
 import { userAddress } from '../../service/src/messaging/addresses';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
-import { setAppState } from '../platform/__mocks__/appState';
-import { badge } from '../platform/__mocks__/badge';
-import { randomUUID } from '../platform/__mocks__/randomUUID';
-import { openedSounds } from '../platform/__mocks__/sound';
+import { randomUUID } from '../platform/device/__mocks__/randomUUID';
+import { setAppState } from '../platform/lifecycle/__mocks__/appState';
+import { openedSounds } from '../platform/media/__mocks__/sound';
+import { badge } from '../platform/notifications/__mocks__/badge';
 import {
   openNotification,
   setInitialNotification,
   shownNotifications,
-} from '../platform/__mocks__/systemNotifications';
-import { vibration } from '../platform/__mocks__/vibration';
+} from '../platform/notifications/__mocks__/systemNotifications';
+import { vibration } from '../platform/notifications/__mocks__/vibration';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';

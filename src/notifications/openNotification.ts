@@ -1,7 +1,7 @@
 import { Platform } from 'react-native';
 import { handleApiError } from '../app/errors/apiErrors';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import { openUrl } from '../platform/openUrl';
+import { openUrl } from '../platform/links/openUrl';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { deepLinkPrefix } from '../shell/links/linkPatterns';
 import { redirectDataOf } from './conversationLink';

@@ -1,7 +1,7 @@
 import { Country } from '../app/location/Country';
 import { LoginMethod } from '../app/session/LoginMethod';
 import { LoginStatus } from '../app/session/LoginStatus';
-import { setLocale } from '../platform/__mocks__/locale';
+import { setLocale } from '../platform/device/__mocks__/locale';
 import { signIn, startApp, startService } from '../testing/app';
 
 const sweden = Object.assign(new Country(), { longCode: 'SWE', phoneCode: '46' });

@@ -6,8 +6,8 @@ import { createAppIntl } from '../app/language/createAppIntl';
 import { getStoredAppLanguage } from '../app/language/getStoredAppLanguage';
 import { IntlHolder } from '../app/language/IntlHolder';
 import { i18n } from '../app/language/i18n';
-import { appRestart } from '../platform/appRestart';
-import { locale } from '../platform/locale';
+import { locale } from '../platform/device/locale';
+import { appRestart } from '../platform/lifecycle/appRestart';
 import { AppRoot } from './AppRoot';
 
 /** In development builds the browser shows the UI kit at an address of its own. */

@@ -6,7 +6,7 @@ import { observed } from '../app/state/model';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { UsageEventsReporter } from '../app/usage/UsageEventsReporter';
 import { XmppNotification } from '../notifications/feed/XmppNotification';
-import { openUrl } from '../platform/__mocks__/openUrl';
+import { openUrl } from '../platform/links/__mocks__/openUrl';
 import { RootModals } from './RootModals';
 
 class Conditions extends StoreAwareModel {

@@ -13,10 +13,10 @@ import { AppStateService } from '../app/events/AppStateService';
 import { InitialDataLoader } from '../app/initialData/InitialDataLoader';
 import { forgetCoreClient, getCoreClient } from '../app/session/coreClient';
 import { flushDocuments } from '../app/stores/savedDocuments';
-import { setAppState } from '../platform/__mocks__/appState';
-import { storedCredentials } from '../platform/__mocks__/credentials';
-import { setNetwork } from '../platform/__mocks__/network';
-import { storedEntries, storedTexts } from '../platform/__mocks__/storage';
+import { setNetwork } from '../platform/device/__mocks__/network';
+import { setAppState } from '../platform/lifecycle/__mocks__/appState';
+import { storedCredentials } from '../platform/storage/__mocks__/credentials';
+import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
 import { type StoreRegistry, startStores, stopStores } from '../start/storeRegistry';
 
 /** Of every account that the development service begins with. */

@@ -1,7 +1,7 @@
 import type { CallRecord, ChatEvents, MediaSession } from 'core-client';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { CallsStore } from '../calls/CallsStore';
-import { phoneAudio } from '../platform/__mocks__/inCallAudio';
+import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
 import type { StoreRegistry } from '../start/storeRegistry';
 
 /**

@@ -1,6 +1,6 @@
 import { when } from 'mobx';
-import { setAppState } from '../../platform/__mocks__/appState';
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
+import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { restartApp, signIn, startApp, stopApp } from '../../testing/app';
 import { LOAD_STATES } from '../appConstants';
 import { getCoreClient } from '../session/coreClient';

@@ -1,9 +1,9 @@
 import { runInAction } from 'mobx';
 import { Call } from '../../calls/call/Call';
-import { setAppState } from '../../platform/__mocks__/appState';
-import { fakeStream } from '../../platform/__mocks__/callMedia';
-import { network, setNetwork } from '../../platform/__mocks__/network';
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { fakeStream } from '../../platform/calls/__mocks__/callMedia';
+import { network, setNetwork } from '../../platform/device/__mocks__/network';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
+import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';

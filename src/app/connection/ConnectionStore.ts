@@ -1,7 +1,7 @@
 import { EVENTS } from 'core-client';
 import { action, runInAction, when } from 'mobx';
 import { Platform } from 'react-native';
-import { type NetworkState, network } from '../../platform/network';
+import { type NetworkState, network } from '../../platform/device/network';
 import { AppStateService } from '../events/AppStateService';
 import { API_NETWORK_SERVICE_EVENT_GROUP, appEventNames, EventBus } from '../events/eventBus';
 import { connectAtStart, getCoreClient, reconnect } from '../session/coreClient';

@@ -1,6 +1,6 @@
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { setNetwork } from '../../platform/__mocks__/network';
-import { interactions } from '../../platform/interactions';
+import { setNetwork } from '../../platform/device/__mocks__/network';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { interactions } from '../../platform/lifecycle/interactions';
 import { ConnectionStore, XmppConnectionState } from '../connection/ConnectionStore';
 import { createCustomError, getApiErrorMessage, handleApiError, retryActionIfConnected } from './apiErrors';
 

@@ -1,5 +1,5 @@
-import { dialogs } from '../../platform/dialogs';
-import { interactions } from '../../platform/interactions';
+import { dialogs } from '../../platform/dialogs/dialogs';
+import { interactions } from '../../platform/lifecycle/interactions';
 
 type AlertArguments = Parameters<typeof dialogs.alert>;
 

@@ -1,5 +1,5 @@
-import { setAppState } from '../../platform/__mocks__/appState';
-import { fireBackgroundTimer, getBackgroundTimer } from '../../platform/__mocks__/backgroundTimer';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
+import { fireBackgroundTimer, getBackgroundTimer } from '../../platform/lifecycle/__mocks__/backgroundTimer';
 import { AppStateService } from './AppStateService';
 
 test('callbacks follow the app out of sight and back, whatever lies between', () => {

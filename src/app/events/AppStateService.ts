@@ -1,6 +1,6 @@
-import { type AppStateName, appState } from '../../platform/appState';
-import { backgroundTimer } from '../../platform/backgroundTimer';
-import { onPageEnd } from '../../platform/pageEnd';
+import { type AppStateName, appState } from '../../platform/lifecycle/appState';
+import { backgroundTimer } from '../../platform/lifecycle/backgroundTimer';
+import { onPageEnd } from '../../platform/lifecycle/pageEnd';
 import { flushDocuments } from '../stores/savedDocuments';
 
 const BACKGROUND_TIMEOUT_MS = 60_000;

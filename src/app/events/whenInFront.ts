@@ -1,4 +1,4 @@
-import { appState } from '../../platform/appState';
+import { appState } from '../../platform/lifecycle/appState';
 
 /** Ends as soon as the user has the app in front, which may be never: a push can start it in the background. */
 export function whenInFront(): Promise<void> {

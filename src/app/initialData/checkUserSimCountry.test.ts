@@ -1,4 +1,4 @@
-import { setSimCountries } from '../../platform/__mocks__/sim';
+import { setSimCountries } from '../../platform/calls/__mocks__/sim';
 import { getCoreClient } from '../session/coreClient';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { checkUserSimCountry } from './checkUserSimCountry';

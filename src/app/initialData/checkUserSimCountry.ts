@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { sim } from '../../platform/sim';
+import { sim } from '../../platform/calls/sim';
 import { getCoreClient } from '../session/coreClient';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 

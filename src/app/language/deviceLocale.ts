@@ -1,4 +1,4 @@
-import { locale } from '../../platform/locale';
+import { locale } from '../../platform/device/locale';
 
 /** The device's locale identifier, such as "sv-SE" or "sv_SE". */
 export function getDeviceLocale(): string | undefined {

@@ -1,4 +1,4 @@
-import { storage } from '../../platform/storage';
+import { storage } from '../../platform/storage/storage';
 import { APP_LANGUAGE } from '../appConstants';
 import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';
 

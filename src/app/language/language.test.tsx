@@ -1,8 +1,8 @@
 import { render, screen } from '@testing-library/react-native';
 import { IntlProvider } from 'react-intl';
 import { Text } from 'react-native';
-import { setLocale } from '../../platform/__mocks__/locale';
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { setLocale } from '../../platform/device/__mocks__/locale';
+import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { APP_LANGUAGE } from '../appConstants';
 import { commonMessages } from './commonMessages';
 import { createAppIntl } from './createAppIntl';

@@ -1,4 +1,4 @@
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { APP_LANGUAGE, LOAD_STATES } from '../appConstants';
 import { LocationStore } from './LocationStore';
 

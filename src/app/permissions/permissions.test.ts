@@ -2,7 +2,7 @@ import {
   grantedPermissions,
   permissionsToGrant,
   permissions as systemPermissions,
-} from '../../platform/__mocks__/permissions';
+} from '../../platform/device/__mocks__/permissions';
 import { permissions } from './permissions';
 
 test('one refusal is enough to give up, without a word', async () => {

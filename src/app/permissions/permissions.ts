@@ -2,7 +2,7 @@ import {
   type AndroidPermission,
   type Permissions,
   permissions as systemPermissions,
-} from '../../platform/permissions';
+} from '../../platform/device/permissions';
 import { commonMessages } from '../language/commonMessages';
 import { intl } from '../language/intl';
 import { permissionRationaleMessages } from './texts';

@@ -1,6 +1,6 @@
 import type { CoreClientSettings } from 'core-client';
-import { storedCredentials } from '../../platform/__mocks__/credentials';
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { storedCredentials } from '../../platform/storage/__mocks__/credentials';
+import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { connectAtStart, forgetCoreClient, getCoreClient } from './coreClient';
 
 const mockAsked: string[] = [];

@@ -1,7 +1,7 @@
 import { type ChatClient, CoreClient, EVENTS, type Failure, type TokenSet } from 'core-client';
 import { SESSION_REFUSED } from 'core-client/wire';
 import { Platform } from 'react-native';
-import { storage } from '../../platform/storage';
+import { storage } from '../../platform/storage/storage';
 import { buildSettings } from '../buildSettings';
 import { whenInFront } from '../events/whenInFront';
 import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';

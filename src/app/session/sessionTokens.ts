@@ -1,5 +1,5 @@
-import { credentials } from '../../platform/credentials';
-import { storage } from '../../platform/storage';
+import { credentials } from '../../platform/storage/credentials';
+import { storage } from '../../platform/storage/storage';
 import { isRecord } from '../state/model';
 import { readPatiently } from '../stores/readPatiently';
 

@@ -1,9 +1,9 @@
-import * as mockOlderStorage from '../../platform/__mocks__/olderStorage';
-import * as mockStorage from '../../platform/__mocks__/storage';
+import * as mockOlderStorage from '../../platform/storage/__mocks__/olderStorage';
+import * as mockStorage from '../../platform/storage/__mocks__/storage';
 import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../appConstants';
 
-jest.mock('../../platform/olderStorage', () => mockOlderStorage);
-jest.mock('../../platform/storage', () => mockStorage);
+jest.mock('../../platform/storage/olderStorage', () => mockOlderStorage);
+jest.mock('../../platform/storage/storage', () => mockStorage);
 
 const { olderStorage, olderTexts } = mockOlderStorage;
 const { storage, storedTexts } = mockStorage;

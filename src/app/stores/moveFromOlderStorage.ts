@@ -1,5 +1,5 @@
-import { olderStorage } from '../../platform/olderStorage';
-import { storage } from '../../platform/storage';
+import { olderStorage } from '../../platform/storage/olderStorage';
+import { storage } from '../../platform/storage/storage';
 import { APP_LANGUAGE, APP_LOADED_TIMESTAMP_STORAGE_KEY, DEVICE_ID_STORAGE_KEY } from '../appConstants';
 
 const MOVED_KEYS = [

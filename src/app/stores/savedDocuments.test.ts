@@ -1,4 +1,4 @@
-import { storage, storedEntries, storedTexts } from '../../platform/__mocks__/storage';
+import { storage, storedEntries, storedTexts } from '../../platform/storage/__mocks__/storage';
 import { emptyMap, Model, saved, savedMap } from '../state/model';
 import { closeDocuments, removeUnreadable, restoreDocuments } from './savedDocuments';
 

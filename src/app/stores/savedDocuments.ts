@@ -1,4 +1,4 @@
-import { storage } from '../../platform/storage';
+import { storage } from '../../platform/storage/storage';
 import { StoredDocument, type StoredEntry } from '../state/document';
 import type { Model } from '../state/model';
 import { readPatiently } from './readPatiently';

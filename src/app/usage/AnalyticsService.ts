@@ -1,6 +1,6 @@
 import { EVENTS } from 'core-client';
 import { reaction } from 'mobx';
-import { device } from '../../platform/device';
+import { device } from '../../platform/device/device';
 import { PLAN } from '../account/pricePlans';
 import { buildSettings } from '../buildSettings';
 import { handleApiError } from '../errors/apiErrors';

@@ -1,5 +1,5 @@
 import type { CoreClient, DeviceRecord, NavigationEvent } from 'core-client';
-import { device } from '../../platform/device';
+import { device } from '../../platform/device/device';
 import { formatDateToISO } from '../dates/dateHelpers';
 import { handleApiError } from '../errors/apiErrors';
 import { getCoreClient } from '../session/coreClient';

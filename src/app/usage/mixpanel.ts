@@ -1,5 +1,5 @@
-import { randomUUID } from '../../platform/randomUUID';
-import { storage } from '../../platform/storage';
+import { randomUUID } from '../../platform/device/randomUUID';
+import { storage } from '../../platform/storage/storage';
 
 const SERVICE = 'https://api.mixpanel.com';
 const STORAGE_KEY = 'mixpanel';

@@ -1,7 +1,7 @@
 import type { StatsReport } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/__mocks__/callMedia';
-import { phoneAudio } from '../../platform/__mocks__/inCallAudio';
+import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/calls/__mocks__/callMedia';
+import { phoneAudio } from '../../platform/calls/__mocks__/inCallAudio';
 import {
   ANN,
   BEN,

@@ -2,7 +2,7 @@ import type { CallRecord, ChatClient, Id } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
-import { inCallAudio } from '../../platform/inCallAudio';
+import { inCallAudio } from '../../platform/calls/inCallAudio';
 import {
   CALL_CONNECTION_TYPES,
   CALL_RECIPIENT_TYPES,

@@ -9,7 +9,7 @@ import { Participant } from '../../people/customers/Participant';
 import type { Member } from '../../people/members/Member';
 import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { Person } from '../../people/team/Person';
-import { randomUUID } from '../../platform/randomUUID';
+import { randomUUID } from '../../platform/device/randomUUID';
 import { CALL_RECIPIENT_TYPES, CALL_STATES, type CallRecipientType, type CallState } from '../callConstants';
 import { readCallerId } from './callerId';
 

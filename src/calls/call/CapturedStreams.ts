@@ -1,5 +1,5 @@
 import { createCustomError } from '../../app/errors/apiErrors';
-import { callMedia } from '../../platform/callMedia';
+import { callMedia } from '../../platform/calls/callMedia';
 
 /**
  * All that was captured for one call. Whoever needs the microphone or the camera for a call opens them here, and

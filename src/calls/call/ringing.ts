@@ -1,5 +1,5 @@
-import { inCallAudio } from '../../platform/inCallAudio';
-import { vibration } from '../../platform/vibration';
+import { inCallAudio } from '../../platform/calls/inCallAudio';
+import { vibration } from '../../platform/notifications/vibration';
 
 const PAUSE_AND_VIBRATION_MS = [1000, 1000];
 

@@ -1,6 +1,6 @@
 import { observable, reaction, runInAction } from 'mobx';
 import { Platform } from 'react-native';
-import { inCallAudio } from '../../platform/inCallAudio';
+import { inCallAudio } from '../../platform/calls/inCallAudio';
 
 /**
  * Keeps the screen dark while the phone is at the ear, which Android leaves to the app. Yields the operation that

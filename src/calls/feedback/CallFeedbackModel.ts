@@ -7,7 +7,7 @@ import { readRecords } from '../../app/records/readRecords';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, observed } from '../../app/state/model';
-import { device } from '../../platform/device';
+import { device } from '../../platform/device/device';
 import type { Call } from '../call/Call';
 
 export type FeedbackOption = FeedbackQuestions['list'][number];

@@ -6,7 +6,7 @@ import { intl } from '../../app/language/intl';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { clipboard } from '../../platform/clipboard';
+import { clipboard } from '../../platform/device/clipboard';
 import { startGroupCall } from '../options/groupCalls';
 import { groupJoinInfoMessages } from './texts';
 

@@ -3,9 +3,9 @@ import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import type { PhoneNumber } from '../../people/phones/PhoneNumber';
 import { UserPhone } from '../../people/phones/UserPhone';
 import { Person } from '../../people/team/Person';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { permissionsToGrant } from '../../platform/__mocks__/permissions';
-import { sim } from '../../platform/__mocks__/sim';
+import { sim } from '../../platform/calls/__mocks__/sim';
+import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import {
   ANN,
   BEN,

@@ -11,7 +11,7 @@ import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
 import { getUniquePhoneNumbers } from '../../people/phones/phoneNumberHelpers';
 import { Person } from '../../people/team/Person';
-import { sim } from '../../platform/sim';
+import { sim } from '../../platform/calls/sim';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { OutgoingCall } from '../CallsStore';
 import { Call } from '../call/Call';

@@ -1,6 +1,6 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import { clipboard } from '../../platform/__mocks__/clipboard';
+import { clipboard } from '../../platform/device/__mocks__/clipboard';
 import { ANN, BEN, service, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { JoinInfoModel } from '../joinInfo/JoinInfoModel';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Platform, StyleSheet } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import { VideoView } from '../../platform/VideoView';
+import { VideoView } from '../../platform/media/VideoView';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import type { Call } from '../call/Call';

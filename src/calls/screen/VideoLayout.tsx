@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { VideoView } from '../../platform/VideoView';
+import { VideoView } from '../../platform/media/VideoView';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';

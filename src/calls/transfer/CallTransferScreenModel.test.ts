@@ -1,5 +1,5 @@
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ANN, BEN, outgoing, raise, service, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
 import { StyleSheet, type TextInputProps, type TextStyle, useWindowDimensions } from 'react-native';
-import { resetKeyboardInput } from '../../platform/keyboardInput';
+import { resetKeyboardInput } from '../../platform/device/keyboardInput';
 import { fieldColors } from '../../ui/inputs/fieldColors';
 import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';

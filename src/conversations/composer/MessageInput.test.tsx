@@ -5,7 +5,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { Person } from '../../people/team/Person';
 import { filterPeople } from '../../people/team/peopleHelpers';
-import { permissionsToGrant } from '../../platform/__mocks__/permissions';
+import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
 import { draw } from '../../testing/draw';
 import { ImagesStore } from '../../ui/avatars/ImagesStore';
 import { Typography } from '../../ui/tokens/Typography';

@@ -1,11 +1,11 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { Person } from '../../people/team/Person';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { pickFile } from '../../platform/__mocks__/filePicker';
-import { fileSizes, files } from '../../platform/__mocks__/files';
-import { grantedPermissions, permissionsToGrant } from '../../platform/__mocks__/permissions';
-import { recorder } from '../../platform/__mocks__/recorder';
+import { grantedPermissions, permissionsToGrant } from '../../platform/device/__mocks__/permissions';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { pickFile } from '../../platform/media/__mocks__/filePicker';
+import { recorder } from '../../platform/media/__mocks__/recorder';
+import { fileSizes, files } from '../../platform/storage/__mocks__/files';
 import { MAX_FILE_SIZE, MessageInputModel } from './MessageInputModel';
 
 const ann = Object.assign(new Person(), { jid: 'ann@x', firstName: 'Ann' });

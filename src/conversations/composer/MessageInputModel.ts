@@ -5,9 +5,9 @@ import { intl } from '../../app/language/intl';
 import { makeLocalId } from '../../app/localId';
 import { permissions } from '../../app/permissions/permissions';
 import { observed } from '../../app/state/model';
-import { pickFile } from '../../platform/filePicker';
-import { files, type LocalFile } from '../../platform/files';
-import { recorder } from '../../platform/recorder';
+import { pickFile } from '../../platform/media/filePicker';
+import { recorder } from '../../platform/media/recorder';
+import { files, type LocalFile } from '../../platform/storage/files';
 import { isGranted } from './isGranted';
 import { MentionInputModel } from './MentionInputModel';
 

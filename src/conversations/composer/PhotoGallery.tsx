@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useIntl } from 'react-intl';
 import { FlatList, Image, StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
-import type { LocalFile } from '../../platform/files';
+import type { LocalFile } from '../../platform/storage/files';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_camera, icon_grid } from '../../ui/images/icons';

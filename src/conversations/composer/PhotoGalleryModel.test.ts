@@ -1,6 +1,6 @@
-import { permissionsToGrant } from '../../platform/__mocks__/permissions';
-import { libraryPhotos, photoLibrary } from '../../platform/__mocks__/photoLibrary';
-import { photoPicker } from '../../platform/__mocks__/photoPicker';
+import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
+import { libraryPhotos, photoLibrary } from '../../platform/media/__mocks__/photoLibrary';
+import { photoPicker } from '../../platform/media/__mocks__/photoPicker';
 import { PhotoGalleryModel } from './PhotoGalleryModel';
 
 const photo = (uri: string, name = uri) => ({ uri, name, type: 'image/jpeg' });

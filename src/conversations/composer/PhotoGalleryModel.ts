@@ -2,9 +2,9 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { permissions } from '../../app/permissions/permissions';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import type { LocalFile } from '../../platform/files';
-import { photoLibrary } from '../../platform/photoLibrary';
-import { photoPicker } from '../../platform/photoPicker';
+import { photoLibrary } from '../../platform/media/photoLibrary';
+import { photoPicker } from '../../platform/media/photoPicker';
+import type { LocalFile } from '../../platform/storage/files';
 import { isGranted } from './isGranted';
 
 const PAGE_SIZE = 10;

@@ -3,7 +3,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { makeUploadForm } from '../../messaging/files/makeUploadForm';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
-import { files } from '../../platform/files';
+import { files } from '../../platform/storage/files';
 import { MessageInputModel } from '../composer/MessageInputModel';
 
 /** What writing to colleagues and writing to customers have in common. */

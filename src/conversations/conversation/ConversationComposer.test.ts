@@ -4,8 +4,8 @@ import { createCustomError } from '../../app/errors/apiErrors';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { UserPhone } from '../../people/phones/UserPhone';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { setNetwork } from '../../platform/__mocks__/network';
+import { setNetwork } from '../../platform/device/__mocks__/network';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { getService, signIn, startApp } from '../../testing/app';
 import { ConversationComposer } from './ConversationComposer';
 

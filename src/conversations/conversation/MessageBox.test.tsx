@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { MessageReference } from '../../messaging/messages/MessageReference';
-import { actionSheet } from '../../platform/__mocks__/actionSheet';
+import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { signIn, startApp } from '../../testing/app';
 import { draw } from '../../testing/draw';
 import { GroupNameInput } from './GroupNameInput';

@@ -11,7 +11,7 @@ import type { ConversationBase } from '../../messaging/conversations/Conversatio
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
 import type { Message } from '../../messaging/messages/Message';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
-import { appState } from '../../platform/appState';
+import { appState } from '../../platform/lifecycle/appState';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { MessageListRef } from './MessageList';
 

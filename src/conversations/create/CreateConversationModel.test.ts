@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { Contact } from '../../people/contacts/Contact';
 import { Csg } from '../../people/groups/Csg';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, startApp } from '../../testing/app';

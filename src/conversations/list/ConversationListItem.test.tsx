@@ -5,7 +5,7 @@ import { FileReference } from '../../messaging/files/FileReference';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
 import type { MessageFields } from '../../messaging/messages/Message';
-import { actionSheet } from '../../platform/__mocks__/actionSheet';
+import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { draw } from '../../testing/draw';
 import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import { ConversationListItem } from './ConversationListItem';

@@ -1,6 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction, when } from 'mobx';
-import { setNetwork } from '../../platform/__mocks__/network';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationListModel } from './ConversationListModel';
 

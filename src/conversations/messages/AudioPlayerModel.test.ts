@@ -1,5 +1,5 @@
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { openedSounds, openSound } from '../../platform/__mocks__/sound';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { openedSounds, openSound } from '../../platform/media/__mocks__/sound';
 import { AudioPlayerModel } from './AudioPlayerModel';
 
 const settled = () => jest.advanceTimersByTimeAsync(0);

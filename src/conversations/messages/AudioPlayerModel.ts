@@ -5,7 +5,7 @@ import { intl } from '../../app/language/intl';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { SoundService } from '../../notifications/SoundService';
-import { openSound, type Sound } from '../../platform/sound';
+import { openSound, type Sound } from '../../platform/media/sound';
 
 const POSITION_INTERVAL_MS = 1000;
 

@@ -1,8 +1,8 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import type { CallLog } from '../../messaging/callLogs/CallLog';
-import { actionSheet } from '../../platform/__mocks__/actionSheet';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { openedSounds } from '../../platform/__mocks__/sound';
+import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { openedSounds } from '../../platform/media/__mocks__/sound';
 import { draw } from '../../testing/draw';
 import { CallLogMessage } from './CallLogMessage';
 

@@ -1,7 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { Dimensions, StyleSheet } from 'react-native';
 import { FileReference } from '../../messaging/files/FileReference';
-import { openUrl } from '../../platform/__mocks__/openUrl';
+import { openUrl } from '../../platform/links/__mocks__/openUrl';
 import { draw } from '../../testing/draw';
 import { ImageMessage } from './ImageMessage';
 

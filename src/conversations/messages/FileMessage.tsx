@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { decodeFileName } from '../../messaging/files/decodeFileName';
 import type { FileReference } from '../../messaging/files/FileReference';
 import { AckStatus } from '../../messaging/messages/ackStatus';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_folder } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';

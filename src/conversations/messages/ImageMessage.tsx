@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Image, StyleSheet, useWindowDimensions } from 'react-native';
 import { decodeFileName } from '../../messaging/files/decodeFileName';
 import { AckStatus } from '../../messaging/messages/ackStatus';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
 import { FileMessage, type FileMessageProps } from './FileMessage';

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { type ComponentProps, createElement } from 'react';
 import { DeviceEventEmitter, Platform, StyleSheet, type TextStyle } from 'react-native';
 import { MessageReference } from '../../messaging/messages/MessageReference';
-import { openUrl } from '../../platform/__mocks__/openUrl';
+import { openUrl } from '../../platform/links/__mocks__/openUrl';
 import { draw } from '../../testing/draw';
 import { Palette } from '../../ui/tokens/Palette';
 import { TEXT_VIEW_WIDTH_CHANGED } from './MeasuredTextView';

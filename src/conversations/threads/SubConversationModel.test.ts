@@ -1,8 +1,8 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import { actionSheet } from '../../platform/__mocks__/actionSheet';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';

@@ -6,8 +6,8 @@ import { intl } from '../../app/language/intl';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
-import { openUrl } from '../../platform/openUrl';
-import { shareText } from '../../platform/share';
+import { shareText } from '../../platform/dialogs/share';
+import { openUrl } from '../../platform/links/openUrl';
 import { decodeNumericEntities } from './decodeNumericEntities';
 import { addFreeCreditMessages } from './texts';
 

@@ -1,7 +1,7 @@
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { clipboard } from '../../platform/clipboard';
+import { clipboard } from '../../platform/device/clipboard';
 import { Button } from '../../ui/buttons/Button';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';

@@ -3,7 +3,7 @@ import { when } from 'mobx';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import type { Candidate } from '../../conversations/peopleSelector/Candidate';
 import { Contact } from '../../people/contacts/Contact';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, startApp, stopService } from '../../testing/app';

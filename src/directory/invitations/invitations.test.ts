@@ -1,8 +1,8 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
-import { actionSheet } from '../../platform/__mocks__/actionSheet';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';

@@ -12,7 +12,7 @@ import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Contact } from '../../people/contacts/Contact';
 import { isUserOfService } from '../../people/contacts/isUserOfService';
 import type { UserStore } from '../../people/user/UserStore';
-import { phoneContacts } from '../../platform/phoneContacts';
+import { phoneContacts } from '../../platform/contacts/phoneContacts';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { removeFromGroup } from '../groups/removeFromGroup';

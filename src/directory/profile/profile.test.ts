@@ -1,10 +1,10 @@
 import { waitFor } from '@testing-library/react-native';
 import { getCoreClient } from '../../app/session/coreClient';
 import { UserPhone } from '../../people/phones/UserPhone';
-import { actionSheet } from '../../platform/__mocks__/actionSheet';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { permissionsToGrant } from '../../platform/__mocks__/permissions';
-import { photoPicker } from '../../platform/__mocks__/photoPicker';
+import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
+import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { photoPicker } from '../../platform/media/__mocks__/photoPicker';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';

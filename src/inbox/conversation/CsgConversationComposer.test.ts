@@ -3,7 +3,7 @@ import { when } from 'mobx';
 import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { MessageReference } from '../../messaging/messages/MessageReference';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { CsgConversationComposer } from './CsgConversationComposer';

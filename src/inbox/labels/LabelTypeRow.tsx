@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';

@@ -1,4 +1,4 @@
-import { files, type LocalFile } from '../../platform/files';
+import { files, type LocalFile } from '../../platform/storage/files';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 

@@ -6,7 +6,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { isRecord, saved, savedList, savedModel, savedTime } from '../../app/state/model';
 import type { Member } from '../../people/members/Member';
 import type { Person } from '../../people/team/Person';
-import type { LocalFile } from '../../platform/files';
+import type { LocalFile } from '../../platform/storage/files';
 import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG } from '../callLogs/CallLog';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { FileReference } from '../files/FileReference';

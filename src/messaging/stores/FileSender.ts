@@ -2,7 +2,7 @@ import type { FileRecord, Id } from 'core-client';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import type { LocalFile } from '../../platform/files';
+import type { LocalFile } from '../../platform/storage/files';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { FileReference } from '../files/FileReference';

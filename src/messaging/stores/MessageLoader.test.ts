@@ -1,6 +1,6 @@
 import type { ArchiveRecord, ChatClient } from 'core-client';
 import { when } from 'mobx';
-import { setNetwork } from '../../platform/__mocks__/network';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';

@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import type { Service } from '../../../service/src/service';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { setNetwork } from '../../platform/__mocks__/network';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import {
   cutLinks,
   holdTime,

@@ -2,7 +2,7 @@ import { act, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { draw } from '../../testing/draw';
 import { InAppNotification } from '../InAppNotification';
 import { NotificationsStore } from '../NotificationsStore';

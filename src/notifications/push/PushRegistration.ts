@@ -5,7 +5,7 @@ import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { saved } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
-import { randomUUID } from '../../platform/randomUUID';
+import { randomUUID } from '../../platform/device/randomUUID';
 
 /** Tells the service where to push what happens while the app is closed. */
 export abstract class PushRegistration extends PersistedStore {

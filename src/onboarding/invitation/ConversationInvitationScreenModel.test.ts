@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { LoginStatus } from '../../app/session/LoginStatus';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';

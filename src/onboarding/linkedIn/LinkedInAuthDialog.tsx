@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { randomUUID } from '../../platform/randomUUID';
-import { socialSignIn } from '../../platform/socialSignIn';
-import { WebView } from '../../platform/WebView';
+import { randomUUID } from '../../platform/device/randomUUID';
+import { socialSignIn } from '../../platform/links/socialSignIn';
+import { WebView } from '../../platform/links/WebView';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { getAuthorizationUrl, readAnswer } from './linkedInAuthorization';
 

@@ -16,7 +16,7 @@ import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { type SocialIdentity, socialSignIn } from '../../platform/socialSignIn';
+import { type SocialIdentity, socialSignIn } from '../../platform/links/socialSignIn';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { LOGIN_METHODS, type SocialSignupType } from '../NotAuthorizedUserStore';
 import { loginMessages } from './texts';

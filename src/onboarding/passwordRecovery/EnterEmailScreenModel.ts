@@ -4,7 +4,7 @@ import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
 import { observed } from '../../app/state/model';
 import { EMAIL } from '../../app/validationPatterns';
-import { dialogs } from '../../platform/dialogs';
+import { dialogs } from '../../platform/dialogs/dialogs';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { passwordRecoveryMessages } from './texts';
 

@@ -1,6 +1,6 @@
 import { getCoreClient } from '../../app/session/coreClient';
 import { AnalyticsService } from '../../app/usage/AnalyticsService';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, startApp } from '../../testing/app';

@@ -3,7 +3,7 @@ import { TERMS_AND_CONDITIONS_URL } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';

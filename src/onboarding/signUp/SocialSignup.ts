@@ -9,7 +9,7 @@ import {
 } from '../../app/session/socialProviders';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { type SocialIdentity, type SocialProfile, socialSignIn } from '../../platform/socialSignIn';
+import { type SocialIdentity, type SocialProfile, socialSignIn } from '../../platform/links/socialSignIn';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { SocialSignupType } from '../NotAuthorizedUserStore';
 import { createSocialAccount, signupError } from './createSocialAccount';

@@ -1,8 +1,8 @@
 import { when } from 'mobx';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { socialSignIn } from '../../platform/__mocks__/socialSignIn';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { socialSignIn } from '../../platform/links/__mocks__/socialSignIn';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';

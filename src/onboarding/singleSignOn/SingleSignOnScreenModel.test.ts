@@ -1,8 +1,8 @@
 import { waitFor } from '@testing-library/react-native';
 import { getChatClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { openUrl } from '../../platform/__mocks__/openUrl';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { openUrl } from '../../platform/links/__mocks__/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';

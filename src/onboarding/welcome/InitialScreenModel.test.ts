@@ -1,6 +1,6 @@
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { socialSignIn } from '../../platform/__mocks__/socialSignIn';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { socialSignIn } from '../../platform/links/__mocks__/socialSignIn';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { startApp } from '../../testing/app';
 import { InitialScreenModel } from './InitialScreenModel';

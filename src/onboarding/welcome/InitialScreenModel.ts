@@ -8,7 +8,7 @@ import { APPLE } from '../../app/session/socialProviders';
 import { observed } from '../../app/state/model';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { socialSignIn } from '../../platform/socialSignIn';
+import { socialSignIn } from '../../platform/links/socialSignIn';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { welcomeMessages } from './texts';

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Dimensions, Easing, Platform, StyleSheet, View } from 'react-native';
 import { initialWindowMetrics, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { STATUSBAR_HEIGHT } from '../../app/appConstants';
-import { splashScreen as nativeSplashScreen } from '../../platform/splashScreen';
+import { splashScreen as nativeSplashScreen } from '../../platform/lifecycle/splashScreen';
 import { splash_screen_logo } from '../../ui/images/logo';
 import { PictureView } from '../../ui/images/Picture';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';

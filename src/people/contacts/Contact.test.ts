@@ -1,8 +1,8 @@
 import type { ContactRecord } from 'core-client';
 import { fill } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { PhoneContact } from '../../platform/phoneContacts';
-import { sampleContact } from '../../platform/sampleContacts';
+import type { PhoneContact } from '../../platform/contacts/phoneContacts';
+import { sampleContact } from '../../platform/contacts/sampleContacts';
 import { Contact } from './Contact';
 import { ContactsStore } from './ContactsStore';
 import { INVITE_STATES } from './contactConstants';

@@ -6,7 +6,7 @@ import { readRecords } from '../../app/records/readRecords';
 import { sortByKey } from '../../app/sortByKey';
 import { saved, savedList } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { PhoneContact } from '../../platform/phoneContacts';
+import type { PhoneContact } from '../../platform/contacts/phoneContacts';
 import type { ConversationPerson } from '../ConversationPeopleStore';
 import { MEMBER_TYPES } from '../members/memberTypes';
 import { ContactPhoneNumber } from './ContactPhoneNumber';

@@ -1,13 +1,13 @@
 import type { ContactsBatch } from 'core-client';
 import { autorun, when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
-import { permissionsToGrant } from '../../platform/__mocks__/permissions';
 import {
   phoneContacts,
   setPhoneContacts,
   setPhoneContactsAccess,
-} from '../../platform/__mocks__/phoneContacts';
-import { sampleContact } from '../../platform/sampleContacts';
+} from '../../platform/contacts/__mocks__/phoneContacts';
+import { sampleContact } from '../../platform/contacts/sampleContacts';
+import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
 import { restartApp, signIn, startApp } from '../../testing/app';
 import type { ContactsStore } from './ContactsStore';
 import { CONTACT_STATES } from './contactConstants';

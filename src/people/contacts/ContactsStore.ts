@@ -4,7 +4,7 @@ import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { permissions } from '../../app/permissions/permissions';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved } from '../../app/state/model';
-import { phoneContacts } from '../../platform/phoneContacts';
+import { phoneContacts } from '../../platform/contacts/phoneContacts';
 import { ContactsSync } from './ContactsSync';
 import { CONTACT_STATES, type ContactState } from './contactConstants';
 

@@ -1,6 +1,6 @@
 import { action } from 'mobx';
 import { Model, saved, savedList } from '../../app/state/model';
-import { randomUUID } from '../../platform/randomUUID';
+import { randomUUID } from '../../platform/device/randomUUID';
 import { Contact } from './Contact';
 import { SYNC_STATES, type SyncState } from './contactConstants';
 

@@ -1,5 +1,5 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { setPhoneContacts } from '../../platform/__mocks__/phoneContacts';
+import { setPhoneContacts } from '../../platform/contacts/__mocks__/phoneContacts';
 import { automaticContactsCheck } from './automaticContactsCheck';
 
 test('a burst of changes in the address book leads to one more check', async () => {

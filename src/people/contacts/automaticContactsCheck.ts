@@ -1,5 +1,5 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { phoneContacts } from '../../platform/phoneContacts';
+import { phoneContacts } from '../../platform/contacts/phoneContacts';
 import { CONTACT_STATES } from './contactConstants';
 
 const CHECK_INTERVAL_MS = 15_000;

@@ -1,5 +1,5 @@
 import type { ContactUpload } from 'core-client';
-import type { PhoneContact } from '../../platform/phoneContacts';
+import type { PhoneContact } from '../../platform/contacts/phoneContacts';
 import { removeWhitespaces } from '../phones/stringHelpers';
 import { convertRawAddressType, convertRawEmailType, convertRawPhoneType } from './entryTypes';
 

@@ -1,5 +1,5 @@
 import { AppStateService } from '../../app/events/AppStateService';
-import { setAppState } from '../../platform/__mocks__/appState';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { inactivityTracker } from './inactivityTracker';
 
 afterEach(() => AppStateService.destroy());

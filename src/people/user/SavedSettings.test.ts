@@ -1,7 +1,7 @@
 import type { CoreClient } from 'core-client';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
-import { dialogs } from '../../platform/__mocks__/dialogs';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { UserStore } from './UserStore';
 

@@ -1,7 +1,7 @@
 import type { CoreClient, Phone } from 'core-client';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
-import { downloads } from '../../platform/__mocks__/imageCache';
+import { downloads } from '../../platform/storage/__mocks__/imageCache';
 import { signIn, startApp } from '../../testing/app';
 import type { ImagesStore } from '../../ui/avatars/ImagesStore';
 import type { UserStore } from './UserStore';

@@ -7,9 +7,9 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { flushDocuments } from '../../app/stores/savedDocuments';
-import { appRestart } from '../../platform/__mocks__/appRestart';
-import { credentials, storedCredentials } from '../../platform/__mocks__/credentials';
-import { storage, storedEntries, storedTexts } from '../../platform/__mocks__/storage';
+import { appRestart } from '../../platform/lifecycle/__mocks__/appRestart';
+import { credentials, storedCredentials } from '../../platform/storage/__mocks__/credentials';
+import { storage, storedEntries, storedTexts } from '../../platform/storage/__mocks__/storage';
 import { GlobalSearchService } from '../../search/GlobalSearchService';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import {

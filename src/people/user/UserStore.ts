@@ -15,8 +15,8 @@ import { flushDocuments } from '../../app/stores/savedDocuments';
 import { AnalyticsService } from '../../app/usage/AnalyticsService';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { appRestart } from '../../platform/appRestart';
-import { storage } from '../../platform/storage';
+import { appRestart } from '../../platform/lifecycle/appRestart';
+import { storage } from '../../platform/storage/storage';
 import { Participant } from '../customers/Participant';
 import { UserSettings } from './UserSettings';
 

@@ -4,7 +4,7 @@ import { intl } from '../../app/language/intl';
 import { FileReference } from '../../messaging/files/FileReference';
 import { getMessageDetailsByArchiveId } from '../../messaging/messages/getMessageDetailsByArchiveId';
 import type { Message } from '../../messaging/messages/Message';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { icon_document } from '../../ui/images/icons';

@@ -1,8 +1,8 @@
 import type { CoreClient } from 'core-client';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { socialSignIn } from '../../platform/__mocks__/socialSignIn';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { socialSignIn } from '../../platform/links/__mocks__/socialSignIn';
 import { signIn, startApp } from '../../testing/app';
 import { ConnectedAccountsScreenModel } from './ConnectedAccountsScreenModel';
 

@@ -15,7 +15,7 @@ import {
   LINKEDIN,
 } from '../../app/session/socialProviders';
 import { observed } from '../../app/state/model';
-import { type SocialIdentity, socialSignIn } from '../../platform/socialSignIn';
+import { type SocialIdentity, socialSignIn } from '../../platform/links/socialSignIn';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { connectedAccountsMessages as texts } from './texts';
 

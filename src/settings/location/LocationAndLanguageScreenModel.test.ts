@@ -1,9 +1,9 @@
 import { when } from 'mobx';
 import { APP_LANGUAGE } from '../../app/appConstants';
 import { getCoreClient } from '../../app/session/coreClient';
-import { appRestart } from '../../platform/__mocks__/appRestart';
-import { dialogs } from '../../platform/__mocks__/dialogs';
-import { storedTexts } from '../../platform/__mocks__/storage';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { appRestart } from '../../platform/lifecycle/__mocks__/appRestart';
+import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../../start/storeRegistry';

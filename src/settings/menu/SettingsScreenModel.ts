@@ -2,7 +2,7 @@ import { HELP_CENTER_URL, LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } fr
 import { handleApiError } from '../../app/errors/apiErrors';
 import type { PersonGlobalPresence } from '../../people/presence/PersonGlobalPresence';
 import { SettingSaver } from '../../people/user/SettingSaver';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';

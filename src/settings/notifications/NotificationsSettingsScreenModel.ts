@@ -1,6 +1,6 @@
 import { LOAD_STATES } from '../../app/appConstants';
 import { NOTIFICATIONS_CHANNEL } from '../../notifications/NotificationService';
-import { openNotificationSettings } from '../../platform/notificationSettings';
+import { openNotificationSettings } from '../../platform/notifications/notificationSettings';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 export class NotificationsSettingsScreenModel extends NavigatingScreenModel {

@@ -11,8 +11,8 @@ import { getCoreClient, setNoInitialPresenceAfterNextReconnect } from '../../app
 import { LoginMethod } from '../../app/session/LoginMethod';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { appLink } from '../../platform/appLink';
-import { openUrl } from '../../platform/openUrl';
+import { appLink } from '../../platform/links/appLink';
+import { openUrl } from '../../platform/links/openUrl';
 import { navigateAction, resetAction } from '../navigation/navigationActions';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';

@@ -6,7 +6,7 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import { WebView, type WebViewHandle } from '../../platform/WebView';
+import { WebView, type WebViewHandle } from '../../platform/links/WebView';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_refresh } from '../../ui/images/icons';

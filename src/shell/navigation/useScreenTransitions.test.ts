@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { interactions } from '../../platform/interactions';
+import { interactions } from '../../platform/lifecycle/interactions';
 import { useScreenTransitions } from './useScreenTransitions';
 
 const onEnd = jest.fn();

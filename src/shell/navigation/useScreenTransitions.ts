@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { interactions } from '../../platform/interactions';
+import { interactions } from '../../platform/lifecycle/interactions';
 
 /** A transition that the user breaks off may never tell that it has ended. */
 const LONGEST_TRANSITION_MS = 1000;

@@ -4,7 +4,7 @@ import { Platform, StyleSheet, TextInput } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';

@@ -1,5 +1,5 @@
 import { Image } from 'react-native';
-import { imageCache } from '../../platform/imageCache';
+import { imageCache } from '../../platform/storage/imageCache';
 
 export interface AvatarPictureProps {
   /** A kept file ("file://...") or an inline picture. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { imageCache } from '../../platform/imageCache';
+import { imageCache } from '../../platform/storage/imageCache';
 import type { AvatarPictureProps } from './AvatarPicture';
 
 /** An element of the page's own, since lists show hundreds of them. */

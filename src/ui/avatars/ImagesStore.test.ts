@@ -1,5 +1,5 @@
 import { when } from 'mobx';
-import { downloads, keptPictures } from '../../platform/__mocks__/imageCache';
+import { downloads, keptPictures } from '../../platform/storage/__mocks__/imageCache';
 import type { AvatarLoadState } from './CachedAvatar';
 import { ImagesStore } from './ImagesStore';
 

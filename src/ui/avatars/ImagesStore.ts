@@ -3,7 +3,7 @@ import { makeLocalId } from '../../app/localId';
 import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
-import { imageCache } from '../../platform/imageCache';
+import { imageCache } from '../../platform/storage/imageCache';
 import { AVATAR_LOAD_STATES, CachedAvatar } from './CachedAvatar';
 
 const { NOT_LOADED, LOADING, REFRESHING, LOADED, ERROR, NO_IMAGE } = AVATAR_LOAD_STATES;

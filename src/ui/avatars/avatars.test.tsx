@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import { downloads } from '../../platform/__mocks__/imageCache';
+import { downloads } from '../../platform/storage/__mocks__/imageCache';
 import { draw } from '../../testing/draw';
 import { Palette } from '../tokens/Palette';
 import { Avatar } from './Avatar';

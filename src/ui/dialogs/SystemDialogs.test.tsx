@@ -3,10 +3,12 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { draw } from '../../testing/draw';
 import { SystemDialogs } from './SystemDialogs';
 
-const { actionSheet } = jest.requireActual<typeof import('../../platform/actionSheet')>(
-  '../../platform/actionSheet.ts',
+const { actionSheet } = jest.requireActual<typeof import('../../platform/dialogs/actionSheet')>(
+  '../../platform/dialogs/actionSheet.ts',
 );
-const { dialogs } = jest.requireActual<typeof import('../../platform/dialogs')>('../../platform/dialogs.web');
+const { dialogs } = jest.requireActual<typeof import('../../platform/dialogs/dialogs')>(
+  '../../platform/dialogs/dialogs.web',
+);
 
 beforeEach(async () => {
   StoreAwareModel.stores = { navigationStore: { updateStatusBarColor() {} } } as never;

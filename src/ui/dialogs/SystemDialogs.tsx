@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
-import { type OpenDialog, openDialogs } from '../../platform/openDialogs';
+import { type OpenDialog, openDialogs } from '../../platform/dialogs/openDialogs';
 import { PictureView } from '../images/Picture';
 import { BottomSheetOption } from './BottomSheetOption';
 import { ModalDialog } from './ModalDialog';

@@ -1,4 +1,4 @@
-import { actionSheet, type ActionSheetOption as SystemOption } from '../../platform/actionSheet';
+import { actionSheet, type ActionSheetOption as SystemOption } from '../../platform/dialogs/actionSheet';
 import { Palette } from '../tokens/Palette';
 
 interface ActionSheetOption extends SystemOption {

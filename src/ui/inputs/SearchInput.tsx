@@ -10,7 +10,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { resetKeyboardInput } from '../../platform/keyboardInput';
+import { resetKeyboardInput } from '../../platform/device/keyboardInput';
 import { IconButton } from '../buttons/IconButton';
 import { icon_close_small, icon_search } from '../images/icons';
 import { PictureView } from '../images/Picture';

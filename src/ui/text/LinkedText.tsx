@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { type StyleProp, Text, type TextProps, type TextStyle } from 'react-native';
 import { linkify } from '../../messaging/linkPreviews/linkify';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 import { LinkText } from './LinkText';
 
 interface LinkedPartsProps {

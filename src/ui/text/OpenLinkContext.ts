@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import { openUrl } from '../../platform/openUrl';
+import { openUrl } from '../../platform/links/openUrl';
 
 /** Opens an address. One of the app's own is followed inside the app, and then `onHandled` runs. */
 type OpenLink = (url: string, onHandled?: () => void) => void;

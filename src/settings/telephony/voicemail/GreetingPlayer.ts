@@ -4,7 +4,7 @@ import { handleApiError } from '../../../app/errors/apiErrors';
 import { commonMessages } from '../../../app/language/commonMessages';
 import { intl } from '../../../app/language/intl';
 import { Model, observed } from '../../../app/state/model';
-import { openSound, type Sound } from '../../../platform/sound';
+import { openSound, type Sound } from '../../../platform/media/sound';
 
 const POSITION_INTERVAL_MS = 1000;
 

@@ -1,3 +1,0 @@
-import type { LocalFile } from '../files';
-
-export const pickFile = jest.fn(async (): Promise<LocalFile | undefined> => undefined);

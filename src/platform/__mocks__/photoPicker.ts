@@ -1,6 +1,0 @@
-import type { LocalFile } from '../files';
-
-export const photoPicker = {
-  takePhoto: jest.fn(async (): Promise<LocalFile | undefined> => undefined),
-  choosePhoto: jest.fn(async (): Promise<LocalFile | undefined> => undefined),
-};

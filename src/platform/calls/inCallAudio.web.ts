@@ -1,0 +1,35 @@
+import { Asset } from 'expo-asset';
+import type { InCallAudio } from './inCallAudio';
+
+function repeating(sound: number) {
+  let player: HTMLAudioElement | undefined;
+  const stop = () => {
+    player?.pause();
+    player = undefined;
+  };
+  const start = () => {
+    stop();
+    player = new Audio(Asset.fromModule(sound).uri);
+    player.loop = true;
+    // Before the page's first touch the browser keeps it silent, which is no error.
+    player.play().catch(() => {});
+  };
+  return { start, stop };
+}
+
+const ringtone = repeating(require('../../../assets/sounds/incallmanager_ringtone.mp3'));
+const ringback = repeating(require('../../../assets/sounds/incallmanager_ringback.mp3'));
+
+/** A browser chooses where its sound goes by itself, and has no ear. */
+export const inCallAudio: InCallAudio = {
+  start() {},
+  stop() {},
+  forceSpeaker() {},
+  startRingtone: ringtone.start,
+  stopRingtone: ringtone.stop,
+  startRingback: ringback.start,
+  stopRingback: ringback.stop,
+  turnScreenOff() {},
+  turnScreenOn() {},
+  onProximity: () => () => {},
+};

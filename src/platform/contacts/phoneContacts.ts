@@ -1,0 +1,155 @@
+import {
+  addContactsChangeListener,
+  Contact,
+  ContactField,
+  getPermissionsAsync,
+  type PartialContactDetails,
+  requestPermissionsAsync,
+} from 'expo-contacts';
+import { File } from 'expo-file-system';
+import { Linking, Platform } from 'react-native';
+import { kalvoraNative } from '../../../modules/kalvora-native';
+
+export interface Labelled<Value> {
+  label?: string | undefined;
+  value: Value;
+}
+
+export interface PhoneContactAddress {
+  street?: string | undefined;
+  postalCode?: string | undefined;
+  city?: string | undefined;
+  state?: string | undefined;
+  country?: string | undefined;
+}
+
+/** One entry of the phone's address book. */
+export interface PhoneContact {
+  identifier: string;
+  /** Finds the entry on Android even after its identifier has changed. */
+  lookupKey?: string | undefined;
+  displayName?: string | undefined;
+  organizationName?: string | undefined;
+  /** "1990-05-17", or "--05-17" without a year. */
+  birthday?: string | undefined;
+  phoneNumbers: Labelled<string>[];
+  emailAddresses: Labelled<string>[];
+  urlAddresses: Labelled<string>[];
+  postalAddresses: Labelled<PhoneContactAddress>[];
+  /** Base64. */
+  thumbnailImageData?: string | undefined;
+}
+
+export interface PhoneContacts {
+  isAuthorized(): Promise<boolean>;
+  requestAccess(): Promise<boolean>;
+  getCount(): Promise<number>;
+  /** Requests are answered in the order in which they were made. */
+  getRange(offset: number, count: number): Promise<PhoneContact[]>;
+  /**
+   * Hears that something in the address book has changed. Android tells only those who may read it, and an access
+   * given later counts from the next `getCount` on. Yields the operation that ends the listening.
+   */
+  onChange(listener: () => void): () => void;
+  /** Opens the entry in the phone's own contacts app. */
+  showCard(identifier: string, lookupKey?: string): Promise<void>;
+}
+
+const FIELDS = [
+  ContactField.FULL_NAME,
+  ContactField.COMPANY,
+  ContactField.BIRTHDAY,
+  ContactField.PHONES,
+  ContactField.EMAILS,
+  ContactField.URL_ADDRESSES,
+  ContactField.ADDRESSES,
+  ContactField.THUMBNAIL,
+] as const;
+
+type Details = PartialContactDetails<typeof FIELDS>;
+
+const listeners = new Set<() => void>();
+let isWatching = false;
+let lastRead: Promise<unknown> = Promise.resolve();
+
+async function watchWhenAuthorized(): Promise<void> {
+  if (!isWatching && listeners.size > 0 && (await isAuthorized()) && !isWatching) {
+    isWatching = true;
+    addContactsChangeListener(() => {
+      for (const listener of listeners) {
+        listener();
+      }
+    });
+  }
+}
+
+async function isAuthorized(): Promise<boolean> {
+  return (await getPermissionsAsync()).granted;
+}
+
+async function readRange(offset: number, limit: number): Promise<PhoneContact[]> {
+  const entries = await Contact.getAllDetails(FIELDS, { offset, limit });
+  const lookupKeys = await kalvoraNative?.getContactLookupKeys(entries.map(({ id }) => id));
+  return Promise.all(entries.map((entry) => toPhoneContact(entry, lookupKeys?.[entry.id])));
+}
+
+async function toPhoneContact(entry: Details, lookupKey: string | undefined): Promise<PhoneContact> {
+  const { birthday } = entry;
+  return {
+    identifier: entry.id,
+    lookupKey,
+    displayName: entry.fullName ?? undefined,
+    organizationName: entry.company ?? undefined,
+    birthday: birthday
+      ? [birthday.year ?? '-', twoDigits(birthday.month), twoDigits(birthday.day)].join('-')
+      : undefined,
+    phoneNumbers: entry.phones.map(({ label, number = '' }) => ({ label: phoneLabel(label), value: number })),
+    emailAddresses: entry.emails.map(({ label, address = '' }) => ({ label, value: address })),
+    urlAddresses: entry.urlAddresses.map(({ label, url = '' }) => ({ label, value: url })),
+    postalAddresses: entry.addresses.map(({ label, street, postcode, city, state, region, country }) => ({
+      label,
+      value: { street, postalCode: postcode, city, state: state ?? region, country },
+    })),
+    thumbnailImageData: entry.thumbnail ? await readPicture(entry.thumbnail) : undefined,
+  };
+}
+
+function twoDigits(number: number): string {
+  return String(number).padStart(2, '0');
+}
+
+function phoneLabel(label: string | undefined): string | undefined {
+  return label?.replace(/^fax(Home|Work)$/, (_, place: string) => `fax_${place.toLowerCase()}`);
+}
+
+/** An entry is worth having without its picture. */
+function readPicture(address: string): Promise<string | undefined> {
+  return new File(address).base64().catch(() => undefined);
+}
+
+export const phoneContacts: PhoneContacts = {
+  isAuthorized,
+  requestAccess: async () => (await requestPermissionsAsync()).granted,
+  async getCount() {
+    await watchWhenAuthorized();
+    return Contact.getCount();
+  },
+  getRange(offset, count) {
+    const read = lastRead.then(() => readRange(offset, count));
+    lastRead = read.catch(() => {});
+    return read;
+  },
+  onChange(listener) {
+    listeners.add(listener);
+    watchWhenAuthorized().catch(console.error);
+    return () => listeners.delete(listener);
+  },
+  async showCard(identifier, lookupKey) {
+    if (Platform.OS === 'ios') {
+      await new Contact(identifier).editWithForm();
+    } else {
+      const path = lookupKey ? `lookup/${lookupKey}/${identifier}` : identifier;
+      await Linking.openURL(`content://com.android.contacts/contacts/${path}`);
+    }
+  },
+};

@@ -1,0 +1,6 @@
+import type { LocalFile } from '../../storage/files';
+
+export const photoPicker = {
+  takePhoto: jest.fn(async (): Promise<LocalFile | undefined> => undefined),
+  choosePhoto: jest.fn(async (): Promise<LocalFile | undefined> => undefined),
+};

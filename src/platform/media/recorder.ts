@@ -1,0 +1,67 @@
+import {
+  AudioModule,
+  type AudioRecorder,
+  type RecordingOptions,
+  requestRecordingPermissionsAsync,
+  setAudioModeAsync,
+} from 'expo-audio';
+import { Platform } from 'react-native';
+import type { LocalFile } from '../storage/files';
+
+/** Records the microphone into an MPEG-4 file. */
+export interface Recorder {
+  /** The name is the file's, without its ending. */
+  start(name: string): Promise<void>;
+  stop(): Promise<LocalFile>;
+}
+
+const FORMAT = {
+  extension: '.mp4',
+  bitRate: 128_000,
+  numberOfChannels: 2,
+  sampleRate: 44_100,
+  audioEncoder: 'aac',
+  outputFormat: Platform.OS === 'ios' ? 'aac ' : 'mpeg4',
+  audioQuality: 127,
+};
+
+interface Recording {
+  recorder: AudioRecorder;
+  name: string;
+}
+
+let recording: Promise<Recording> | undefined;
+
+async function begin(name: string): Promise<Recording> {
+  const { granted } = await requestRecordingPermissionsAsync();
+  if (!granted) {
+    throw new Error('The microphone may not be used');
+  }
+  await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+  // The type has the options of each system apart, the class takes those of the present one.
+  const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
+  const started = new AudioModule.AudioRecorder(options);
+  await started.prepareToRecordAsync();
+  started.record();
+  return { recorder: started, name: `${name}${FORMAT.extension}` };
+}
+
+export const recorder: Recorder = {
+  async start(name) {
+    recording = begin(name);
+    await recording;
+  },
+  async stop() {
+    const ending = recording;
+    recording = undefined;
+    // The user may have changed their mind while the recording was still beginning.
+    const stopped = await ending;
+    if (!stopped) {
+      throw new Error('Nothing is being recorded');
+    }
+    await stopped.recorder.stop();
+    // While recording is allowed, iOS plays sounds through the earpiece.
+    await setAudioModeAsync({ allowsRecording: false });
+    return { uri: stopped.recorder.uri!, name: stopped.name, type: 'audio/mp4' };
+  },
+};

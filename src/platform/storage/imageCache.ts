@@ -1,0 +1,41 @@
+import { Directory, File, Paths } from 'expo-file-system';
+import { randomUUID } from '../device/randomUUID';
+import { fetchPicture } from './fetchPicture';
+
+/** Keeps pictures from the network on the device, over restarts and for as long as nobody removes them. */
+export interface ImageCache {
+  /** Yields the kept picture's path. Fails with the answer's HTTP `status`, if there was an answer. */
+  download(url: string): Promise<string>;
+  /** What a picture element takes for a kept picture: at once, or after a look into the browser's store. */
+  find(path: string): string | Promise<string | undefined>;
+  remove(path: string): Promise<void>;
+  clear(): Promise<void>;
+}
+
+const shelf = () => new Directory(Paths.document, 'pictures');
+
+/** An update of the app may move its files, so only the name counts. */
+const fileOf = (path: string) => new File(shelf(), path.slice(path.lastIndexOf('/') + 1));
+
+export const imageCache: ImageCache = {
+  async download(url) {
+    const response = await fetchPicture(url);
+    const picture = new Uint8Array(await response.arrayBuffer());
+    shelf().create({ intermediates: true, idempotent: true });
+    const file = new File(shelf(), randomUUID());
+    await file.write(picture);
+    return file.uri.replace('file://', '');
+  },
+  find: (path) => fileOf(path).uri,
+  async remove(path) {
+    const file = fileOf(path);
+    if (file.exists) {
+      file.delete();
+    }
+  },
+  async clear() {
+    if (shelf().exists) {
+      shelf().delete();
+    }
+  },
+};

@@ -1,0 +1,104 @@
+import { openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
+import type { DocumentChanges, StoredEntry } from '../../app/state/document';
+
+/** One store's document as it stands in storage. */
+export interface StoredText {
+  head: string;
+  /** The models that are kept apart from it, in their order. */
+  entries: StoredEntry[];
+}
+
+/**
+ * Keeps texts under fixed keys over restarts: the stores' documents and a few settings of the device. Changes are
+ * made in the order in which they are asked for.
+ */
+export interface TextStorage {
+  read(key: string): Promise<string | undefined>;
+  write(key: string, text: string): Promise<void>;
+  remove(key: string): Promise<void>;
+  readDocument(key: string): Promise<StoredText | undefined>;
+  /** Brings a document up to date, wholly or, when the app ends in the middle, not at all. */
+  writeChanges(key: string, changes: DocumentChanges): Promise<void>;
+}
+
+let opening: Promise<SQLiteDatabase> | undefined;
+
+function database(): Promise<SQLiteDatabase> {
+  opening ??= open().catch((error) => {
+    // Whoever asks next tries again.
+    opening = undefined;
+    throw error;
+  });
+  return opening;
+}
+
+async function open(): Promise<SQLiteDatabase> {
+  const opened = await openDatabaseAsync('storage.db');
+  await opened.execAsync(`
+    PRAGMA journal_mode = WAL;
+    CREATE TABLE IF NOT EXISTS texts (key TEXT PRIMARY KEY, text TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS entries (
+      key TEXT, name TEXT, place INTEGER NOT NULL, text TEXT NOT NULL, PRIMARY KEY (key, name)
+    );
+  `);
+  return opened;
+}
+
+let lastChange: Promise<void> = Promise.resolve();
+
+/** One after another: the database refuses a change that comes while another is being made. */
+function change(make: (opened: SQLiteDatabase) => Promise<unknown>): Promise<void> {
+  const changed = lastChange.then(async () => {
+    const opened = await database();
+    await opened.withTransactionAsync(async () => void (await make(opened)));
+  });
+  lastChange = changed.catch(() => {});
+  return changed;
+}
+
+const WRITE_TEXT = 'INSERT OR REPLACE INTO texts (key, text) VALUES (?, ?)';
+
+export const storage: TextStorage = {
+  async read(key) {
+    const row = await (await database()).getFirstAsync<{ text: string }>(
+      'SELECT text FROM texts WHERE key = ?',
+      key,
+    );
+    return row?.text;
+  },
+  write: (key, text) => change((opened) => opened.runAsync(WRITE_TEXT, key, text)),
+  remove: (key) =>
+    change(async (opened) => {
+      await opened.runAsync('DELETE FROM texts WHERE key = ?', key);
+      await opened.runAsync('DELETE FROM entries WHERE key = ?', key);
+    }),
+  async readDocument(key) {
+    const opened = await database();
+    const [head, entries] = await Promise.all([
+      storage.read(key),
+      opened.getAllAsync<StoredEntry>(
+        'SELECT name, place, text FROM entries WHERE key = ? ORDER BY place',
+        key,
+      ),
+    ]);
+    return head === undefined ? undefined : { head, entries };
+  },
+  writeChanges: (key, { replacesAll, head, entries, removed }) =>
+    change(async (opened) => {
+      if (replacesAll) {
+        await opened.runAsync('DELETE FROM entries WHERE key = ?', key);
+      }
+      for (const name of removed) {
+        await opened.runAsync('DELETE FROM entries WHERE key = ? AND name = ?', key, name);
+      }
+      for (const { name, place, text } of entries) {
+        await opened.runAsync('INSERT OR REPLACE INTO entries (key, name, place, text) VALUES (?, ?, ?, ?)', [
+          key,
+          name,
+          place,
+          text,
+        ]);
+      }
+      await opened.runAsync(WRITE_TEXT, key, head);
+    }),
+};

@@ -1,0 +1,45 @@
+import type { StoredEntry } from '../../app/state/document';
+import { askDatabase } from './browserDatabase';
+import type { TextStorage } from './storage';
+
+/** Entries stand under their document's key and their own name; an array sorts after every text. */
+function allEntriesOf(key: string): IDBKeyRange {
+  return IDBKeyRange.bound([key], [key, []]);
+}
+
+export const storage: TextStorage = {
+  read: (key) => askDatabase<string | undefined>(['texts'], 'readonly', (texts) => texts!.get(key)),
+  async write(key, text) {
+    await askDatabase(['texts'], 'readwrite', (texts) => texts!.put(text, key));
+  },
+  async remove(key) {
+    await askDatabase(['texts', 'entries'], 'readwrite', (texts, shelf) => {
+      shelf!.delete(allEntriesOf(key));
+      return texts!.delete(key);
+    });
+  },
+  async readDocument(key) {
+    let entries: IDBRequest<StoredEntry[]>;
+    const head = await askDatabase<string | undefined>(['texts', 'entries'], 'readonly', (texts, shelf) => {
+      entries = shelf!.getAll(allEntriesOf(key));
+      return texts!.get(key);
+    });
+    return head === undefined
+      ? undefined
+      : { head, entries: entries!.result.sort((a, b) => a.place - b.place) };
+  },
+  async writeChanges(key, { replacesAll, head, entries, removed }) {
+    await askDatabase(['texts', 'entries'], 'readwrite', (texts, shelf) => {
+      if (replacesAll) {
+        shelf!.delete(allEntriesOf(key));
+      }
+      for (const name of removed) {
+        shelf!.delete([key, name]);
+      }
+      for (const entry of entries) {
+        shelf!.put(entry, [key, entry.name]);
+      }
+      return texts!.put(head, key);
+    });
+  },
+};
