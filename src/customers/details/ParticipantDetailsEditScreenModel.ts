@@ -9,6 +9,8 @@ import { participantDetailsMessages } from './texts';
 /** A customer's details on a form, which works on a copy until it is saved. */
 export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
   readonly tempParticipant: Participant;
+  /** As the form has found them. */
+  private readonly original = this.customer;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -22,7 +24,7 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
   }
 
   get isSaving(): boolean {
-    return this.customer.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
+    return this.original.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
   }
 
   onSocialUrlChangeText(network: SocialNetwork, text: string): void {
@@ -42,7 +44,7 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
       return;
     }
     await this.saveAndLeave(
-      () => this.customer.saveProfile(this.tempParticipant),
+      () => this.original.saveProfile(this.tempParticipant),
       intl.formatMessage(participantDetailsMessages.errorSaveParticipantData),
     );
   };

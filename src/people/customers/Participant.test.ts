@@ -3,7 +3,7 @@ import { PHONE_AVATAR_SRC } from '../../app/appConstants';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Participant } from './Participant';
 
-const Csg = { saveParticipantDetails: jest.fn() };
+const Csg = { getParticipantDetails: jest.fn(), saveParticipantDetails: jest.fn() };
 
 const availableParticipants = new Set<string>();
 const participantsStore = { getParticipantById: jest.fn() };
@@ -56,13 +56,16 @@ test('a customer can be called who is online or has a number', () => {
   expect(customer({ participant_jid: 'd@x', profile: { phones: [phone('1')] } }).canBeCalled).toBe(true);
 });
 
-test('an edited copy changes the customer once it is saved', async () => {
-  const participant = customer({
+test('an edited copy changes the customer once it is saved, and nothing that a colleague has changed', async () => {
+  const record = {
     first_name: 'Ann',
     title: 'Buyer',
     profile: { email: [email('a@b')], phones: [phone('1')], social },
     address,
-  });
+  };
+  const participant = customer(record);
+  const newAddress = { ...address, pincode: '10115' };
+  Csg.getParticipantDetails.mockResolvedValue({ ...record, last_name: 'Lee', address: newAddress });
   const edited = participant.cloneForEditProfile();
   edited.firstName = 'Anna';
   edited.addEmail('a@b');
@@ -80,18 +83,19 @@ test('an edited copy changes the customer once it is saved', async () => {
     expect.objectContaining({
       participant_id: '1',
       first_name: 'Anna',
+      last_name: 'Lee',
       profile: { email: [email('a@b')], phones: [phone('2')], social },
-      address,
+      address: newAddress,
     }),
   );
-  expect(participant).toMatchObject({ name: 'Anna', title: 'Buyer', jid: 'c@x' });
+  expect(participant).toMatchObject({ name: 'Anna Lee', title: 'Buyer', jid: 'c@x' });
   expect(participant.emails.map((entry) => entry.email)).toEqual(['a@b']);
   expect(participant.phones.map(({ number }) => number)).toEqual(['2']);
 
   const loadedAnew = customer({ first_name: 'Ann' });
   participantsStore.getParticipantById.mockReturnValueOnce(loadedAnew);
-  await participant.saveProfile(edited);
-  expect(loadedAnew.name).toBe('Anna');
+  await participant.saveProfile(Object.assign(participant.cloneForEditProfile(), { firstName: 'Anne' }));
+  expect(loadedAnew.name).toBe('Anne Lee');
 });
 
 test("a company that can't be loaded is not waited for", async () => {

@@ -9,6 +9,7 @@ import {
   type PresenceStatus,
   type ProfileUploadStatus,
 } from '../../app/appConstants';
+import { mergeChanges } from '../../app/records/mergeChanges';
 import { readRecords } from '../../app/records/readRecords';
 import { emptyMap, observed, saved } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -139,32 +140,30 @@ export class Participant extends ParticipantProfile {
     return copy;
   }
 
-  /** Saves an edited copy, and takes it over once the service has it. */
+  /**
+   * Saves what was changed on a copy, and takes it over once the service has it. The service gets all details at once:
+   * of the others it has those that colleagues may have changed since.
+   */
   async saveProfile(edited: ParticipantProfile): Promise<void> {
-    const { id, firstName, lastName, companyId } = edited;
-    const profile = this.serializeProfileFields(edited);
-    const address = edited.address.serialize();
     this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
     try {
-      await this.stores.userStore.ask(({ Csg }) =>
-        Csg.saveParticipantDetails({
-          participant_id: id!,
-          participantcompany_id: companyId ?? '',
-          first_name: firstName ?? '',
-          last_name: lastName ?? '',
-          profile,
-          address,
-        }),
-      );
-      // The customer may have been loaded anew since.
-      const customer = this.stores.participantsStore.getParticipantById(id) ?? this;
-      runInAction(() => {
-        customer.firstName = firstName;
-        customer.lastName = lastName;
-        customer.companyId = companyId;
-        customer.deserializeProfileFields(profile);
-        customer.deserializeAddressFields(address);
+      const details = await this.stores.userStore.ask(async ({ Csg }) => {
+        const latest = Participant.deserialize(await Csg.getParticipantDetails(this.id!));
+        const merged = mergeChanges(this.serialize(), edited.serialize(), latest.serialize());
+        await Csg.saveParticipantDetails({ participant_id: this.id!, ...merged });
+        return merged;
       });
+      // The customer may have been loaded anew since.
+      const customer = this.stores.participantsStore.getParticipantById(this.id) ?? this;
+      runInAction(() => {
+        customer.firstName = details.first_name;
+        customer.lastName = details.last_name;
+        customer.companyId = details.participantcompany_id;
+        customer.deserializeProfileFields(details.profile);
+        customer.deserializeAddressFields(details.address);
+      });
+      // A colleague may have chosen one that isn't known here.
+      customer.loadCompanyIfNeeded().catch(() => {});
     } finally {
       this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
     }

@@ -1,4 +1,12 @@
-import type { CustomerEmail, CustomerPhone, Id, PostalAddress, Profile, Social } from 'core-client';
+import type {
+  CustomerEmail,
+  CustomerPhone,
+  CustomerUpdate,
+  Id,
+  PostalAddress,
+  Profile,
+  Social,
+} from 'core-client';
 import { action } from 'mobx';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -112,6 +120,17 @@ export abstract class ParticipantProfile extends Member {
     this.socialUrls = Object.fromEntries(
       SOCIAL_NETWORKS.map((network) => [network, social?.[`${network}_url`] ?? '']),
     );
+  }
+
+  /** All that the service lets agents change. */
+  serialize(): Omit<CustomerUpdate, 'participant_id'> {
+    return {
+      participantcompany_id: this.companyId ?? '',
+      first_name: this.firstName ?? '',
+      last_name: this.lastName ?? '',
+      profile: this.serializeProfileFields(this),
+      address: this.address.serialize(),
+    };
   }
 
   /** Without the entries of a form that nobody has filled in. */
