@@ -108,6 +108,14 @@ test('a program can end after disconnect, and ask again all the same', async () 
   await client.VoiceApp.getVoiceApps();
 });
 
+test('after a change of networks nothing is asked over the old link', async () => {
+  const client = service.client(tokens('ann'));
+  await client.VoiceApp.getVoiceApps();
+  expect(service.openLinks).toBe(1);
+  client.XMPP.onConnectionUp();
+  expect(service.openLinks).toBe(0);
+});
+
 test('the network hints drop the connection and restore it at once', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();

@@ -91,7 +91,8 @@ export class ChatConnection implements XMPP {
   onConnectionUp(): void {
     this.#isNetworkDown = false;
     this.#failedRetries = 0;
-    // After a change of networks the old line may lead nowhere without anybody having said so.
+    // After a change of networks the old lines may lead nowhere without anybody having said so.
+    this.#sessions.rest();
     if (this.#line) ping(this.#line);
     else if (!this.#isStopped && this.#sessions.current && !this.#attempt) this.#try();
   }

@@ -6,7 +6,16 @@ import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { storedTexts } from '../../platform/storage/__mocks__/storage';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../../start/storeRegistry';
-import { holdTime, pass, signIn, startApp, startService, stopApp, stopService } from '../../testing/app';
+import {
+  holdTime,
+  pass,
+  signIn,
+  silenceLinks,
+  startApp,
+  startService,
+  stopApp,
+  stopService,
+} from '../../testing/app';
 import { AppStateService } from '../events/AppStateService';
 import { getCoreClient } from '../session/coreClient';
 import { ConnectionStore } from './ConnectionStore';
@@ -49,6 +58,20 @@ test('the banner follows the network, also when it is lost again at once', async
   setNetwork('none');
   await pass(2500);
   expect(banner()).toBe('DISCONNECTED');
+});
+
+test('a connection that another network has cut off is made anew without waiting to be missed', async () => {
+  silenceLinks();
+  setNetwork('cellular');
+  await pass(12_000);
+  expect(banner()).toBe('RECONNECTED');
+});
+
+test('a network is found again also when the phone says nothing of it', async () => {
+  setNetwork('none');
+  jest.spyOn(network, 'getState').mockResolvedValueOnce({ type: 'wifi' });
+  await pass(10_000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(true);
 });
 
 test('out of sight the app is disconnected, and what is mended within moments of the return is not shown', async () => {

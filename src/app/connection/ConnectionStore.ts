@@ -91,7 +91,7 @@ class ConnectionState extends StoreAwareModel {
     return this.connected;
   }
 
-  /** A phone that has answered wrongly, or not at all, reports no change either. */
+  /** A phone that was wrong about its network, or couldn't tell, reports no change either. */
   private checkNetworkLater(): void {
     clearTimeout(this.networkCheckTimer);
     this.networkCheckTimer = setTimeout(async () => {
@@ -142,12 +142,16 @@ class ConnectionState extends StoreAwareModel {
   @action private handleConnectivityChange(state: NetworkState): void {
     const wasConnected = this.connected;
     this.connected = isReachable(state);
-    if (this.connected !== wasConnected) {
-      if (!this.connected) {
+    if (this.connected) {
+      // Also from one network to another, which a connection may not survive.
+      this.tellClient(true);
+    } else {
+      if (wasConnected) {
         this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
         this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
+        this.tellClient(false);
       }
-      this.tellClient(this.connected);
+      this.checkNetworkLater();
     }
   }
 
