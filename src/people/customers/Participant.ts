@@ -131,12 +131,8 @@ export class Participant extends ParticipantProfile {
     const copy = new Participant();
     copy.id = this.id;
     copy.jid = this.jid;
-    copy.firstName = this.firstName;
-    copy.lastName = this.lastName;
     copy.title = this.title;
-    copy.companyId = this.companyId;
-    copy.deserializeProfileFields(this.serializeProfileFields(this));
-    copy.deserializeAddressFields(this.address.serialize());
+    copy.deserializeDetails(this.serializeDetails());
     return copy;
   }
 
@@ -149,19 +145,17 @@ export class Participant extends ParticipantProfile {
     try {
       const details = await this.stores.userStore.ask(async ({ Csg }) => {
         const latest = Participant.deserialize(await Csg.getParticipantDetails(this.id!));
-        const merged = mergeChanges(this.serialize(), edited.serialize(), latest.serialize());
+        const merged = mergeChanges(
+          this.serializeDetails(),
+          edited.serializeDetails(),
+          latest.serializeDetails(),
+        );
         await Csg.saveParticipantDetails({ participant_id: this.id!, ...merged });
         return merged;
       });
       // The customer may have been loaded anew since.
       const customer = this.stores.participantsStore.getParticipantById(this.id) ?? this;
-      runInAction(() => {
-        customer.firstName = details.first_name;
-        customer.lastName = details.last_name;
-        customer.companyId = details.participantcompany_id;
-        customer.deserializeProfileFields(details.profile);
-        customer.deserializeAddressFields(details.address);
-      });
+      customer.deserializeDetails(details);
       // A colleague may have chosen one that isn't known here.
       customer.loadCompanyIfNeeded().catch(() => {});
     } finally {
@@ -229,12 +223,8 @@ export class Participant extends ParticipantProfile {
     const participant = new Participant();
     participant.id = record.participant_id ?? null;
     participant.jid = record.participant_jid ?? null;
-    participant.firstName = record.first_name ?? null;
-    participant.lastName = record.last_name ?? null;
     participant.title = record.title ?? null;
-    participant.companyId = record.participantcompany_id ?? null;
-    participant.deserializeProfileFields(record.profile ?? {});
-    participant.deserializeAddressFields(record.address);
+    participant.deserializeDetails(record);
     if (participant.jid) {
       participant.stores.imagesStore.makeAvatar({ id: participant.jid, isParticipant: true });
     }

@@ -37,6 +37,9 @@ export const SOCIAL_NETWORKS = [FACEBOOK, INSTAGRAM, LINKEDIN, TWITTER] as const
 export type SocialNetwork = (typeof SOCIAL_NETWORKS)[number];
 export type SocialUrls = Readonly<Partial<Record<SocialNetwork, string>>>;
 
+/** What agents can change. */
+type CustomerDetails = Omit<CustomerUpdate, 'participant_id'>;
+
 /** A profile as it comes: the service may know any part of it. */
 interface ReceivedProfile {
   email?: readonly (Partial<CustomerEmail> | null)[];
@@ -122,8 +125,15 @@ export abstract class ParticipantProfile extends Member {
     );
   }
 
-  /** All that the service lets agents change. */
-  serialize(): Omit<CustomerUpdate, 'participant_id'> {
+  @action deserializeDetails(record: Partial<CustomerDetails>): void {
+    this.firstName = record.first_name ?? null;
+    this.lastName = record.last_name ?? null;
+    this.companyId = record.participantcompany_id ?? null;
+    this.deserializeProfileFields(record.profile ?? {});
+    this.deserializeAddressFields(record.address);
+  }
+
+  serializeDetails(): CustomerDetails {
     return {
       participantcompany_id: this.companyId ?? '',
       first_name: this.firstName ?? '',
