@@ -99,6 +99,7 @@ test('what others may not see or change stays theirs', async () => {
       to: room,
       from: addressOf('isak'),
     }),
+    isak.client.Conversations.getFile({ id: 'label-draft-3.png', name: '', conversationId: '' }),
     isak.chat.getMergedMessages({ conv_ids: ['launch'], limit: 50 }),
     isak.chat.createThread({ parent_conv: 'launch', parent_msg: 'launch-1', to: room, private: true }),
     elif.chat.changeOccupants([{ jid: addressOf('tuva'), affiliation: 'none' }], {

@@ -124,10 +124,11 @@ test('an invited user is in the group at once, and an invitation taken with an a
   expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
-test('admins alone invite to the team, see who has not come yet, and can take that back', async () => {
+test('admins alone name the company, invite to the team, see who has not come yet, and can take that back', async () => {
   const [admin, noam] = await Promise.all([signIn('admin'), signIn('noam')]);
   const invitation = { team_id: 'brightwater', invitee_list: [{ invitee_email: 'ada@example.org' }] };
   await expect(noam.client.InviteService.sendInvite(invitation)).rejects.toThrow('admins');
+  await expect(noam.client.Account.saveCompanyProfile({ name: 'Mine' })).rejects.toThrow('administrator');
   await admin.client.InviteService.sendInvite(invitation);
   await admin.client.InviteService.sendInvite(invitation);
   const { invitation_list } = await admin.client.User.getUserTeam(['phones']);

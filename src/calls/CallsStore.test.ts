@@ -106,6 +106,14 @@ const stages: [string, () => Promise<SteeredSession>][] = [
   ],
 ];
 
+test('the other one is seen while their camera is on', async () => {
+  const session = await talk();
+  raise('jingle:unmute', session, { name: 'video' });
+  expect(store.getCallByJid(ANN)!.remoteHasVideo).toBe(true);
+  raise('jingle:mute', session, { name: 'video' });
+  expect(store.getCallByJid(ANN)!.remoteHasVideo).toBe(false);
+});
+
 describe.each(stages)('nothing stays open of a call that is %s when', (_, begin) => {
   test.each(endings)('%s', async (_ending, end) => {
     await end(await begin());

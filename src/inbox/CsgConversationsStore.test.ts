@@ -209,7 +209,7 @@ test('those that wait come page by page, also when one is begun meanwhile', asyn
   expect(store.renderedUnassignedConversations).toHaveLength(store.unassignedConversationsNumber);
 });
 
-test('filters narrow one inbox, and leave the menu’s counts as they are', async () => {
+test('filters narrow one inbox, leave the menu’s counts as they are, and end with the session', async () => {
   const before = numbers();
   store.unassignedConversationsFilters.addChannel('email');
   await store.getUnassignedConversations();
@@ -223,6 +223,10 @@ test('filters narrow one inbox, and leave the menu’s counts as they are', asyn
   expect(store.renderedMyConversations.every(({ isClosed }) => isClosed)).toBe(true);
   await store.getConversations();
   expect(numbers()).toEqual(before);
+
+  await stores.userStore.logout();
+  const filters = [store.myConversationsFilters, store.unassignedConversationsFilters];
+  expect(filters.map(({ appliedFiltersNumber }) => appliedFiltersNumber)).toEqual([0, 0]);
 });
 
 describe('a suggestion', () => {

@@ -62,6 +62,38 @@ const incoming = (fields: Partial<LiveMessage>): LiveMessage => ({
   ...fields,
 });
 
+test('a message that was lost while the connection came back is there soon after', async () => {
+  const colleague = await signInChat('agent@example.com');
+  const held = store.getConversationByJid(MATEO)!;
+  await store.getMessagesForConversation({ conversation: held });
+  holdTime();
+  setNetwork('none');
+  await pass(100);
+  setNetwork('wifi');
+  await pass(1000);
+  const lost = outgoing(ME, held.id);
+  jest.spyOn(store.receiver, 'pushNewMessage').mockResolvedValueOnce();
+  colleague.sendMessage(lost);
+  await pass(1000);
+  expect(held.getMessageById(lost.id)).toBeUndefined();
+  await pass(5000);
+  expect(held.getMessageById(lost.id)).toBeDefined();
+});
+
+test('what waits to be taken in when the user signs out reaches nobody', async () => {
+  const colleague = await signInChat('agent@example.com');
+  const { id } = store.getConversationByJid(MATEO)!;
+  // The first one is taken in at once, the second one with all that comes soon after.
+  const messages = [outgoing(ME, id), outgoing(ME, id)];
+  for (const message of messages) {
+    colleague.sendMessage(message);
+  }
+  await colleague.getMessages(ME, false, 1);
+  await stores.userStore.logout();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(store.conversations.size).toBe(0);
+});
+
 describe('side by side with a colleague, everything arrives where it belongs', () => {
   test('in a chat, also what the user does on another device', async () => {
     const [colleague, otherDevice] = [

@@ -105,9 +105,11 @@ test('a number gets the contact who has it, else the user who has it', async () 
   expect(store.phoneNumbers.map(({ name }) => name)).toEqual(['Contact 2', 'Short', 'anonymous']);
   expect(store.phoneNumbers.map(({ avatar }) => avatar)).toEqual([null, stranger, PHONE_AVATAR_SRC]);
 
-  contacts = [contact('2', '+46 5')];
+  contacts = [contact('2', '+46 5'), contact('3', '+462')];
   store.onContactsSynchronized();
   expect(store.getPhoneNumberByJid(number('+461'))).toMatchObject({ relatedContact: null, name: '+461' });
+  await new Promise(setImmediate);
+  expect(store.getPhoneNumberByJid(number('+462'))).toMatchObject({ relatedContact: contacts[1] });
 });
 
 test('whoever was looked for when the user signed out is looked for no longer', async () => {

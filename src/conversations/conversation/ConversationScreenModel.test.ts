@@ -103,6 +103,17 @@ test('what comes while the app is out of sight is read when the user is back', a
   expect(group.isUnread).toBe(false);
 });
 
+test('whoever leaves with half a text writes no more', async () => {
+  const { conversationsStore, userStore, open } = await signInToApp('admin');
+  const [chat] = conversationsStore.renderedConversations;
+  const isWriting = () => chat!.typingParticipants.has(userStore.jid);
+  const { screen, close } = open(chat!);
+  screen.composer.messageTextChange('Hel');
+  await when(isWriting);
+  close();
+  await when(() => !isWriting());
+});
+
 test('older messages that could not be loaded when the list came to them are loaded as soon as they can be', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;

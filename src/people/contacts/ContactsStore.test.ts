@@ -1,5 +1,6 @@
 import type { ContactsBatch } from 'core-client';
 import { autorun, when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { getCoreClient } from '../../app/session/coreClient';
 import {
   phoneContacts,
@@ -7,6 +8,7 @@ import {
   setPhoneContactsAccess,
 } from '../../platform/contacts/__mocks__/phoneContacts';
 import { sampleContact } from '../../platform/contacts/sampleContacts';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
 import { restartApp, signIn, startApp } from '../../testing/app';
 import type { ContactsStore } from './ContactsStore';
@@ -102,7 +104,7 @@ test('an upload that fails goes on after a restart, and what was deleted is dele
   expect(await heldByService()).toBe(250);
 });
 
-test('a deletion that the service didn’t hear of is told again', async () => {
+test('a deletion that the service didn’t hear of is told with the next connection', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
   setPhoneContacts([...book(3), colleague]);
@@ -117,7 +119,9 @@ test('a deletion that the service didn’t hear of is told again', async () => {
   expect(contactsStore.contacts).toHaveLength(4);
 
   isOut = false;
-  await contactsStore.getContacts();
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  setNetwork('wifi');
   await isDone(contactsStore);
   expect(contactsStore.contacts).toHaveLength(3);
   expect(await heldByService()).toBe(3);

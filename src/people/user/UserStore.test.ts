@@ -252,6 +252,10 @@ test('an invited customer comes in as a guest, and is still one after a restart'
   const { userStore: restarted, conversationsStore } = await restartApp();
   expect(restarted).toMatchObject({ ...guest, loginStatus: LoginStatus.LOGGED_IN });
   await when(() => conversationsStore.conversations.size === 1);
+
+  await restarted.logout();
+  await signIn(AGENT);
+  expect(restarted).toMatchObject({ userIsGuest: false, email: AGENT });
 });
 
 test.each([
