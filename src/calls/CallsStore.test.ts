@@ -302,6 +302,19 @@ describe("the service's list", () => {
     expect(activeCall!.collectFeedback).toBe(true);
   });
 
+  test('names the one to whom the other one has handed the user on', async () => {
+    const session = await talk();
+    await settle();
+    service.getCallsList.mockResolvedValueOnce([
+      { ...record, call_id: session.sid, participant_id: BEN, cid: 'dn=Ben^Holm;;' },
+    ]);
+    answered(session);
+    await settle();
+    expect(store.activeCall).toMatchObject({ jid: ANN, activeParticipantName: 'Ben Holm' });
+    disconnect(session);
+    expect(store.activeCall).toBeUndefined();
+  });
+
   test('brings no call back that has ended since it was asked for', async () => {
     const session = await talk();
     const list = Promise.withResolvers<object[]>();

@@ -255,6 +255,7 @@ export class CallsStore extends CallModes {
     const former = this.getCallByJid(party.jid);
     if (known) {
       known.updateCallDetails(record);
+      known.setPartner(party, record.cid?.replaceAll('^', ' '));
     } else if (former?.runsHere) {
       former.updateCallDetails(record);
     } else if (party.jid && party.jid !== this.stores.userStore.jid) {

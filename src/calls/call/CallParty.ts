@@ -40,8 +40,10 @@ export abstract class CallParty extends StoreAwareModel {
   readonly id: Id;
   /** What the service knows the call by: another one once somebody has rung again whose call was still held. */
   serviceId: Id;
-  /** The other one's bare chat address. */
+  /** The bare chat address of the one who called or was called. */
   readonly jid: Addr;
+  /** Whom the user talks to: somebody else once the call has been handed on. */
+  @observed accessor partnerJid: Addr;
   readonly groupConversationId: Id | undefined;
   @observed accessor type: CallRecipientType;
   @observed accessor callerId: string;
@@ -62,6 +64,7 @@ export abstract class CallParty extends StoreAwareModel {
     this.id = id;
     this.serviceId = id;
     this.jid = jid;
+    this.partnerJid = jid;
     this.callerId = callerId;
     this.type = type && type !== UNKNOWN ? type : this.typeOfAddress();
     if (this.type === CONFERENCE) {
@@ -119,7 +122,7 @@ export abstract class CallParty extends StoreAwareModel {
   get activeParticipant(): Member | undefined {
     return this.type === CONFERENCE
       ? undefined
-      : this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
+      : this.stores.conversationPeopleStore.getConversationPersonByJid(this.partnerJid);
   }
 
   /** What to call the other side; empty when nothing is known. */
@@ -128,7 +131,7 @@ export abstract class CallParty extends StoreAwareModel {
       return this.callerId;
     }
     if (this.type === NUMBER) {
-      const { local } = splitJid(this.jid);
+      const { local } = splitJid(this.partnerJid);
       return local.startsWith('+') ? local : `+${local}`;
     }
     const group = this.stores.conversationsStore.getConversationById(this.groupConversationId);
@@ -144,6 +147,21 @@ export abstract class CallParty extends StoreAwareModel {
     const { name, avatarUrl } = readCallerId(text);
     this.callerId = name ?? this.callerId;
     this.tempAvatarUrl = avatarUrl ?? this.tempAvatarUrl;
+  }
+
+  /** The other one may have handed the user on to somebody else. */
+  @action setPartner({ jid = '', type = UNKNOWN }: CallOptions, callerId?: string): void {
+    if (!jid || jid === this.partnerJid || this.type === CONFERENCE || type === CONFERENCE) {
+      return;
+    }
+    this.partnerJid = jid;
+    this.callerId = '';
+    this.tempAvatarUrl = undefined;
+    this.setCallerId(callerId);
+    this.type = type === UNKNOWN ? this.typeOfAddress() : type;
+    if (this.type === UNKNOWN) {
+      this.findOut();
+    }
   }
 
   mapConversationPersonToCallType(person: Member): void {
@@ -162,22 +180,25 @@ export abstract class CallParty extends StoreAwareModel {
 
   private typeOfAddress(): CallRecipientType {
     // A colleague may be called Craig.
-    const isPerson = splitJid(this.jid).domain === ChatHosts.ONE_TO_ONE_HOST;
-    if (this.jid.startsWith(GROUP_PREFIX) || (this.jid.startsWith(CONFERENCE_PREFIX) && !isPerson)) {
+    const jid = this.partnerJid;
+    const isPerson = splitJid(jid).domain === ChatHosts.ONE_TO_ONE_HOST;
+    if (jid.startsWith(GROUP_PREFIX) || (jid.startsWith(CONFERENCE_PREFIX) && !isPerson)) {
       return CONFERENCE;
     }
-    if (isPhoneNumberJid(this.jid)) {
+    if (isPhoneNumberJid(jid)) {
       return NUMBER;
     }
-    const person = this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
+    const person = this.stores.conversationPeopleStore.getConversationPersonByJid(jid);
     return person.isUnknown ? UNKNOWN : CallParty.getCallTypeBasedOnConversationPerson(person);
   }
 
   private async findOut(): Promise<void> {
     const { conversationPeopleStore } = this.stores;
     try {
-      await conversationPeopleStore.getConversationPeopleDetailsByJid([this.jid]);
-      this.mapConversationPersonToCallType(conversationPeopleStore.getConversationPersonByJid(this.jid));
+      await conversationPeopleStore.getConversationPeopleDetailsByJid([this.partnerJid]);
+      this.mapConversationPersonToCallType(
+        conversationPeopleStore.getConversationPersonByJid(this.partnerJid),
+      );
     } catch {
       // The call goes on without a name.
     }

@@ -49,12 +49,11 @@ export const ConferenceJoinInfoDialog = observer((props: ConferenceJoinInfoDialo
       ) : (
         <>
           <View style={styles.values}>
-            <Text style={styles.label}>{formatMessage(groupJoinInfoMessages.callNumberLabel)}</Text>
-            <Text style={styles.value}>
-              ({info.joinInfo.countryCode}) {info.joinInfo.displayNumber}
-            </Text>
-            <Text style={styles.label}>{formatMessage(groupJoinInfoMessages.pinLabel)}</Text>
-            <Text style={styles.value}>{info.joinInfo.pin}</Text>
+            <Value
+              label={formatMessage(groupJoinInfoMessages.callNumberLabel)}
+              value={`(${info.joinInfo.countryCode}) ${info.joinInfo.displayNumber}`}
+            />
+            <Value label={formatMessage(groupJoinInfoMessages.pinLabel)} value={info.joinInfo.pin} />
           </View>
           <View style={styles.divider} />
           <PlatformTouchable onPress={onCopyPress}>
@@ -69,12 +68,20 @@ export const ConferenceJoinInfoDialog = observer((props: ConferenceJoinInfoDialo
   );
 });
 
+/** The two stay on one line. */
+const Value = ({ label, value }: { label: string; value: string }) => (
+  <View style={styles.value}>
+    <Text style={styles.label}>{label}</Text>
+    <Text style={Typography.Regular1}>{value}</Text>
+  </View>
+);
+
 const styles = StyleSheet.create({
   title: { ...Typography.Heading2, paddingHorizontal: 24 },
   progress: { marginVertical: 24 },
-  values: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, rowGap: 4, padding: 24, paddingTop: 16 },
+  values: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 4, padding: 24, paddingTop: 16 },
+  value: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   label: { ...Typography.Regular2, color: Palette.DarkGrey },
-  value: { ...Typography.Regular1, marginRight: 8 },
   divider: { height: 1, backgroundColor: Palette.MidGrey },
   copy: { flexDirection: 'row', alignItems: 'center', gap: 16, paddingHorizontal: 24, paddingVertical: 16 },
 });

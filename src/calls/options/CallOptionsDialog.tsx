@@ -26,8 +26,12 @@ export const CallOptionsDialog = observer((props: CallOptionsProps) => {
   }, [visible, options]);
 
   const callType = useCallType();
+  const { callName } = options;
+  const mainTitle = callName
+    ? formatMessage(callOptionsMessages.mainTitle, { name: callName })
+    : formatMessage(callOptionsMessages.freeCallTitle);
   const title = options.shortOptionsVisible
-    ? formatMessage(callOptionsMessages.mainTitle, { name: options.callName })
+    ? mainTitle
     : options.currentCallMode === CALL_MODES.MOBILE
       ? formatMessage(callOptionsMessages.mobileTitle, { callType })
       : formatMessage(callOptionsMessages.internetTitle);

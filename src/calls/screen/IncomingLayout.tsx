@@ -44,7 +44,7 @@ const Choices = observer(({ screen }: LayoutProps) => {
           />
         </View>
       )}
-      <View style={styles.row}>
+      <View style={[styles.row, styles.roundButtons]}>
         <EndButton declines roundedSize="semiLarge" onPress={screen.endCall} />
         <IconButton
           rounded
@@ -95,6 +95,8 @@ const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'space-between', paddingVertical: 48 },
   choices: { gap: 32 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 64 },
+  /** Each stands under one of the choices above, which are wider. */
+  roundButtons: { gap: 72 },
   wideRow: { flexDirection: 'row', justifyContent: 'space-evenly', alignItems: 'flex-start' },
   white: { backgroundColor: Palette.White },
 });
