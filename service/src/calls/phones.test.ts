@@ -35,10 +35,8 @@ test('a phone answers, speaks and listens', async () => {
   const sound = soundOf(agent);
   const calling = await call(agent, numberAddress(stranger));
   await hears(await sound, ({ loudness }) => loudness > 1000);
-  await new Promise((resolve) => setTimeout(resolve, 600));
-  const heard = control.phoneHears({ number: stranger });
-  expect(heard.caller).toBe('+46846500400');
-  expect(sounds(400)(heard)).toBe(true);
+  await waitFor(() => sounds(400)(control.phoneHears({ number: stranger })));
+  expect(control.phoneHears({ number: stranger }).caller).toBe('+46846500400');
   expect(await agent.client.Call.getCallsList(calling.sid)).toMatchObject([
     { participant_type: 'phonenumber', participant_id: stranger, collect_feedback: 'yes' },
   ]);
