@@ -114,10 +114,7 @@ async function scroll(page: Page, distance: number, speed: number): Promise<Fram
       while (list && !list.scrollTop) {
         list = list.parentElement;
       }
-      // A list that grows upwards counts from its end.
-      const { clientHeight = 0, scrollHeight = 0, scrollTop = 0 } = list ?? {};
-      const ahead = scrollHeight - clientHeight + scrollTop;
-      frames.push({ messages: messages.sort((a, b) => a[1] - b[1]), ahead });
+      frames.push({ messages: messages.sort((a, b) => a[1] - b[1]), ahead: list?.scrollTop ?? 0 });
     };
     const follow = () => {
       if ((globalThis as unknown as { frames: Frame[] }).frames === frames) {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { getDisplayDay } from '../../app/dates/dateHelpers';
 import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
@@ -37,10 +37,7 @@ export const MessageItem = observer(({ headerDate, list, ...box }: MessageItemPr
 });
 
 const styles = StyleSheet.create({
-  /**
-   * Also without a date it sets the groups apart. The oldest message loses the date when older ones come, so the
-   * browser doesn't hold on to it.
-   */
-  day: { paddingVertical: 22, alignItems: 'center', overflowAnchor: 'none' } as ViewStyle,
+  /** Also without a date it sets the groups apart. */
+  day: { paddingVertical: 22, alignItems: 'center' },
   date: { ...Typography.ExtraSmall1, color: Palette.DarkGrey },
 });

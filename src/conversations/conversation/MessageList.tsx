@@ -6,12 +6,7 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'r
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
-export interface MessageListRef {
-  /** To the newest message, at once. */
-  scrollToEnd: () => void;
-}
-
-export interface MessageListProps<Row> {
+interface MessageListProps<Row> {
   /** Oldest first. */
   rows: readonly Row[];
   renderRow: (entry: { item: Row }) => ReactElement;
@@ -25,7 +20,7 @@ export interface MessageListProps<Row> {
   onEndReached?: () => void;
   /** The list opens on this message and not on the newest one. */
   initialArchiveId?: ArchiveId;
-  ref?: Ref<MessageListRef>;
+  ref?: Ref<LegendListRef>;
 }
 
 /**
@@ -46,9 +41,7 @@ export function MessageList<Row extends GroupedMessage>({
     initialArchiveId ? rows.findIndex(({ message }) => message.archiveId === initialArchiveId) : -1,
   );
   const list = useRef<LegendListRef>(null);
-  useImperativeHandle(ref, () => ({
-    scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
-  }));
+  useImperativeHandle(ref, () => list.current!);
 
   const oldest = useRef<Id>(undefined);
   useEffect(() => {

@@ -1,3 +1,4 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
 import type { ArchiveId, Id } from 'core-client';
 import { action, compareShallow, reaction, when } from 'mobx';
 import { createRef } from 'react';
@@ -13,7 +14,6 @@ import type { Message } from '../../messaging/messages/Message';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
 import { appState } from '../../platform/lifecycle/appState';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
-import type { MessageListRef } from './MessageList';
 
 const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
@@ -22,7 +22,7 @@ export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
 /** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
 export abstract class OpenConversationModel<Kind extends ConversationBase> extends NavigatingScreenModel {
-  readonly list = createRef<MessageListRef>();
+  readonly list = createRef<LegendListRef>();
   /** A message that a search has found is being loaded. */
   @observed accessor waitForInitialElement = false;
   /** The message that was searched for: the list opens on it. */
@@ -225,7 +225,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   private onNewMessageAdded = ({ lastMessage }: ConversationBase): void => {
     if (lastMessage?.isSentByMe && this.isUpToDate) {
       // The list has to hold it first.
-      setTimeout(() => this.list.current?.scrollToEnd());
+      setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
     }
   };
 
