@@ -53,7 +53,11 @@ test('the list stays where it was scrolled to, whatever comes and however the co
     await mateo.waitForTimeout(200);
   }
   await mateo.waitForTimeout(500);
-  const getPlace = async () => Math.round((await row(mateo, 'Recipes').boundingBox())!.y / 10);
+  const topOf = async (shown: Locator) => (await shown.boundingBox())!.y;
+  const header = mateo.getByRole('button', { name: 'New Conversation' });
+  // A banner that stays moves the whole screen.
+  const getPlace = async () =>
+    Math.round(((await topOf(row(mateo, 'Recipes'))) - (await topOf(header))) / 10);
   const place = await getPlace();
 
   await row(mateo, 'Priya Raman').waitFor();
