@@ -91,11 +91,11 @@ export const EditPersonDetailsScreen = observer(({ navigation }: ScreenProps) =>
 
 const OwnPictureButton = observer(({ picture }: { picture: OwnPicture }) => {
   const { formatMessage } = useIntl();
-  const { avatar, fullName } = StoreAwareModel.stores.userStore;
+  const { avatar, fullName, jid } = StoreAwareModel.stores.userStore;
   return (
     <PlatformTouchable onPress={picture.onEditAvatarClick} disabled={picture.isBusy} style={styles.picture}>
       <View style={styles.picture}>
-        <Avatar size="medium" src={avatar} text={fullName} />
+        <Avatar size="medium" src={avatar} text={fullName} uniqueValue={jid} />
         {picture.isBusy && (
           <View style={styles.busy}>
             <ProgressView src={icon_progress} />

@@ -23,14 +23,14 @@ const rows = [
 /** The user's profile, and the way to everything that the user can set. */
 export const PersonalSettingsScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
-  const { avatar, fullName, presenceStatus } = StoreAwareModel.stores.userStore;
+  const { avatar, fullName, jid, presenceStatus } = StoreAwareModel.stores.userStore;
 
   return (
     <FormScrollContainer header={<HeaderButton onPress={() => navigation.goBack()} />}>
       <View style={styles.content}>
         <PlatformTouchable onPress={() => navigation.navigate('PersonDetails', { isUserItself: true })}>
           <View style={styles.profile}>
-            <Avatar src={avatar} text={fullName} status={presenceStatus} size="medium" />
+            <Avatar src={avatar} text={fullName} uniqueValue={jid} status={presenceStatus} size="medium" />
             <ScreenTitle
               title={fullName}
               subtitle={formatMessage(texts.viewProfile)}
