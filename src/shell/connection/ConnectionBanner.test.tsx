@@ -3,9 +3,10 @@ import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { topRoom } from '../../ui/screens/topRoom';
 import { ConnectionBanner } from './ConnectionBanner';
 
-test('the banner says what is wrong, reconnects when it is asked to, and can be closed', async () => {
+test('the banner says what is wrong, reconnects when it is asked to, and gives its room back when it is closed', async () => {
   const navigationStore = { isOneOfUnauthorizedView: false };
   StoreAwareModel.stores = { navigationStore, userStore: {} } as never;
   const reconnect = jest.spyOn(ConnectionStore, 'reconnectIfNeeded').mockImplementation(() => {});
@@ -29,8 +30,12 @@ test('the banner says what is wrong, reconnects when it is asked to, and can be 
   await fireEvent.press(screen.getByText('tap here'));
   expect(reconnect).toHaveBeenCalledTimes(1);
 
+  const banner = screen.getByText('Your connection has been lost.').parent!.parent!;
+  await fireEvent(banner, 'layout', { nativeEvent: { layout: { height: 112 } } });
+  expect(topRoom.height).toBe(112 - 44);
   await fireEvent.press(screen.getByLabelText('Close'));
   expect(screen.queryByText('Your connection has been lost.')).toBeNull();
+  expect(topRoom.height).toBe(0);
 
   navigationStore.isOneOfUnauthorizedView = true;
   await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE));
