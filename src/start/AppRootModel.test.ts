@@ -16,6 +16,7 @@ import { getBackgroundTimer } from '../platform/lifecycle/__mocks__/backgroundTi
 import { splashScreen } from '../platform/lifecycle/__mocks__/splashScreen';
 import { setInitialLink } from '../platform/links/__mocks__/appLink';
 import { storedTexts } from '../platform/storage/__mocks__/storage';
+import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { NavigationStore } from '../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../shell/navigation/navigationActions';
 import { AppRootModel } from './AppRootModel';
@@ -106,6 +107,18 @@ describe('the first screen', () => {
     // The welcome screen takes the splash away itself.
     expect(splashScreen.hide).toHaveBeenCalledTimes(expected === 'Initial' ? 0 : 1);
   });
+});
+
+test('the first screen comes soon, also when a link to the web app waits for the service', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(DeepLinkService, 'getSSOPath').mockReturnValueOnce(new Promise(() => {}));
+  setInitialLink('kalvora://reports');
+  stores.commonStore.storesInitialized = true;
+  const root = new AppRootModel();
+  root.markAppLoaded();
+  await jest.advanceTimersByTimeAsync(2000);
+  expect(root.hydrated).toBe(true);
+  jest.useRealTimers();
 });
 
 test.each([

@@ -36,6 +36,8 @@ const BOTTOM_ROUTES: readonly RouteName[] = [
   'Awaiter',
 ];
 
+const LINK_PATIENCE_MS = 2000;
+
 /** Starts the app, step by step, once its stores are restored, and ends what is of use only to its screens. */
 export class AppRootModel extends ScreenModel {
   private static servedStores: StoreRegistry | undefined;
@@ -125,8 +127,7 @@ export class AppRootModel extends ScreenModel {
   async markAppLoaded(): Promise<void> {
     const { commonStore, navigationStore } = this.stores;
     const savedStack = navigationStore.navigationState;
-    // Fails when no link has started the app.
-    await DeepLinkService.init().catch(() => {});
+    await followFirstLink();
     // A link may also lead out of the app, or nowhere.
     const isChosenByLink = navigationStore.navigationState !== savedStack;
     if (!isChosenByLink && !commonStore.initialNotificationRouteChanged) {
@@ -154,6 +155,17 @@ export class AppRootModel extends ScreenModel {
     navigationStore.dispatch(backAction(key));
     return true;
   };
+}
+
+/** A page of the web app opens only once the service has answered, and the first screen doesn't wait that long. */
+async function followFirstLink(): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const isTakingLong = new Promise<void>((resolve) => {
+    timer = setTimeout(resolve, LINK_PATIENCE_MS);
+  });
+  // Fails when no link has started the app.
+  await Promise.race([DeepLinkService.init().catch(() => {}), isTakingLong]);
+  clearTimeout(timer);
 }
 
 /** Whether the whole app has started, and not only its own logic anew, as after a change of the language. */
