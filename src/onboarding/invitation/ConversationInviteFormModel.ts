@@ -81,7 +81,7 @@ export class ConversationInviteFormModel extends StoreAwareModel {
       completed.addEmail(this.participantEmail);
     }
     try {
-      await completed.saveProfile(completed);
+      await participant.cloneForEditProfile().saveProfile(completed);
       return completed;
     } catch (error) {
       handleApiError({ error });
