@@ -10,7 +10,7 @@ import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationScreenModel } from './ConversationScreenModel';
 
 afterEach(() => jest.restoreAllMocks());
@@ -146,14 +146,17 @@ test('older messages that could not be loaded are tried again, whatever has come
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
   group.olderMessagesBuffer.clear();
+  holdTime();
   const load = jest.spyOn(conversationsStore, 'getConversationMessages').mockRejectedValue(new Error('No'));
   const { length } = group.messages;
   const isAsked = screen.onListEndReached();
   await write('agent@example.com', group);
   await isAsked;
-  await when(() => group.messages.length === length + 1);
+  await pass(100);
+  expect(group.messages).toHaveLength(length + 1);
   load.mockRestore();
-  await when(() => group.messages.length > length + 1);
+  await pass(5000);
+  expect(group.messages.length).toBeGreaterThan(length + 1);
 });
 
 test('a new chat goes on in the conversation that the other one begins meanwhile', async () => {
