@@ -41,9 +41,10 @@ const styles = StyleSheet.create({
     width: ACTION_BUTTON_WIDTH,
     minHeight: ACTION_BUTTON_HEIGHT,
     alignItems: 'center',
-    justifyContent: 'center',
     gap: 16,
-    paddingVertical: 8,
+    // The pictures of a row stand side by side, however long the texts are.
+    paddingTop: 16,
+    paddingBottom: 8,
     paddingHorizontal: ACTION_BUTTON_PADDING_HORIZONTAL,
   },
   text: { ...Typography.ExtraSmall1, fontSize: 12, textAlign: 'center' },

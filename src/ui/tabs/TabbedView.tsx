@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
     borderBottomColor: Palette.MidGrey,
   },
   touchArea: { flex: 1 },
-  tab: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8 },
+  tab: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4 },
   title: { ...Typography.Small1, color: Palette.DarkGrey },
   shownTitle: { color: Palette.DarkBlue },
   indicator: { position: 'absolute', bottom: -1, left: 0, height: 2, backgroundColor: Palette.Accent },
