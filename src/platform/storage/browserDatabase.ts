@@ -29,6 +29,9 @@ function database(): Promise<IDBDatabase> {
   return opened;
 }
 
+// It opens while the rest of the app's code is run.
+database().catch(() => {});
+
 /** Yields the result of the request once it is safely stored: all changes together, or none. */
 export async function askDatabase<T>(
   names: ShelfName[],

@@ -32,12 +32,12 @@ test('the database holds neither the secret nor a key that anybody can take alon
 });
 
 test('a database that can not be opened once is opened for whoever asks next', async () => {
-  const { credentials } = openPage();
   const open = jest.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
     const opening = { error: new Error('Locked') } as unknown as IDBOpenDBRequest;
     queueMicrotask(() => opening.onerror!(new Event('error')));
     return opening;
   });
+  const { credentials } = openPage();
   await expect(credentials.read('access')).rejects.toThrow('Locked');
   await credentials.write('access', 'secret');
   expect(await credentials.read('access')).toBe('secret');
