@@ -25,7 +25,7 @@ export const AppRoot = observer(() => {
   const root = useScreenModel(() => new AppRootModel());
   const hasTypeface = useTypeface();
   if (!root.hydrated || !hasTypeface) {
-    return <InitialSplashScreen splashScreen />;
+    return <InitialSplashScreen />;
   }
 
   return (

@@ -24,7 +24,6 @@ export const InitialScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <WelcomeView
-      splashScreen={false}
       claim={<Text style={[styles.claim, isLong && styles.longClaim]}>{claim}</Text>}
       buttons={
         Platform.OS === 'ios' ? (

@@ -1,56 +1,44 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, Dimensions, Easing, Platform, StyleSheet, View } from 'react-native';
-import { initialWindowMetrics, useSafeAreaInsets } from 'react-native-safe-area-context';
-import { STATUSBAR_HEIGHT } from '../../app/appConstants';
-import { splashScreen as nativeSplashScreen } from '../../platform/lifecycle/splashScreen';
+import { Animated, Easing, Platform, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { splashScreen } from '../../platform/lifecycle/splashScreen';
 import { splash_screen_logo } from '../../ui/images/logo';
 import { PictureView } from '../../ui/images/Picture';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { LOGO_HEIGHT, LOGO_WIDTH, middleOfScreen } from './logoPlace';
 
-const LOGO_WIDTH = 200;
-const LOGO_HEIGHT = Platform.OS === 'android' ? 203 : 200;
 const LOGO_TOP = 54;
 
-/** How far below its place the logo begins: in the middle of the screen, where the phone's own splash has it. */
-const logoInitialTranslationY = middleOfScreen() - (LOGO_TOP + LOGO_HEIGHT / 2);
-
-function middleOfScreen(): number {
-  const { height } = Dimensions.get('window');
-  const { top = 0, bottom = 0 } = initialWindowMetrics?.insets ?? {};
-  return (Platform.OS === 'ios' ? height - (bottom + top + STATUSBAR_HEIGHT) : height) / 2;
-}
+/** How far below its place the logo begins. */
+const logoInitialTranslationY = middleOfScreen - (LOGO_TOP + LOGO_HEIGHT / 2);
 
 interface WelcomeViewProps {
-  /** Only the logo shows, where the phone's own splash screen has it. */
-  splashScreen: boolean;
   /** Comes in below the logo. */
-  claim?: ReactNode;
-  buttons?: ReactNode;
+  claim: ReactNode;
+  buttons: ReactNode;
   /** Stands at the bottom, under a line. */
-  footer?: ReactNode;
+  footer: ReactNode;
 }
 
 /** The frame of the welcome screen. It takes over from the phone's splash screen: the logo moves to its place. */
-export function WelcomeView({ splashScreen, claim, buttons, footer }: WelcomeViewProps) {
+export function WelcomeView({ claim, buttons, footer }: WelcomeViewProps) {
   const { bottom } = useSafeAreaInsets();
   const [logoPositionY] = useState(() => new Animated.Value(logoInitialTranslationY));
   const [textsOpacity] = useState(() => new Animated.Value(0));
   const [viewsScale] = useState(() => new Animated.Value(0));
 
   useEffect(() => {
-    if (!splashScreen) {
-      const animation = Animated.parallel([
-        move(logoPositionY, 0),
-        move(textsOpacity, 1, Easing.inOut(Easing.poly(5))),
-        move(viewsScale, 1),
-      ]);
-      animation.start();
-      nativeSplashScreen.hide();
-      return () => animation.stop();
-    }
-  }, [splashScreen, logoPositionY, textsOpacity, viewsScale]);
+    const animation = Animated.parallel([
+      move(logoPositionY, 0),
+      move(textsOpacity, 1, Easing.inOut(Easing.poly(5))),
+      move(viewsScale, 1),
+    ]);
+    animation.start();
+    splashScreen.hide();
+    return () => animation.stop();
+  }, [logoPositionY, textsOpacity, viewsScale]);
 
   return (
     <FormScrollContainer hasNavigationHeader>
