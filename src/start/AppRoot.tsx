@@ -20,11 +20,16 @@ import { AppRootModel } from './AppRootModel';
 import { RootModals } from './RootModals';
 import { routes } from './routes';
 
+interface AppRootProps {
+  /** As two letters, once it is known. */
+  language: string | undefined;
+}
+
 /** The whole app: its screens, and what stands around and over them. */
-export const AppRoot = observer(() => {
+export const AppRoot = observer(({ language }: AppRootProps) => {
   const root = useScreenModel(() => new AppRootModel());
-  const hasTypeface = useTypeface();
-  if (!root.hydrated || !hasTypeface) {
+  const canDrawTexts = useTypeface(language);
+  if (!root.hydrated || !canDrawTexts) {
     return <InitialSplashScreen />;
   }
 

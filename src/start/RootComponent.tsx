@@ -19,23 +19,26 @@ const App = isGallery ? require('../ui/gallery/UiGallery').UiGallery : AppRoot;
 
 /** The top of all that the app draws: gives it its language and its place on the screen. */
 export function RootComponent() {
-  const [rememberedLanguage, setRememberedLanguage] = useState<string>();
+  const [knownLanguage, setKnownLanguage] = useState<string>();
 
   useEffect(() => {
-    getStoredAppLanguage().then(setRememberedLanguage, (error) =>
-      console.error("The chosen language can't be read; the device's stands in", error),
-    );
+    getStoredAppLanguage()
+      .catch((error) => {
+        console.error("The chosen language can't be read; the device's stands in", error);
+        return undefined;
+      })
+      .then((remembered) => setKnownLanguage(i18n.textLanguage(remembered)));
     return locale.onChange(() => appRestart.restart());
   }, []);
 
-  const language = i18n.textLanguage(rememberedLanguage);
+  const language = knownLanguage ?? i18n.textLanguage();
   const appIntl = useMemo(() => createAppIntl(language), [language]);
 
   return (
     <RawIntlProvider value={appIntl}>
       <IntlHolder>
         <SafeAreaProvider>
-          <App />
+          <App language={knownLanguage} />
         </SafeAreaProvider>
       </IntlHolder>
     </RawIntlProvider>

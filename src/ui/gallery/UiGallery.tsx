@@ -17,8 +17,8 @@ import { manyPeople } from './samples';
 import { TokensGallery } from './TokensGallery';
 
 /** Every component of the kit in each of its states, for whoever works on the app's looks. */
-export const UiGallery = observer(() => {
-  useTypeface();
+export const UiGallery = observer(({ language }: { language: string | undefined }) => {
+  useTypeface(language);
   const [isListShown, setIsListShown] = useState(false);
   if (!StoreAwareModel.stores.commonStore.storesInitialized) {
     return null;

@@ -5,6 +5,6 @@ export const FACES = {
   DemiBold: 'AvenirNext-DemiBold',
 };
 
-export function useTypeface(): boolean {
-  return true;
+export function useTypeface(language: string | undefined): boolean {
+  return language !== undefined;
 }

@@ -4,11 +4,9 @@ import { Commissioner_600SemiBold } from '@expo-google-fonts/commissioner/600Sem
 import { NunitoSans_400Regular } from '@expo-google-fonts/nunito-sans/400Regular';
 import { NunitoSans_500Medium } from '@expo-google-fonts/nunito-sans/500Medium';
 import { NunitoSans_600SemiBold } from '@expo-google-fonts/nunito-sans/600SemiBold';
-import { FontDisplay, loadAsync } from 'expo-font';
 import { useEffect, useState } from 'react';
 import { Platform } from 'react-native';
-import { getStoredAppLanguage } from '../../app/language/getStoredAppLanguage';
-import { i18n } from '../../app/language/i18n';
+import { loadFonts } from '../../platform/device/fonts';
 
 /** Only the browser can name a stand-in for the time until the files are there. */
 const standIn = Platform.OS === 'web' ? ', system-ui, sans-serif' : '';
@@ -26,23 +24,27 @@ const files = (language: string) =>
     ? [Commissioner_400Regular, Commissioner_500Medium, Commissioner_600SemiBold]
     : [NunitoSans_400Regular, NunitoSans_500Medium, NunitoSans_600SemiBold];
 
-async function loadTypeface(): Promise<void> {
-  const language = i18n.textLanguage(await getStoredAppLanguage());
-  const [regular, medium, demiBold] = files(language).map((uri) => ({ uri, display: FontDisplay.SWAP }));
-  await loadAsync({
+async function loadTypeface(language: string): Promise<void> {
+  const [regular, medium, demiBold] = files(language);
+  await loadFonts({
     'avenir-next-regular': regular!,
     'avenir-next-medium': medium!,
     'avenir-next-demi': demiBold!,
   });
 }
 
-/** Whether texts can be drawn. Android never redraws a text whose face comes late; the browser does. */
-export function useTypeface(): boolean {
-  const [isReady, setIsReady] = useState(Platform.OS === 'web');
+/**
+ * Whether texts can be drawn, in the language given as two letters once it is known. Android never redraws a text whose
+ * face comes late; the browser does.
+ */
+export function useTypeface(language: string | undefined): boolean {
+  const [isLoaded, setIsLoaded] = useState(false);
   useEffect(() => {
-    loadTypeface()
-      .catch((error) => console.error("The typeface can't be loaded; the system's stands in", error))
-      .finally(() => setIsReady(true));
-  }, []);
-  return isReady;
+    if (language) {
+      loadTypeface(language)
+        .catch((error) => console.error("The typeface can't be loaded; the system's stands in", error))
+        .finally(() => setIsLoaded(true));
+    }
+  }, [language]);
+  return Platform.OS === 'web' ? language !== undefined : isLoaded;
 }

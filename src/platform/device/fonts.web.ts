@@ -1,0 +1,13 @@
+import { Asset } from 'expo-asset';
+import type { FontFiles } from './fonts';
+
+/** Until they are there, the browser draws texts with what a style names after them. */
+export async function loadFonts(files: FontFiles): Promise<void> {
+  const faces = Object.entries(files).map(
+    ([name, file]) => new FontFace(name, `url("${Asset.fromModule(file).uri}")`, { display: 'swap' }),
+  );
+  for (const face of faces) {
+    document.fonts.add(face);
+  }
+  await Promise.all(faces.map((face) => face.load()));
+}
