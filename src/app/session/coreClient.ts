@@ -44,8 +44,8 @@ export function getNoInitialPresenceAfterNextReconnect(): boolean {
 }
 
 /**
- * The first build may refresh the session before the user store is there to save the new tokens, or to sign out.
- * Yields the last such refresh once.
+ * The first build may refresh the session, or find that there is none, before the user store is there to save the new
+ * tokens, or to sign out. Yields what it came to last, once.
  */
 export function takeEarlyRefresh(): EarlyRefresh | undefined {
   const refresh = earlyRefresh;
