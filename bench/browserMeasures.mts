@@ -139,8 +139,11 @@ export async function reportTyping(field: Locator, text: string): Promise<void> 
   await page.keyboard.type(text, { delay: 60 });
   const keys = await page.evaluate(() => (globalThis as unknown as { keys: number[] }).keys);
   const middle = keys.sort((a, b) => a - b)[keys.length >> 1]!;
-  report('Work for a letter typed', [middle, `${middle.toFixed(1)} ms`], 1000 / 60, 'one frame');
+  report('Work for a letter typed', [middle, `${middle.toFixed(1)} ms`], 10);
 }
+
+/** Two of the screen's own: nobody sees that one is missing. */
+export const LONGEST_FRAME = 34;
 
 /** A quick flick: nearly one new row in every frame. */
 const POINTS_A_FRAME = 60;
@@ -148,13 +151,18 @@ const FRAMES = 300;
 
 /**
  * Moves the long list that is on the screen, and tells how long the longest frame took. Every pass does the same, so
- * the best time of each frame counts.
+ * the best time of each frame counts. `begin` comes before each of them.
  */
-export async function reportScrolling(page: Page, rowsOfList: string): Promise<void> {
+export async function reportScrolling(
+  page: Page,
+  rowsOfList: string,
+  begin?: () => Promise<void>,
+): Promise<void> {
   await scroll(page, POINTS_A_FRAME);
   const moving = [];
   const still = [];
   for (let pass = 0; pass < PASSES; pass++) {
+    await begin?.();
     moving.push(await scroll(page, POINTS_A_FRAME));
     still.push(await scroll(page, 0));
   }
@@ -162,7 +170,7 @@ export async function reportScrolling(page: Page, rowsOfList: string): Promise<v
   report(
     `Longest frame while ${rowsOfList} scroll`,
     [longest, `${longest.toFixed(0)} ms`],
-    50,
+    LONGEST_FRAME,
     `a still list takes ${longestOf(still).toFixed(0)} ms`,
   );
 }
@@ -174,17 +182,17 @@ const longestOf = (passes: readonly number[][]) =>
 const scroll = (page: Page, step: number) =>
   page.evaluate(
     async ({ step, frames }) => {
-      const isLong = ({ scrollHeight, clientHeight }: Element) =>
-        clientHeight > 0 && scrollHeight > 20 * clientHeight;
-      const list = [...document.querySelectorAll('div')].find(
-        (element) => isLong(element) && getComputedStyle(element).overflowY === 'auto',
-      )!;
+      const list = [...document.querySelectorAll('div')]
+        .filter((element) => element.clientHeight > 0 && getComputedStyle(element).overflowY === 'auto')
+        .reduce((longest, other) => (other.scrollHeight > longest.scrollHeight ? other : longest));
+      // Messages are read upwards.
+      const way = getComputedStyle(list).flexDirection === 'column-reverse' ? -step : step;
       list.scrollTop = 0;
       const nextFrame = () => new Promise<number>(requestAnimationFrame);
       const times: number[] = [];
       let last = await nextFrame();
       for (let frame = 0; frame < frames; frame++) {
-        list.scrollTop += step;
+        list.scrollTop += way;
         const now = await nextFrame();
         times.push(now - last);
         last = now;

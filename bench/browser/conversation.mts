@@ -2,7 +2,16 @@ import { CoreClient } from 'core-client';
 import type { Page } from 'playwright-core';
 import { Kalvora } from '../../browser-tests/kalvora.mts';
 import { servicePort } from '../../browser-tests/settings.mts';
-import { openPlainRows, PASSES, report, reportOpening, reportTyping, slowDown } from '../browserMeasures.mts';
+import {
+  LONGEST_FRAME,
+  openPlainRows,
+  PASSES,
+  report,
+  reportOpening,
+  reportScrolling,
+  reportTyping,
+  slowDown,
+} from '../browserMeasures.mts';
 
 const GROUP = 'Roast log';
 /** Of the group, when it is opened; the list that it is compared to has as many rows. */
@@ -14,12 +23,20 @@ try {
   const phone = await kalvora.openPhoneOf('admin');
   await phone.getByText(GROUP, { exact: true }).waitFor();
   await slowDown(plain, phone);
+  const press = phone.getByText(GROUP, { exact: true }).first();
+  const leave = () => phone.getByRole('button', { name: 'Back' }).last().click();
   await reportOpening(plain, 'From the press on a loaded conversation to its messages', {
-    press: phone.getByText(GROUP, { exact: true }).first(),
+    press,
     text: 'Batch 4499',
-    leave: () => phone.getByRole('button', { name: 'Back' }).last().click(),
+    leave,
   });
-  await phone.getByText(GROUP, { exact: true }).first().click();
+  await press.click();
+  await reportScrolling(phone, 'its messages', async () => {
+    // It draws them anew.
+    await leave();
+    await press.click();
+    await phone.waitForTimeout(500);
+  });
   await measureTyping(phone);
   await measureLiveMessages(phone);
 } finally {
@@ -58,7 +75,7 @@ async function measureLiveMessages(phone: Page): Promise<void> {
   report(
     'Longest frame while ten messages a second come in',
     [longest, `${longest.toFixed(0)} ms`],
-    50,
+    LONGEST_FRAME,
     `without any ${Math.min(...idle).toFixed(0)} to ${Math.max(...idle).toFixed(0)} ms`,
   );
 }

@@ -16,6 +16,7 @@ import {
 import { FieldButtons } from '../../ui/inputs/FieldButtons';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { MentionInput } from './MentionInput';
 import { MentionList } from './MentionList';
@@ -60,6 +61,8 @@ export const MessageInput = observer((props: MessageInputProps) => {
     input.setConversationJid(conversationJid);
   }, [input, onChange, onFileSelected, smsOnly, conversationJid]);
   useBackButton(input);
+  // First the messages above are seen.
+  const hasButtons = useDeferredValue(true, false);
 
   if (!visible) {
     return null;
@@ -82,7 +85,7 @@ export const MessageInput = observer((props: MessageInputProps) => {
           style={Typography.Regular1}
           mentionStyle={Typography.Regular3}
         />
-        <ButtonRow {...props} />
+        {hasButtons ? <ButtonRow {...props} /> : <View style={styles.noButtons} />}
       </ScreenContainer>
       {input.galleryOpened && <PhotoGallery onPhotoSelected={input.onPhotoSelected} />}
     </>
@@ -201,6 +204,7 @@ const label = { ...Typography.Small3, paddingVertical: 0 };
 const styles = StyleSheet.create({
   box: { backgroundColor: Palette.White, borderTopWidth: 1, borderTopColor: Palette.MidGrey },
   noteBox: { backgroundColor: `${Palette.SoftAccent}4D` },
+  noButtons: { height: TOUCH_SIZE },
   buttons: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   space: { flex: 1 },
   icon,

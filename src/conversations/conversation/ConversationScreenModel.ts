@@ -29,6 +29,8 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
     return this.stores.conversationsStore;
   }
 
+  /** It stays while messages come, and with it most of the screen. */
+  @computed
   override get view(): ConversationView {
     const { peopleStore, userStore } = this.stores;
     const view = super.view;

@@ -91,5 +91,9 @@ export function useBrowserHistory({
 }: Pick<NavigationStore, 'navigationState' | 'dispatch'>): void {
   const [history] = useState(() => new StackHistory(dispatch));
   useEffect(() => history.start(), [history]);
-  useEffect(() => history.follow(navigationState.routes), [history, navigationState]);
+  useEffect(() => {
+    // The screen is seen first: the browser takes its time for an entry.
+    const turn = setTimeout(() => history.follow(navigationState.routes));
+    return () => clearTimeout(turn);
+  }, [history, navigationState]);
 }
