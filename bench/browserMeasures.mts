@@ -60,13 +60,15 @@ interface Opening {
   /** Begins one of the rows that come. */
   text: string;
   leave: () => Promise<void>;
+  /** How many times as long it may take. */
+  goal: number;
 }
 
 /** Compares the opening of a list to that of as many plain text rows. */
 export async function reportOpening(
   plain: Page,
   what: string,
-  { press, text, leave }: Opening,
+  { press, text, leave, goal }: Opening,
 ): Promise<void> {
   const open = plain.getByText('Open');
   const rows: number[] = [];
@@ -82,7 +84,7 @@ export async function reportOpening(
   report(
     `${what}, compared to as many plain text rows`,
     [ratio, ratio.toFixed(2)],
-    3,
+    goal,
     `${time.toFixed(0)} ms to ${reference.toFixed(0)} ms`,
   );
 }

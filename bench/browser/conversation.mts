@@ -29,6 +29,7 @@ try {
     press,
     text: 'Batch 4499',
     leave,
+    goal: 1.5,
   });
   await press.click();
   await reportScrolling(phone, 'its messages', async () => {

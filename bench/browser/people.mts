@@ -21,6 +21,7 @@ try {
     press: tab(/^People/),
     text: 'Aaron 1',
     leave: () => tab(/^Conversations/).click(),
+    goal: 3,
   });
   await tab(/^People/).click();
   await reportOpening(plain, 'From the press on the tab to 5,000 contacts', {
@@ -31,6 +32,7 @@ try {
       await tab(/^Conversations/).click();
       await tab(/^People/).click();
     },
+    goal: 3,
   });
   await phone.getByRole('button', { name: 'Invite people to team' }).click();
   await phone.getByText('Invite from Contacts').click();

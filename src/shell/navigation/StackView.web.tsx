@@ -34,7 +34,7 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
   );
 }
 
-/** A short way, so that the eye sees where the screen comes from. */
+/** A short way, so that the eye sees where the screen comes from. It can be read from the first frame on. */
 function moveIn(card: HTMLElement, { params }: StackRoute): Animation | undefined {
   if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) {
     return undefined;
@@ -45,7 +45,7 @@ function moveIn(card: HTMLElement, { params }: StackRoute): Animation | undefine
   ];
   return card.animate(
     [
-      { translate: start, opacity: 0 },
+      { translate: start, opacity: 0.5 },
       { translate: '0 0', opacity: 1 },
     ],
     {
