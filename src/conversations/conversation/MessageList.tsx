@@ -1,8 +1,21 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import type { ArchiveId, Id } from 'core-client';
 import { compareShallow } from 'mobx';
-import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
+import {
+  type ReactElement,
+  type Ref,
+  useDeferredValue,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  StyleSheet,
+  useWindowDimensions,
+} from 'react-native';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
@@ -43,6 +56,10 @@ export function MessageList<Row extends GroupedMessage>({
   const list = useRef<LegendListRef>(null);
   useImperativeHandle(ref, () => list.current!);
 
+  const window = useWindowDimensions();
+  // First what is seen, then what lies beyond it.
+  const drawDistance = useDeferredValue(DRAWN_BEYOND_EDGE, 0);
+
   const oldest = useRef<Id>(undefined);
   useEffect(() => {
     oldest.current = rows[0] && keyOf(rows[0]);
@@ -75,7 +92,11 @@ export function MessageList<Row extends GroupedMessage>({
       renderItem={renderRow}
       ListHeaderComponent={header}
       estimatedItemSize={ESTIMATED_HEIGHT}
-      drawDistance={DRAWN_BEYOND_EDGE}
+      // By its width it finds the heights of the messages that were seen before.
+      estimatedListSize={window}
+      drawDistance={drawDistance}
+      // Makes it look again.
+      dataVersion={drawDistance}
       alignItemsAtEnd={rows.length > 0}
       maintainVisibleContentPosition={{ data: true, shouldRestorePosition: isLandmark }}
       maintainScrollAtEnd={isUpToDate}
