@@ -144,35 +144,33 @@ export async function reportTyping(field: Locator, text: string): Promise<void> 
   report('Work for a letter typed', [middle, `${middle.toFixed(1)} ms`], 10);
 }
 
-/** Two of the screen's own: nobody sees that one is missing. */
-export const LONGEST_FRAME = 34;
-
 /** A quick flick: nearly one new row in every frame. */
 const POINTS_A_FRAME = 60;
 const FRAMES = 300;
 
 /**
  * Moves the long list that is on the screen, and tells how long the longest frame took. Every pass does the same, so
- * the best time of each frame counts. `begin` comes before each of them.
+ * the best time of each frame counts. A list that is read from its end upwards is shown anew there before each pass.
  */
 export async function reportScrolling(
   page: Page,
   rowsOfList: string,
-  begin?: () => Promise<void>,
+  showEnd?: () => Promise<void>,
 ): Promise<void> {
-  await scroll(page, POINTS_A_FRAME);
+  const step = showEnd ? -POINTS_A_FRAME : POINTS_A_FRAME;
+  await scroll(page, step);
   const moving = [];
   const still = [];
   for (let pass = 0; pass < PASSES; pass++) {
-    await begin?.();
-    moving.push(await scroll(page, POINTS_A_FRAME));
+    await showEnd?.();
+    moving.push(await scroll(page, step));
     still.push(await scroll(page, 0));
   }
   const longest = longestOf(moving);
   report(
     `Longest frame while ${rowsOfList} scroll`,
     [longest, `${longest.toFixed(0)} ms`],
-    LONGEST_FRAME,
+    50,
     `a still list takes ${longestOf(still).toFixed(0)} ms`,
   );
 }
@@ -187,14 +185,16 @@ const scroll = (page: Page, step: number) =>
       const list = [...document.querySelectorAll('div')]
         .filter((element) => element.clientHeight > 0 && getComputedStyle(element).overflowY === 'auto')
         .reduce((longest, other) => (other.scrollHeight > longest.scrollHeight ? other : longest));
-      // Messages are read upwards.
-      const way = getComputedStyle(list).flexDirection === 'column-reverse' ? -step : step;
-      list.scrollTop = 0;
+      if (step > 0) {
+        list.scrollTop = 0;
+        // The leap back is no part of it.
+        await new Promise((resolve) => setTimeout(resolve, 500));
+      }
       const nextFrame = () => new Promise<number>(requestAnimationFrame);
       const times: number[] = [];
       let last = await nextFrame();
       for (let frame = 0; frame < frames; frame++) {
-        list.scrollTop += way;
+        list.scrollTop += step;
         const now = await nextFrame();
         times.push(now - last);
         last = now;

@@ -3,7 +3,6 @@ import type { Page } from 'playwright-core';
 import { Kalvora } from '../../browser-tests/kalvora.mts';
 import { servicePort } from '../../browser-tests/settings.mts';
 import {
-  LONGEST_FRAME,
   openPlainRows,
   PASSES,
   report,
@@ -76,7 +75,8 @@ async function measureLiveMessages(phone: Page): Promise<void> {
   report(
     'Longest frame while ten messages a second come in',
     [longest, `${longest.toFixed(0)} ms`],
-    LONGEST_FRAME,
+    // Two of the screen's own.
+    34,
     `without any ${Math.min(...idle).toFixed(0)} to ${Math.max(...idle).toFixed(0)} ms`,
   );
 }
