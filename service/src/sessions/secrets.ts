@@ -11,7 +11,7 @@ export interface Purposes {
   /** PINs: sent to this number ... */
   number: { number: string };
   /** ... to verify this phone ... */
-  phone: { phoneId: Id; userId: Id };
+  phone: { phoneId: Id; userId: Id; number: string };
   /** ... or to prove that a forgotten password may be replaced. */
   recovery: { userId: Id };
   resetMethod: { userId: Id; recipient: string };

@@ -13,7 +13,8 @@ export const phoneNumbers: Handlers<'Auth'> = {
       ({ phnum, phone_type }) => phnum === number && phone_type === 'regular',
     );
     if (!phone) throw notFound('phone');
-    const { authId, pin } = issuePin(site, 'phone', { phoneId: phone.phone_id, userId: caller.id });
+    const proven = { phoneId: phone.phone_id, userId: caller.id, number };
+    const { authId, pin } = issuePin(site, 'phone', proven);
     sendSms(site, number, `${pin} is your code to confirm this number for Kalvora.`);
     return { auth_id: authId };
   }),
@@ -22,8 +23,13 @@ export const phoneNumbers: Handlers<'Auth'> = {
     const phone = openSecret(site, 'phone', authId, code);
     if (phone?.userId !== caller.id) return { status: false };
     discard(site, authId);
-    site.db.update('phones', phone.phoneId, { verified: 'yes' });
+    // The phone may have been given another number since, of which the code says nothing.
+    const verified = site.db.run(
+      "UPDATE phones SET verified = 'yes' WHERE id = ? AND number = ?",
+      phone.phoneId,
+      phone.number,
+    );
     refreshReachability(site, caller.id);
-    return { status: true };
+    return { status: verified > 0 };
   }),
 };
