@@ -1,4 +1,4 @@
-import type { UserUpdate } from 'core-client';
+import type { Phone, PhoneUpdate, UserUpdate } from 'core-client';
 import { startService } from './testing/clients.ts';
 
 let { service, newClient, signIn, stop } = {} as ReturnType<typeof startService>;
@@ -36,6 +36,22 @@ test('a number leads to its owner once it is verified, and then joins their conv
   expect(joined[0]!.merge_view_id).toBe(joined[1]!.merge_view_id);
   const { items, rsm } = await noam.chat.getMergeViews({});
   expect(rsm.count).toBe(items.length - 1);
+});
+
+test('a code verifies only the number that it was sent to', async () => {
+  const { Auth, User } = (await signIn('noam')).client;
+  const [own, foreign] = [number, '+46701740691'];
+  const save = (phone: PhoneUpdate) =>
+    User.updateUserData(
+      { email: 'noam@example.com', title: '', phones: { updated: [phone], removed: [] } },
+      'noam',
+    );
+  const phones = (await save({ phnum: own })).phones as Phone[];
+  const { auth_id: authId } = await Auth.verifyMobileNumber(own);
+  await save({ phone_id: phones.find(({ phnum }) => phnum === own)!.phone_id, phnum: foreign });
+  const code = /\d{6}/.exec(service.control.letters({ recipient: own })[0]!.body)![0];
+  expect(await Auth.verifySmsAuth({ authId, code })).toEqual({ status: false });
+  expect(await User.findUser({ phone: [foreign] })).toEqual([]);
 });
 
 test.each<[string, UserUpdate, string]>([
@@ -93,6 +109,28 @@ test('a guest takes part in the conversation of the invitation, and sees nothing
   await expect(guest.InviteService.joinToConversationFromInviteLink(invitation.invite_token)).rejects.toThrow(
     'used',
   );
+});
+
+test('a guest who names somebody else’s address does not get that person’s invitations', async () => {
+  const petra = await signIn('petra');
+  const invite = async (jid: string, invitee_email: string) => {
+    const invitee = { first_name: 'Gus', last_name: 'Guest', invitee_email };
+    await petra.client.InviteService.sendConversationInvite({ jid, invitee_list: [invitee] });
+    return /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
+  };
+  const guest = newClient();
+  const link = await invite('books@rooms.kalvora.example', 'gus@example.org');
+  const { invitee_id } = await guest.InviteService.getConversationInviteInfo(link);
+  const { profile, ...details } = await guest.Csg.getParticipantDetails(invitee_id);
+  const email = [{ email_address: 'bob@example.org', label: '', verified: true }];
+  const address = { address_line_1: '', address_line_2: '', city: '', country: '', pincode: '' };
+  await guest.Csg.saveParticipantDetails({ ...details, address, profile: { ...profile!, email } });
+
+  const { from } = await petra.chat.createRoom('', []);
+  await invite(from.bare, 'bob@example.org');
+  await guest.XMPP.connect();
+  const { items } = await (await guest.XMPP.getClient()).getConversations();
+  expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
 test('an invited user is in the group at once, and an invitation taken with an account stays that account’s', async () => {

@@ -49,13 +49,19 @@ const profileOf = (email: string | undefined, number: string | undefined): Profi
   social: { facebook_url: '', twitter_url: '', instagram_url: '', linkedin_url: '' },
 });
 
-export function saveCustomer(site: Site, customer: CustomerRow, details: CustomerDetails): void {
+/** What customers say of themselves: others don't reach them by it, since it may be somebody else's address. */
+export function saveOwnDetails(site: Site, customer: CustomerRow, details: CustomerDetails): void {
   const { profile, address, ...rest } = details;
   site.db.update('customers', customer.id, {
     ...rest,
     profile: JSON.stringify(profile),
     ...(address && { address: JSON.stringify(address) }),
   });
+}
+
+export function saveCustomer(site: Site, customer: CustomerRow, details: CustomerDetails): void {
+  saveOwnDetails(site, customer, details);
+  const { profile } = details;
   makeReachable(
     site,
     customer.account_id,
