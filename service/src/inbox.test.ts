@@ -140,6 +140,12 @@ test('agents see and change only what their groups may, unless a note asks for t
   await expect(CSG.getConversation(address)).rejects.toThrow('no such');
   const customer = { team_jid, participant_jid: 'c-sandell@customers.kalvora.example' };
   expect((await CSG.conversationsByParticipant(customer)).items).toEqual([]);
+  const inbox = await agent.chat.CSG.conversationsInMyInbox(team_jid, { closed: false });
+  const { with: participant } = inbox.items.find(({ assigned }) => assigned === agent.jid)!;
+  const filters = { assigned: agent.jid, participant, include_closed: true };
+  const historyFor = async ({ chat }: typeof agent) =>
+    (await chat.CSG.conversationsInTeam({ team_jid, filters })).items.length;
+  expect([await historyFor(agent), await historyFor(elif)]).toEqual([1, 0]);
 
   const mention = {
     type: 'mention',

@@ -87,6 +87,9 @@ function page(
   return { items: items.map((one) => csgItem(site, one, caller.jid)), rsm: { count: found.length } };
 }
 
+const visibleTo = ({ site, caller }: CallerRequest, found: Conversation[]) =>
+  found.filter((conversation) => maySee(site, caller.jid, conversation));
+
 const cursors = { after: optional(archiveId), before: optional(archiveId) };
 
 export const csgLists: Handlers<'chatCSG'> = {
@@ -116,11 +119,8 @@ export const csgLists: Handlers<'chatCSG'> = {
       if ('participant' in filters) {
         const { assigned, participant, include_closed } = filters;
         const closed = include_closed ? undefined : false;
-        return page(
-          request,
-          find(site, caller.accountId, { assigned, customer: participant, closed }),
-          place,
-        );
+        const found = find(site, caller.accountId, { assigned, customer: participant, closed });
+        return page(request, visibleTo(request, found), place);
       }
       const waiting = { member: caller.id, closed: false, isTaken: false, ...filters };
       return page(request, find(site, caller.accountId, waiting), place);
@@ -146,8 +146,7 @@ export const csgLists: Handlers<'chatCSG'> = {
       const { site, caller } = request;
       checkTeam(caller, team_jid);
       const all = find(site, caller.accountId, { customer: participant_jid });
-      const visible = all.filter((conversation) => maySee(site, caller.jid, conversation));
-      return page(request, visible, { after });
+      return page(request, visibleTo(request, all), { after });
     },
   ),
 
