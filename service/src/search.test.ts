@@ -79,6 +79,21 @@ test('finds files by their names, and not by the text that stands for them', asy
   expect(messages).toEqual([]);
 });
 
+test('a file whose name is no text is refused, since it would end every search', async () => {
+  const mateo = await signIn('agent');
+  const reference = { type: 'file', begin: 0, end: 0, anchor: '', text: '' } as const;
+  const message = {
+    to: 'magnus@chat.kalvora.example',
+    type: 'chat',
+    body: '',
+    acknowledgedStatus: 'SENT',
+  } as const;
+  const uri = '{"id":"f","name":{"toString":1}}';
+  mateo.chat.sendMessage({ ...message, id: 'strange', references: [{ ...reference, uri }] });
+  await write(mateo, 'magnus', 'ab');
+  expect(await find(mateo, 'ab')).not.toEqual([]);
+});
+
 test('lists recent searches once, the latest first, each to who made them', async () => {
   const [mateo, elif] = await Promise.all(['agent', 'elif'].map(signIn));
   const { SearchService } = mateo!.client;

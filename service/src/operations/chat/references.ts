@@ -2,10 +2,12 @@ import type { Reference } from 'core-client';
 import * as v from 'valibot';
 import { list, text } from '../arguments.ts';
 
+/** Others search for files by their names. */
+const file = v.looseObject({ id: v.union([v.string(), v.number()]), name: v.nullish(v.string()) });
+
 function isFileRecord(uri: string): boolean {
   try {
-    const file: unknown = JSON.parse(uri);
-    return typeof file === 'object' && file !== null && 'id' in file;
+    return v.is(file, JSON.parse(uri));
   } catch {
     return false;
   }
