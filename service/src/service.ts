@@ -84,7 +84,11 @@ export class Service {
     if (!operation) throw new Refusal(`${request.operation} is not served yet.`, 501);
     const caller = connection.caller ?? (request.accessToken ? this.caller(request.accessToken) : undefined);
     if (operation.access !== 'anyone' && !caller) throw new Refusal('Please sign in first.', SESSION_REFUSED);
-    if (/^chat(CSG)?\./.test(request.operation) && operation.access !== 'anyone' && !connection.caller) {
+    if (
+      /^(chat|chatCSG|media)\./.test(request.operation) &&
+      operation.access !== 'anyone' &&
+      !connection.caller
+    ) {
       throw new Refusal('This can only be asked on a chat link.');
     }
     if (operation.access === 'user' && caller?.isGuest) throw new Refusal('Guests can’t do this.', 403);

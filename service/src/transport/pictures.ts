@@ -48,8 +48,9 @@ export const pictures: Route[] = [
     async answer({ service, request, response, parts: [id = '', proof = '', expires = '', rendition = ''] }) {
       const file = isProof(service.site, id, proof, Number(expires)) && fileById(service.site, id);
       if (!file) throw notFound('file');
-      // Whatever else somebody uploaded is kept for saving and never run as a page of this address.
-      const isShown = file.width || /^(audio|video)\//.test(file.media_type);
+      // Whatever else somebody uploaded is kept for saving and never run as a page of this address. Of several types,
+      // parted by commas, browsers take the last.
+      const isShown = file.width || /^(audio|video)\/[^,]+$/.test(file.media_type);
       if (!isShown) response.setHeader('Content-Disposition', 'attachment');
       response.setHeader('Cache-Control', 'private, max-age=86400');
       const isPreview = file.width && rendition !== 'original';

@@ -56,10 +56,10 @@ test('what belongs on a chat link is refused elsewhere', async () => {
   const send = jest.fn();
   const line = service.connect({ filesAddress: address, ipAddress: '127.0.0.1', send, close() {} });
   const { accessToken } = openSession(service.site, userAddress('noam'));
-  for (const operation of ['chat.closeConversation', 'chat.setComposing', 'chat.sendPresence']) {
+  for (const operation of ['chat.closeConversation', 'chat.setComposing', 'chat.sendPresence', 'media.end']) {
     const args = operation === 'chat.setComposing' ? [userAddress('zoe')] : ['launch'];
     await service.answer(line, { kind: 'request', id: 1, operation, args, accessToken });
-    expect(send.mock.lastCall[0].failure).toMatchObject({ code: 400 });
+    expect(send.mock.lastCall[0].failure.message).toContain('chat link');
   }
 });
 
@@ -83,6 +83,7 @@ test('a stranger who hangs up on the refusal does not end the service', async ()
 
 test.each([
   ['a page', '<script>alert(1)</script>', 'FILE', 'text/html', 'attachment'],
+  ['a page that is also a sound', '<script>alert(1)</script>', 'FILE', 'audio/wav, text/html', 'attachment'],
   [
     'a drawing that calls itself a page',
     '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>',
@@ -92,8 +93,9 @@ test.each([
   ],
 ])('%s is never run in a browser', async (_what, content, type, servedType, disposition) => {
   const form = new FormData();
+  const givenType = type === 'FILE' ? servedType : 'text/html';
   // The name is cut in the middle of its last character.
-  form.append('file', new File([content], encodeURIComponent(`${'x'.repeat(199)}😀`), { type: 'text/html' }));
+  form.append('file', new File([content], encodeURIComponent(`${'x'.repeat(199)}😀`), { type: givenType }));
   const { accessToken } = openSession(service.site, userAddress('noam'));
   const headers = { Authorization: `Bearer ${accessToken}` };
   const upload = await fetch(`${address}/uploads/conversations/new`, { method: 'POST', headers, body: form });
