@@ -31,6 +31,7 @@ function invite(
 ) {
   const { site, caller } = request;
   const isPhone = participant_type === 'phone number';
+  if (isPhone && caller.isGuest) throw new Refusal('Guests can’t call phones.', 403);
   if (!isPhone && !peopleIn(site, conference.conversation).includes(participantid)) throw notFound('member');
   const route = isPhone
     ? routeToNumber(participantid, homeOf(site, caller.id))

@@ -43,6 +43,7 @@ function send(
   content: NewMessage,
 ): void {
   const { site, connection, caller } = request;
+  if (known?.kind === 'notices') throw new Refusal('Nobody can write here.', 403);
   if (!known && !canWriteTo(site, caller, partner)) throw notFound('person');
   post(site, known ?? openChat(site, caller.accountId, caller.jid, partner), content, connection);
   if (!known) for (const jid of [caller.jid, partner]) settleMergeViews(site, jid);
@@ -64,7 +65,6 @@ export const messages: Handlers<'chat'> = {
     const known = conv_id
       ? conversationFor(site, caller.jid, conv_id)
       : findConversationAt(site, caller.jid, to);
-    if (known?.kind === 'notices') throw new Refusal('Nobody can write here.', 403);
     const customerCase = known?.kind === 'csg' ? caseOf(site, known.id) : undefined;
     if (customerCase && !messageIn(site, customerCase.id, messageId))
       sendOutside(site, customerCase, content.body);
