@@ -98,6 +98,16 @@ test('what is muted before the microphone is open stays muted', async () => {
   expect(liveTracks()[0]!.enabled).toBe(true);
 });
 
+test('a caller hears at the ear that it rings, also after switching the camera', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:ringing', session);
+  expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: true });
+  await call.toggleVideo();
+  expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: true });
+  raise('jingle:accepted', session);
+  expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: false });
+});
+
 test('a camera that is switched while the phone rings is seen once there is a connection', async () => {
   const { call, session } = await callAnn();
   const [first] = session.streams;

@@ -102,7 +102,7 @@ export class Call extends CallMedia {
   onPeerRings(): void {
     if (this.isCallingOutgoing && !this.isRinging) {
       this.isRinging = true;
-      inCallAudio.startRingback();
+      this.startCallManager();
     }
   }
 

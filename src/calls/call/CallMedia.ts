@@ -146,6 +146,9 @@ export abstract class CallMedia extends ConferenceCall {
     this.hasStartedCallManager = true;
     inCallAudio.start(this.useVideo ? 'video' : 'audio');
     this.applySpeaker();
+    if (this.isRinging) {
+      inCallAudio.startRingback();
+    }
   }
 
   private applySpeaker(): void {

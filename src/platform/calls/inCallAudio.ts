@@ -1,5 +1,6 @@
 import { DeviceEventEmitter } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
+import { audioMode } from '../media/audioMode';
 
 /** The phone's sound during a call, its ringing, and the screen that goes dark at the ear. */
 export interface InCallAudio {
@@ -8,10 +9,10 @@ export interface InCallAudio {
   stop(): void;
   /** Undefined leaves the choice to the phone, which may have a headset. */
   forceSpeaker(isForced: true | undefined): void;
-  /** Rings until it is told to stop. */
+  /** Rings until it is told to stop, though not while a call goes on, which would lose its sound to the ringing. */
   startRingtone(): void;
   stopRingtone(): void;
-  /** What a caller hears while the other one's phone rings. */
+  /** What a caller hears while the other one's phone rings: to be called after `start`, and ended by `stop`, too. */
   startRingback(): void;
   stopRingback(): void;
   turnScreenOff(): void;
@@ -23,12 +24,41 @@ export interface InCallAudio {
 /** The sounds in `assets/sounds`, which the package knows by their names. */
 const OWN_SOUND = '_BUNDLE_';
 
+let isInCall = false;
+let isToRing = false;
+
+function setInCall(isNow: boolean): void {
+  isInCall = isNow;
+  audioMode.setInCall(isNow);
+  ringIfWanted();
+}
+
+function ringIfWanted(): void {
+  if (isToRing && !isInCall) {
+    InCallManager.startRingtone(OWN_SOUND, undefined as never, 'default', -1);
+  } else {
+    InCallManager.stopRingtone();
+  }
+}
+
 export const inCallAudio: InCallAudio = {
-  start: (media) => InCallManager.start({ media }),
-  stop: () => InCallManager.stop(),
+  start(media) {
+    setInCall(true);
+    InCallManager.start({ media });
+  },
+  stop() {
+    InCallManager.stop();
+    setInCall(false);
+  },
   forceSpeaker: (isForced) => InCallManager.setForceSpeakerphoneOn(isForced as boolean),
-  startRingtone: () => InCallManager.startRingtone(OWN_SOUND, undefined as never, 'default', -1),
-  stopRingtone: () => InCallManager.stopRingtone(),
+  startRingtone() {
+    isToRing = true;
+    ringIfWanted();
+  },
+  stopRingtone() {
+    isToRing = false;
+    ringIfWanted();
+  },
   startRingback: () => InCallManager.startRingback(OWN_SOUND),
   stopRingback: () => InCallManager.stopRingback(),
   turnScreenOff: () => InCallManager.turnScreenOff(),

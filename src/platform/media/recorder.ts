@@ -3,10 +3,10 @@ import {
   type AudioRecorder,
   type RecordingOptions,
   requestRecordingPermissionsAsync,
-  setAudioModeAsync,
 } from 'expo-audio';
 import { Platform } from 'react-native';
 import type { LocalFile } from '../storage/files';
+import { audioMode } from './audioMode';
 
 /** Records the microphone into an MPEG-4 file. */
 export interface Recorder {
@@ -37,7 +37,7 @@ async function begin(name: string): Promise<Recording> {
   if (!granted) {
     throw new Error('The microphone may not be used');
   }
-  await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+  await audioMode.setForMicrophone();
   // The type has the options of each system apart, the class takes those of the present one.
   const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
   const started = new AudioModule.AudioRecorder(options);
@@ -60,8 +60,7 @@ export const recorder: Recorder = {
       throw new Error('Nothing is being recorded');
     }
     await stopped.recorder.stop();
-    // While recording is allowed, iOS plays sounds through the earpiece.
-    await setAudioModeAsync({ allowsRecording: false });
+    await audioMode.setForPlaying();
     return { uri: stopped.recorder.uri!, name: stopped.name, type: 'audio/mp4' };
   },
 };

@@ -1,4 +1,5 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio';
+import { audioMode } from './audioMode';
 
 /** One sound that is ready to play. Times are in seconds. */
 export interface Sound {
@@ -13,10 +14,28 @@ export interface Sound {
   release(): void;
 }
 
-/** Opens one of the app's own sounds (`require`) or a web address. Fails when the sound can't be played. */
-export function openSound(source: number | string): Promise<Sound> {
+/**
+ * Opens one of the app's own sounds (`require`), or a recording at a web address that the user wants to hear. Fails
+ * when the sound can't be played.
+ */
+export async function openSound(source: number | string): Promise<Sound> {
+  if (typeof source === 'number') {
+    await audioMode.setForPlaying();
+    return soundOf(await load(source));
+  }
+  const endHearing = await audioMode.setForRecordingHeard();
+  try {
+    return soundOf(await load(source), endHearing);
+  } catch (error) {
+    endHearing();
+    throw error;
+  }
+}
+
+function load(source: number | string): Promise<AudioPlayer> {
   return new Promise((resolve, reject) => {
-    const player = createAudioPlayer(source);
+    // Otherwise the end of any sound would also end that of a call on iOS.
+    const player = createAudioPlayer(source, { keepAudioSessionActive: true });
     const loading = listen(player, ({ isLoaded, error }) => {
       if (error) {
         loading.remove();
@@ -24,7 +43,7 @@ export function openSound(source: number | string): Promise<Sound> {
         reject(new Error(error));
       } else if (isLoaded) {
         loading.remove();
-        resolve(soundOf(player));
+        resolve(player);
       }
     });
   });
@@ -34,10 +53,12 @@ function listen(player: AudioPlayer, listener: (status: AudioStatus) => void) {
   return player.addListener('playbackStatusUpdate', listener);
 }
 
-function soundOf(player: AudioPlayer): Sound {
+function soundOf(player: AudioPlayer, onReleased = () => {}): Sound {
   let onEnded: ((success: boolean) => void) | undefined;
   listen(player, ({ didJustFinish, error }) => {
     if (didJustFinish || error) {
+      // Otherwise Android plays on as soon as the position is set back.
+      player.pause();
       const report = onEnded;
       onEnded = undefined;
       report?.(!error);
@@ -59,6 +80,7 @@ function soundOf(player: AudioPlayer): Sound {
     release() {
       onEnded = undefined;
       player.remove();
+      onReleased();
     },
   };
 }

@@ -22,7 +22,7 @@ const set = (change: Partial<typeof phoneAudio>) => () => void Object.assign(pho
 
 export const inCallAudio = {
   start: jest.fn<void, Parameters<InCallAudio['start']>>(set({ isInCall: true })),
-  stop: set({ isInCall: false, isSpeakerForced: false }),
+  stop: set({ isInCall: false, isSpeakerForced: false, isRingingBack: false }),
   forceSpeaker: (isForced) => set({ isSpeakerForced: Boolean(isForced) })(),
   startRingtone: set({ isRinging: true }),
   stopRingtone: set({ isRinging: false }),
