@@ -4,27 +4,31 @@ import { inCallAudio } from './inCallAudio';
 jest.unmock('./inCallAudio');
 
 jest.mock('expo-audio', () => ({ setAudioModeAsync: async () => {} }));
-jest.mock('react-native-incall-manager', () => ({ __esModule: true, default: mockLibrary }));
 
-/** As the library does, whose ringing ends the sound of a call. */
-const mockLibrary = {
-  isInCall: false,
-  isRinging: false,
-  start: () => void Object.assign(mockLibrary, { isInCall: true }),
-  stop: () => void Object.assign(mockLibrary, { isInCall: false }),
-  startRingtone: () => void Object.assign(mockLibrary, { isInCall: false, isRinging: true }),
-  stopRingtone: () => void Object.assign(mockLibrary, { isRinging: false }),
-};
+jest.mock('react-native-incall-manager', () => {
+  const now = { isInCall: false, isRinging: false };
+  const change = (next: Partial<typeof now>) => () => void Object.assign(now, next);
+  const library = {
+    now,
+    start: change({ isInCall: true }),
+    stop: change({ isInCall: false }),
+    // This ends the sound of a call.
+    startRingtone: change({ isInCall: false, isRinging: true }),
+    stopRingtone: change({ isRinging: false }),
+  };
+  return { __esModule: true, default: library };
+});
 
 test('a call keeps its sound while another one rings, which is heard afterwards', () => {
+  const { now } = InCallManager as unknown as { now: object };
   inCallAudio.start('audio');
   inCallAudio.startRingtone();
-  expect(InCallManager).toMatchObject({ isInCall: true, isRinging: false });
+  expect(now).toEqual({ isInCall: true, isRinging: false });
   inCallAudio.stop();
-  expect(InCallManager).toMatchObject({ isInCall: false, isRinging: true });
+  expect(now).toEqual({ isInCall: false, isRinging: true });
   inCallAudio.start('audio');
-  expect(InCallManager).toMatchObject({ isInCall: true, isRinging: false });
+  expect(now).toEqual({ isInCall: true, isRinging: false });
   inCallAudio.stopRingtone();
   inCallAudio.stop();
-  expect(InCallManager).toMatchObject({ isInCall: false, isRinging: false });
+  expect(now).toEqual({ isInCall: false, isRinging: false });
 });
