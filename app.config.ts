@@ -4,6 +4,8 @@ import type { ConfigContext, ExpoConfig } from 'expo/config';
 export default ({ config }: ConfigContext): ExpoConfig => {
   const { EXPO_PUBLIC_FACEBOOK_APP_ID, EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID, EXPO_PUBLIC_WEB_APP_HOST } =
     process.env;
+  // What Firebase gives for the Android app, which gets no pushes without it.
+  const googleServicesFile = process.env.GOOGLE_SERVICES_FILE;
   const plugins = [...(config.plugins ?? [])];
   if (EXPO_PUBLIC_FACEBOOK_APP_ID) {
     const appID = EXPO_PUBLIC_FACEBOOK_APP_ID;
@@ -24,10 +26,11 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     plugins,
     // Expo would take src/app for the screens of its own router, which this app doesn't use.
     extra: { ...config.extra, router: { root: 'no-router' } },
-    ...(site && {
-      ios: { ...config.ios, associatedDomains: [`applinks:${site}`] },
-      android: {
-        ...config.android,
+    ios: { ...config.ios, ...(site && { associatedDomains: [`applinks:${site}`] }) },
+    android: {
+      ...config.android,
+      ...(googleServicesFile && { googleServicesFile }),
+      ...(site && {
         intentFilters: [
           {
             action: 'VIEW',
@@ -36,7 +39,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
             category: ['BROWSABLE', 'DEFAULT'],
           },
         ],
-      },
-    }),
+      }),
+    },
   };
 };

@@ -8,6 +8,9 @@ declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): vo
   /** Raises "BackgroundTimerCallback" once. There is one timer: starting it again replaces it. */
   startBackgroundTimer(milliseconds: number): Promise<void>;
   stopBackgroundTimer(): Promise<void>;
+  /** Lets a call keep the microphone when the app is out of sight. Fails when it already is. */
+  startCallService(): Promise<void>;
+  stopCallService(): Promise<void>;
   readOlderStorage(key: string): Promise<string | null>;
   removeFromOlderStorage(keys: string[]): Promise<void>;
   /** Two letters, or an empty text without a mobile network. */

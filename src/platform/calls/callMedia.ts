@@ -1,3 +1,5 @@
+import { permissions } from '../device/permissions';
+
 /** The microphone and the camera while somebody calls, and the other side's sound. */
 export interface CallMedia {
   /** Opens the microphone, and the front camera when it is wanted. Fails unless it gets all that it has asked for. */
@@ -19,6 +21,8 @@ function loadWebRtc() {
 
 export const callMedia: CallMedia = {
   async capture({ video }) {
+    // The call goes on without it, but is not heard in a wireless headset.
+    await permissions.request(['BLUETOOTH_CONNECT']).catch(console.error);
     const picture = { facingMode: 'user', width: 640, height: 360, frameRate: 30 };
     const captured = await loadWebRtc().mediaDevices.getUserMedia({ audio: true, video: video && picture });
     const stream = captured as unknown as MediaStream;

@@ -1,5 +1,6 @@
 import { DeviceEventEmitter } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
+import { kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from '../media/audioMode';
 
 /** The phone's sound during a call, its ringing, and the screen that goes dark at the ear. */
@@ -45,9 +46,11 @@ export const inCallAudio: InCallAudio = {
   start(media) {
     setInCall(true);
     InCallManager.start({ media });
+    kalvoraNative?.startCallService().catch(console.error);
   },
   stop() {
     InCallManager.stop();
+    kalvoraNative?.stopCallService().catch(console.error);
     setInCall(false);
   },
   forceSpeaker: (isForced) => InCallManager.setForceSpeakerphoneOn(isForced as boolean),

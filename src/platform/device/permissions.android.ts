@@ -5,6 +5,9 @@ import type { AndroidPermission, Permissions } from './permissions';
 function formsOf(name: AndroidPermission): Permission[] {
   const { PERMISSIONS } = PermissionsAndroid;
   const version = Number(Platform.Version);
+  if (name === 'BLUETOOTH_CONNECT' && version < 31) {
+    return [];
+  }
   // Since Android 10 an app writes to its own storage without asking, and the old permission is never granted.
   if (name === 'WRITE_EXTERNAL_STORAGE' && version >= 29) {
     return [];

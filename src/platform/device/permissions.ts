@@ -1,6 +1,7 @@
 import type { Rationale } from 'react-native';
 
 export type AndroidPermission =
+  | 'BLUETOOTH_CONNECT'
   | 'CALL_PHONE'
   | 'CAMERA'
   | 'READ_CONTACTS'

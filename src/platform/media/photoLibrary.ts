@@ -1,4 +1,10 @@
-import { AssetField, MediaType, Query, requestPermissionsAsync } from 'expo-media-library';
+import {
+  AssetField,
+  getPermissionsAsync,
+  MediaType,
+  Query,
+  requestPermissionsAsync,
+} from 'expo-media-library';
 import type { LocalFile } from '../storage/files';
 
 interface PhotoPage {
@@ -14,7 +20,10 @@ export interface PhotoLibrary {
 
 export const photoLibrary: PhotoLibrary = {
   async getPage(count, start = 0) {
-    await requestPermissionsAsync(false, ['photo']);
+    // Whoever shows the app only some photos would have to choose them anew for each page.
+    if (!(await getPermissionsAsync(false, ['photo'])).granted) {
+      await requestPermissionsAsync(false, ['photo']);
+    }
     const found = await new Query()
       .eq(AssetField.MEDIA_TYPE, MediaType.IMAGE)
       .orderBy({ key: AssetField.CREATION_TIME, ascending: false })

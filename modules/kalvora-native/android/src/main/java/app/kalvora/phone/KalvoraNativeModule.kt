@@ -45,6 +45,10 @@ class KalvoraNativeModule : Module() {
       backgroundTimer.stop()
     }.runOnQueue(Queues.MAIN)
 
+    AsyncFunction("startCallService") { startCallService() }
+
+    AsyncFunction("stopCallService") { stopCallService() }
+
     AsyncFunction("readOlderStorage") { key: String -> olderStorage.read(key) }
 
     AsyncFunction("removeFromOlderStorage") { keys: List<String> -> olderStorage.remove(keys) }
@@ -65,7 +69,16 @@ class KalvoraNativeModule : Module() {
 
     OnDestroy {
       backgroundTimer.stop()
+      stopCallService()
     }
+  }
+
+  private fun startCallService() {
+    context.startService(Intent(context, CallService::class.java))
+  }
+
+  private fun stopCallService() {
+    context.stopService(Intent(context, CallService::class.java))
   }
 
   private fun lookupKeysOf(contactIds: List<String>): Map<String, String> {

@@ -1,0 +1,54 @@
+package app.kalvora.phone
+
+import android.app.Notification
+import android.app.NotificationChannel
+import android.app.NotificationManager
+import android.app.PendingIntent
+import android.app.Service
+import android.content.Intent
+import android.content.pm.ServiceInfo
+import android.os.Build
+import android.os.IBinder
+
+private const val CHANNEL = "calls"
+private const val NOTIFICATION_ID = 1
+
+/** Runs during a call: otherwise Android takes the microphone away once the app is out of sight or the screen off. */
+class CallService : Service() {
+  override fun onBind(intent: Intent?): IBinder? = null
+
+  override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
+    try {
+      if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
+        startForeground(NOTIFICATION_ID, makeNotification(), ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE)
+      } else {
+        startForeground(NOTIFICATION_ID, makeNotification())
+      }
+    } catch (error: RuntimeException) {
+      // The app has gone out of sight just now, when it may no longer ask. The call goes on as long as it can.
+      stopSelf()
+    }
+    return START_NOT_STICKY
+  }
+
+  /** Leads back to the app. */
+  private fun makeNotification(): Notification {
+    val appName = applicationInfo.loadLabel(packageManager)
+    val builder = if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.O) {
+      val channel = NotificationChannel(CHANNEL, appName, NotificationManager.IMPORTANCE_LOW)
+      getSystemService(NotificationManager::class.java).createNotificationChannel(channel)
+      Notification.Builder(this, CHANNEL)
+    } else {
+      Notification.Builder(this)
+    }
+    packageManager.getLaunchIntentForPackage(packageName)?.let {
+      builder.setContentIntent(PendingIntent.getActivity(this, 0, it, PendingIntent.FLAG_IMMUTABLE))
+    }
+    return builder
+      .setContentTitle(appName)
+      .setSmallIcon(android.R.drawable.sym_action_call)
+      .setCategory(Notification.CATEGORY_CALL)
+      .setOngoing(true)
+      .build()
+  }
+}
