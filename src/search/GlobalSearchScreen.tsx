@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { commonMessages } from '../app/language/commonMessages';
 import { useScreenModel } from '../app/ScreenModel';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
@@ -54,7 +54,7 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
           </View>
         )}
       </View>
-      {Platform.OS === 'ios' && <KeyboardSpacer />}
+      <KeyboardSpacer />
     </>
   );
 });

@@ -1,5 +1,5 @@
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
@@ -42,7 +42,7 @@ export function PeopleScreen({ navigation }: ScreenProps) {
         navigation={navigation}
         initialTabIndex={navigation.params.isContactsTab ? CONTACTS_TAB : 0}
       />
-      {Platform.OS === 'ios' && <KeyboardSpacer />}
+      <KeyboardSpacer />
     </>
   );
 }
