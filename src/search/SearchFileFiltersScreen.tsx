@@ -26,6 +26,7 @@ export const SearchFileFiltersScreen = observer(({ navigation }: ScreenProps) =>
   return (
     <>
       <ScreenHeader
+        isTitleCentred
         title={formatMessage(searchFileFiltersMessages.filters)}
         left={<HeaderButton icon="close" onPress={goBack} />}
         right={

@@ -63,5 +63,5 @@ const styles = StyleSheet.create({
   title: { marginVertical: 16, paddingRight: 16 },
   progress: { marginTop: 48 },
   section: { marginTop: 24 },
-  caption: { ...Typography.Small3, color: Palette.DarkGrey },
+  caption: { ...Typography.Small3, color: Palette.DarkGrey, paddingRight: 16 },
 });

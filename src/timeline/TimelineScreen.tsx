@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     flexDirection: 'row',
     justifyContent: 'space-evenly',
-    width: 200,
+    minWidth: 200,
     height: 40,
     borderRadius: 20,
     backgroundColor: Palette.White,

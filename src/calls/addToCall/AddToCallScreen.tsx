@@ -1,9 +1,8 @@
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { KeypadButton } from '../dialPad/KeypadButton';
@@ -15,9 +14,9 @@ export function AddToCallScreen({ navigation }: ScreenProps) {
   return (
     <>
       <ScreenHeader
-        title={<HeaderTitle text={formatMessage(addToCallMessages.title)} alwaysCenterText />}
+        isTitleCentred
+        title={formatMessage(addToCallMessages.title)}
         left={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}
-        right={<View />}
       />
       <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
         <SearchInput

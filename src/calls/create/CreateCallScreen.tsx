@@ -7,7 +7,6 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
-import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
@@ -30,7 +29,8 @@ export const CreateCallScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <ScreenHeader
-        title={<HeaderTitle text={formatMessage(createCallMessages.title)} alwaysCenterText />}
+        isTitleCentred
+        title={formatMessage(createCallMessages.title)}
         left={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}
         right={<CreditBalance />}
       />

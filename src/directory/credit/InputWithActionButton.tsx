@@ -39,6 +39,6 @@ const styles = StyleSheet.create({
     borderColor: Palette.Geyser,
   },
   text: { ...Typography.Regular1, flex: 1, paddingLeft: 16 },
-  button: { width: 85 },
+  button: { minWidth: 85, paddingHorizontal: 8 },
   copy: { color: Palette.Accent },
 });

@@ -109,7 +109,7 @@ const OwnPictureButton = observer(({ picture }: { picture: OwnPicture }) => {
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
-  picture: { alignSelf: 'flex-start', alignItems: 'center' },
+  picture: { alignSelf: 'flex-start' },
   busy: {
     position: 'absolute',
     width: MEDIUM_SIZE,

@@ -27,6 +27,7 @@ export const FiltersScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <ScreenHeader
+        isTitleCentred
         title={formatMessage(filtersMessages.title)}
         left={<HeaderButton icon="close" onPress={screen.goBack} />}
         right={

@@ -8,7 +8,6 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
-import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
@@ -18,8 +17,6 @@ import { LabelEditScreenModel } from './LabelEditScreenModel';
 import { colors, getColorMessage } from './labelColors';
 import { labelEditMessages } from './texts';
 
-const CANCEL_WIDTH = 96;
-
 export const LabelEditScreen = observer(({ navigation }: ScreenProps) => {
   const label = useScreenModel(() => new LabelEditScreenModel(navigation));
   const { formatMessage } = useIntl();
@@ -28,13 +25,8 @@ export const LabelEditScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <ScreenHeader
-        title={
-          <HeaderTitle
-            text={formatMessage(label.labelType ? titleEdit : titleNew)}
-            hasHeaderLeft
-            headerLeftWidth={CANCEL_WIDTH}
-          />
-        }
+        isTitleCentred
+        title={formatMessage(label.labelType ? titleEdit : titleNew)}
         left={<HeaderTextButton title={formatMessage(commonMessages.cancel)} onPress={label.goBack} />}
         right={
           <HeaderTextButton

@@ -20,6 +20,7 @@ export const LabelsScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <ScreenHeader
+        isTitleCentred
         title={formatMessage(labelsMessages.title)}
         left={<HeaderButton icon="close" onPress={labels.goBack} />}
         right={

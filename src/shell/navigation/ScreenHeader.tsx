@@ -14,25 +14,31 @@ interface ScreenHeaderProps {
   title?: ReactNode;
   left?: ReactNode;
   right?: ReactNode;
+  /** On every platform. What stands at its sides may then be of any width. */
+  isTitleCentred?: boolean;
 }
 
 /** The bar at the top of a screen: a back or close button, the title, and what else the screen offers. */
-export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
+export function ScreenHeader({ title, left, right, isTitleCentred = false }: ScreenHeaderProps) {
   const sideWidth = Platform.OS === 'ios' ? 70 : 56;
   // The iPhone centres the title in the whole bar, so one side keeps free what the other needs.
   const isCentred = Platform.OS === 'ios';
   const room = {
     left: left || (isCentred && right) ? sideWidth : 0,
-    right: right || (isCentred && left) ? sideWidth : 0,
+    right: right || (isCentred && left) ? sideWidth : typeof title === 'string' ? 16 : 0,
   };
   return (
     <ScreenContainer style={[styles.header, useContext(HeaderStyleContext)]}>
       <View style={styles.bar}>
-        <View style={[styles.title, room]}>
-          {typeof title === 'string' ? <HeaderTitle text={title} hasHeaderLeft={!!left} /> : title}
+        <View style={[styles.left, isTitleCentred && styles.side]}>{left}</View>
+        <View style={isTitleCentred ? styles.between : [styles.title, room]} pointerEvents="box-none">
+          {typeof title === 'string' ? (
+            <HeaderTitle text={title} hasHeaderLeft={!!left} alwaysCenterText={isTitleCentred} />
+          ) : (
+            title
+          )}
         </View>
-        <View style={styles.left}>{left}</View>
-        <View style={styles.right}>{right}</View>
+        <View style={[styles.right, isTitleCentred && styles.side]}>{right}</View>
       </View>
     </ScreenContainer>
   );
@@ -54,5 +60,7 @@ const styles = StyleSheet.create({
   title: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' },
   /** A long button at the right needs its room in every language. */
   left: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
-  right: { flexDirection: 'row', alignItems: 'center' },
+  right: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  side: { flexGrow: 1, flexShrink: 0, minWidth: 56 },
+  between: { flexShrink: 1, alignSelf: 'stretch' },
 });

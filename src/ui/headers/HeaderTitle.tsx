@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
   atLeft,
   centred,
   besideButton: { marginLeft: 4 },
-  centredText: { textAlign: 'center' },
+  centredText: { textAlign: 'center', marginLeft: 0 },
   stretched: { flex: 1, alignSelf: 'stretch', justifyContent: 'center' },
   inRow: { marginLeft: 16 },
   touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center' },
