@@ -18,3 +18,9 @@ test.each<[string, MessageReference[], string[]]>([
   const parts = getMessageParts('hi Ann there', references);
   expect(parts.map(({ type, value }) => (type === 'mention' ? `@${value}` : value))).toEqual(expected);
 });
+
+test('a text that thousands of references repeat stays short enough to be drawn', () => {
+  const references = Array.from({ length: 2000 }, () => mention(0, 12, { text: '', uri: 'x@y' }));
+  const parts = getMessageParts('hi Ann there', references);
+  expect(parts.map(({ value }) => value).join('').length).toBeLessThan(200);
+});

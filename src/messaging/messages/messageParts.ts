@@ -8,10 +8,22 @@ export interface MessagePart {
   value: string;
 }
 
+/**
+ * References that lie over each other repeat the text. Thousands of them in a long message would stop every reader's
+ * phone, so the text comes this many times at most.
+ */
+const MOST_REPEATS = 10;
+
 /** A message's text, cut where it names members. */
 export function getMessageParts(body: string, references: readonly MessageReference[] = []): MessagePart[] {
   const parts: MessagePart[] = [];
-  const add = (type: MessagePart['type'], value: string) => parts.push({ id: makeLocalId(), type, value });
+  let room = body.length * MOST_REPEATS;
+  const add = (type: MessagePart['type'], value: string) => {
+    room -= type === 'text' ? value.length : 0;
+    if (room >= 0) {
+      parts.push({ id: makeLocalId(), type, value });
+    }
+  };
   if (!references.length) {
     add('text', body);
     return parts;
