@@ -36,7 +36,7 @@ class CallService : Service() {
     val appName = applicationInfo.loadLabel(packageManager)
     val builder = if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.O) {
       val channel = NotificationChannel(CHANNEL, appName, NotificationManager.IMPORTANCE_LOW)
-      getSystemService(NotificationManager::class.java).createNotificationChannel(channel)
+      (getSystemService(NOTIFICATION_SERVICE) as NotificationManager).createNotificationChannel(channel)
       Notification.Builder(this, CHANNEL)
     } else {
       Notification.Builder(this)

@@ -21,11 +21,11 @@ class OlderStorage(private val context: Context) {
   }
 
   /** Yields null on a phone that no earlier version ran on: opening the database would make it. */
-  private fun <T> withDatabase(use: (SQLiteDatabase) -> T): T? {
+  private fun <T> withDatabase(ask: (SQLiteDatabase) -> T): T? {
     val file = context.getDatabasePath(DATABASE)
     if (!file.exists()) {
       return null
     }
-    return SQLiteDatabase.openDatabase(file.path, null, SQLiteDatabase.OPEN_READWRITE).use(use)
+    return SQLiteDatabase.openDatabase(file.path, null, SQLiteDatabase.OPEN_READWRITE).use(ask)
   }
 }
