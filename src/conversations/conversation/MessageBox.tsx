@@ -66,7 +66,7 @@ export const MessageBox = observer((props: MessageBoxProps) => {
   return (
     <>
       <View style={[place, styles.box]}>
-        {header !== '' && <Text style={styles.header}>{header}</Text>}
+        {header !== '' && <Text style={[styles.header, !isIncoming && styles.ownHeader]}>{header}</Text>}
         {selectedLabelTypes.length > 0 && (
           <View style={styles.labels}>
             {selectedLabelTypes.map(({ color, id }) => (
@@ -181,6 +181,7 @@ const avatars = StyleSheet.create({
 const styles = StyleSheet.create({
   box: { gap: 4, paddingTop: 2 },
   header: { ...Typography.ExtraSmall1, color: Palette.DarkGrey },
+  ownHeader: { textAlign: 'right' },
   labels: { flexDirection: 'row', gap: 4 },
   label: { width: 8, height: 8, borderRadius: 4 },
 });

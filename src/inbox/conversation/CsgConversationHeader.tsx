@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { useIntl } from 'react-intl';
 import { Platform, StyleSheet, Text, View } from 'react-native';
 import { conversationScreenMessages } from '../../conversations/conversation/texts';
@@ -19,8 +18,6 @@ import type { CsgConversationScreenModel } from './CsgConversationScreenModel';
 import { csgConversationMessages } from './texts';
 
 const BUTTON_WIDTH = 44;
-/** Until it is measured: the text's length depends on the language. */
-const DECLINE_WIDTH = 104;
 
 interface HeaderProps {
   screen: CsgConversationScreenModel;
@@ -34,27 +31,17 @@ export const CsgConversationHeader = observer(({ screen }: HeaderProps) =>
 const OfferHeader = observer(({ screen }: HeaderProps) => {
   const { formatMessage } = useIntl();
   const { buttonAssignConversation, buttonDeclineSettingsConversation } = csgConversationMessages;
-  const [declineWidth, setDeclineWidth] = useState(DECLINE_WIDTH);
   return (
     <ScreenHeader
+      isTitleCentred
+      title={screen.conversation.name}
       left={
         <PlatformTouchable onPress={screen.onConversationDeclineSettings}>
-          <View
-            onLayout={({ nativeEvent }) => setDeclineWidth(nativeEvent.layout.width)}
-            style={styles.decline}
-          >
+          <View style={styles.decline}>
             <Text style={styles.declineText}>{formatMessage(buttonDeclineSettingsConversation)}</Text>
             <PictureView src={icon_caret_down} style={styles.caret} />
           </View>
         </PlatformTouchable>
-      }
-      title={
-        <HeaderTitle
-          text={screen.conversation.name}
-          hasHeaderLeft
-          headerLeftWidth={declineWidth}
-          headerRightWidth={DECLINE_WIDTH}
-        />
       }
       right={
         <HeaderTextButton

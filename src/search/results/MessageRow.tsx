@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
   conversation: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, marginBottom: 8 },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   sender: { ...Typography.Regular1, flexShrink: 1 },
-  time: { ...Typography.Small2, color: Palette.DarkGrey, marginLeft: 16 },
+  time: { ...Typography.Small2, color: Palette.DarkGrey, flexShrink: 0, marginLeft: 16 },
   message: { ...Typography.Small2, color: Palette.DarkGrey, marginTop: 4 },
   match: Typography.Small2,
 });
