@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import { newId } from '../ids.ts';
 import { csgAddress, customerAddress, teamAddress } from '../messaging/addresses.ts';
 import { agentsOf } from '../messaging/conversations.ts';
-import { customerFor, customerRecord, saveCustomer, saveOwnDetails } from '../people/customers.ts';
+import { customerFor, customerRecord, saveCustomer, saveDetails } from '../people/customers.ts';
 import { notFound } from '../refusal.ts';
 import { address, id, list, name, optional, text } from './arguments.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from './operation.ts';
@@ -111,7 +111,8 @@ export const csg: Handlers<'Csg'> = {
         email: given.email.filter(({ email_address }) => email_address),
         phones: given.phones.filter((phone) => phone?.number),
       };
-      const save = caller.isGuest ? saveOwnDetails : saveCustomer;
+      // A guest may name somebody else's address, and would get the invitations that are sent there.
+      const save = caller.isGuest ? saveDetails : saveCustomer;
       save(site, customer, { ...names, company_id: company?.id ?? null, profile: filled });
     },
   ),

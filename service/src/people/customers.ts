@@ -49,8 +49,8 @@ const profileOf = (email: string | undefined, number: string | undefined): Profi
   social: { facebook_url: '', twitter_url: '', instagram_url: '', linkedin_url: '' },
 });
 
-/** What customers say of themselves: others don't reach them by it, since it may be somebody else's address. */
-export function saveOwnDetails(site: Site, customer: CustomerRow, details: CustomerDetails): void {
+/** Others go on finding the customer at the addresses and numbers that were known before. */
+export function saveDetails(site: Site, customer: CustomerRow, details: CustomerDetails): void {
   const { profile, address, ...rest } = details;
   site.db.update('customers', customer.id, {
     ...rest,
@@ -60,7 +60,7 @@ export function saveOwnDetails(site: Site, customer: CustomerRow, details: Custo
 }
 
 export function saveCustomer(site: Site, customer: CustomerRow, details: CustomerDetails): void {
-  saveOwnDetails(site, customer, details);
+  saveDetails(site, customer, details);
   const { profile } = details;
   makeReachable(
     site,
