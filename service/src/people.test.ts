@@ -144,8 +144,16 @@ test('an invited user is in the group at once, and an invitation taken with an a
   };
   const isIn = async ({ chat }: typeof noam) =>
     (await chat.getConversations()).items.some(({ id }) => id === 'books');
-  await invite('noam@example.com');
+  const unusedLink = await invite('noam@example.com');
   expect(await isIn(noam)).toBe(true);
+
+  const removal = [{ jid: noam.jid, affiliation: 'none' as const }];
+  await petra.chat.changeOccupants(removal, { to: 'books@rooms.kalvora.example', from: '' });
+  const noamAsGuest = newClient();
+  const { invite_token: unused } = await noamAsGuest.InviteService.getConversationInviteInfo(unusedLink);
+  await expect(noam.client.InviteService.joinToConversationFromInviteLink(unused)).rejects.toThrow('used');
+  await noamAsGuest.XMPP.connect();
+  expect((await (await noamAsGuest.XMPP.getClient()).getConversations()).items).toEqual([]);
 
   const link = await invite('gus@example.org');
   const { invite_token } = await zoe.client.InviteService.getConversationInviteInfo(link);

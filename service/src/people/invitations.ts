@@ -117,8 +117,7 @@ export function inviteToConversation(site: Site, inviter: Caller, invitee: Invit
     conversation_id: roomId,
   });
   // Who has an account needs no link to be in the group; it only leads there.
-  const room = roomId && conversationById(site, roomId);
-  if (room && !isCustomer(jid)) join(site, room, jid);
+  if (roomId && !isCustomer(jid)) acceptInvitation(site, invitationById(site, id), jid);
 
   const path = `conversation_invitation/${issueToken(site, 'invitation', { invitationId: id })}`;
   const { webApp } = site.settings;
@@ -183,12 +182,15 @@ function join(site: Site, room: Conversation, jid: Addr): void {
   tellAffiliations(site, room, [{ jid, affiliation: 'member' }]);
 }
 
-/** A guest takes the places that were kept, each once, also when an account has come by the same invitation. */
+/**
+ * A guest takes the places that were kept, each once, also when an account has come by the same invitation, unless that
+ * was removed since.
+ */
 export function acceptAsGuest(site: Site, guest: Connection): void {
   const { id, jid } = guest.caller!;
   const waiting = site.db.all<InvitationRow>(
     `SELECT * FROM invitations WHERE guest_id = ? AND (conversation_id IS NULL OR conversation_id NOT IN
-       (SELECT conversation_id FROM members WHERE jid = ?))`,
+       (SELECT conversation_id FROM members WHERE jid = ? OR (jid = invitee AND affiliation = 'none')))`,
     id,
     jid,
   );
