@@ -8,6 +8,9 @@ import { siteFolder } from '../browser-tests/settings.mts';
 /** The best one counts: what else the machine does can only add to a time. */
 export const PASSES = 8;
 
+/** In milliseconds: two of the screen's own, so that nobody sees a list stop. */
+export const LONGEST_FRAME = 34;
+
 /** A list of nothing but texts, which a press on "Open" shows and hides. */
 export async function openPlainRows(kalvora: Kalvora, rows: number): Promise<Page> {
   run('expo', [
@@ -170,7 +173,7 @@ export async function reportScrolling(
   report(
     `Longest frame while ${rowsOfList} scroll`,
     [longest, `${longest.toFixed(0)} ms`],
-    50,
+    LONGEST_FRAME,
     `a still list takes ${longestOf(still).toFixed(0)} ms`,
   );
 }

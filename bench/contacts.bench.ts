@@ -18,5 +18,5 @@ test('contacts', () => {
     expect(differing).toEqual([changed]);
   });
   const serialising = measure(() => JSON.stringify(book));
-  report('Comparing 5,000 contacts read again, to serialising them', comparing, serialising, 3);
+  report('Comparing 5,000 contacts read again, to serialising them', comparing, serialising, 2);
 });

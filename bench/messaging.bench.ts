@@ -115,7 +115,7 @@ function bestOf(measureBoth: () => [number, number]): [number, number] {
 
 test('messaging', () => {
   const [many, few] = bestOf(() => [receiveOneByOne(2000), receiveOneByOne(20)]);
-  report('Taking in a live message among 2,000 conversations, to among 20', many, few, 2);
+  report('Taking in a live message among 2,000 conversations, to among 20', many, few, 1.5);
   const [taking, parsing] = bestOf(receiveBursts);
-  report('Taking in 1,000 live messages of 50 conversations, to JSON.parse of them', taking, parsing, 10);
+  report('Taking in 1,000 live messages of 50 conversations, to JSON.parse of them', taking, parsing, 6);
 });

@@ -39,5 +39,5 @@ function resolveAmong(size: number): number {
 
 test('people', () => {
   const [few, many] = [resolveAmong(KNOWN), resolveAmong(5000)];
-  report('Resolving a chat address among 5,000 people, to among 50', many, few, 1.5);
+  report('Resolving a chat address among 5,000 people, to among 50', many, few, 1.2);
 });

@@ -71,7 +71,7 @@ test('saved state', () => {
       JSON.parse(text);
     }
   });
-  report('Restoring all documents, to JSON.parse of the same texts', restoring, parsing, 5);
+  report('Restoring all documents, to JSON.parse of the same texts', restoring, parsing, 1.5);
 
   const document = new StoredDocument();
   const conversations = new Store();
@@ -83,5 +83,5 @@ test('saved state', () => {
     expect(document.takeChanges(conversations).entries).toHaveLength(1);
   });
   const serialising = measure(() => JSON.stringify(toRecord(conversations)));
-  report('The write after one new message, to serialising the document anew', writing, serialising, 0.1);
+  report('The write after one new message, to serialising the document anew', writing, serialising, 0.05);
 });

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { Kalvora } from '../../browser-tests/kalvora.mts';
 import { servicePort } from '../../browser-tests/settings.mts';
 import {
+  LONGEST_FRAME,
   openPlainRows,
   PASSES,
   report,
@@ -28,7 +29,7 @@ try {
     press,
     text: 'Batch 4499',
     leave,
-    goal: 1.5,
+    goal: 2,
   });
   await press.click();
   await reportScrolling(phone, 'its messages', async () => {
@@ -75,8 +76,7 @@ async function measureLiveMessages(phone: Page): Promise<void> {
   report(
     'Longest frame while ten messages a second come in',
     [longest, `${longest.toFixed(0)} ms`],
-    // Two of the screen's own.
-    34,
+    LONGEST_FRAME,
     `without any ${Math.min(...idle).toFixed(0)} to ${Math.max(...idle).toFixed(0)} ms`,
   );
 }
