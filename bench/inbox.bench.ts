@@ -172,5 +172,5 @@ test('inbox', async () => {
   const [time, reference] = [Math.min(...many), Math.min(...few)];
   report('Taking in a customer’s message among 2,000 conversations, to among 20', time, reference, 2);
   const [loading, parsing] = await reload();
-  report('Loading 2,000 conversations again with 50 changed, to JSON.parse of them', loading, parsing, 10);
+  report('Loading 2,000 conversations again with 50 changed, to JSON.parse of them', loading, parsing, 3);
 });
