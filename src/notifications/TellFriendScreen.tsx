@@ -44,7 +44,6 @@ export function TellFriendScreen({ navigation }: ScreenProps) {
           componentStyle="success"
           title={formatMessage(messages.tellFriendButton)}
           onPress={onTellFriendsNotificationClick}
-          style={styles.button}
         />
       </View>
     </FormScrollContainer>
@@ -52,7 +51,7 @@ export function TellFriendScreen({ navigation }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, alignItems: 'center', padding: 24, paddingTop: 48 },
+  content: { flex: 1, padding: 24, paddingTop: 48 },
   title: { ...Typography.Heading0, textAlign: 'center' },
   subtitle: {
     ...Typography.Regular1,
@@ -61,5 +60,4 @@ const styles = StyleSheet.create({
     marginTop: 8,
     marginBottom: 48,
   },
-  button: { alignSelf: 'stretch' },
 });
