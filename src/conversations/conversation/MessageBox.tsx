@@ -118,7 +118,7 @@ function getHeaderLabel(
 }
 
 function renderBubble(props: MessageBoxProps) {
-  const { message, direction, firstInGroup, lastInGroup, subConversation } = props;
+  const { conversation, message, direction, firstInGroup, lastInGroup, subConversation } = props;
   const { acknowledged: ack, callLog, references, translation } = message;
   const [file] = references;
   if (file?.type === 'file') {
@@ -134,6 +134,9 @@ function renderBubble(props: MessageBoxProps) {
       />
     );
   }
+  // A reply takes the customer's channel, which only the service's record of it names.
+  const isReply = conversation.isCSG && !subConversation;
+  const channel = message.channel ?? (isReply ? (conversation as Conversation).channel : undefined);
   // Until it is there, and for a language that nobody translates, the text stays as it was written.
   const translated = translation.translated ? translation.text : undefined;
   return (
@@ -145,7 +148,7 @@ function renderBubble(props: MessageBoxProps) {
       isIncoming={direction === 'in'}
       lastInGroup={lastInGroup}
       isInternalNote={subConversation?.isInternalNote}
-      channel={message.channel as ConversationChannel}
+      channel={channel as ConversationChannel}
       messageTextWidth={props.messageTextWidth}
       readOnly={props.readOnly}
       ack={ack}
