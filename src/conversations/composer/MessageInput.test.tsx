@@ -29,6 +29,7 @@ beforeEach(() => {
 async function open(props: Partial<MessageInputProps> = {}): Promise<MessageInputModel> {
   const input = new MessageInputModel(props.conversationJid ?? TEAM);
   await draw(<MessageInput input={input} conversationJid={TEAM} buttonText="Send" {...texts} {...props} />);
+  await screen.findByRole('button', { name: 'Send' });
   return input;
 }
 
@@ -88,7 +89,7 @@ test('the photos close for the text, and at the back button unless another scree
     </Activity>
   );
   const { rerender } = await draw(composer('visible'));
-  const openPhotos = () => fireEvent.press(screen.getByRole('button', { name: 'Photos' }));
+  const openPhotos = async () => fireEvent.press(await screen.findByRole('button', { name: 'Photos' }));
 
   await openPhotos();
   screen.getByRole('button', { name: 'Take Photo' });

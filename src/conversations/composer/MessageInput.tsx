@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useDeferredValue, useEffect, useLayoutEffect } from 'react';
+import { startTransition, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
 import { useIntl } from 'react-intl';
 import { BackHandler, Platform, StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
@@ -61,8 +61,7 @@ export const MessageInput = observer((props: MessageInputProps) => {
     input.setConversationJid(conversationJid);
   }, [input, onChange, onFileSelected, smsOnly, conversationJid]);
   useBackButton(input);
-  // First the messages above are seen.
-  const hasButtons = useDeferredValue(true, false);
+  const hasButtons = useLaterFrame();
 
   if (!visible) {
     return null;
@@ -200,6 +199,18 @@ const ButtonRow = observer((props: MessageInputProps) => {
 const insets = { bottom: 'always', top: 'never' } as const;
 const icon = { width: 24, height: 24, tintColor: Palette.VeryLightGrey };
 const label = { ...Typography.Small3, paddingVertical: 0 };
+
+/** Whether the messages above, which are placed in their second frame, have been seen first. */
+function useLaterFrame(): boolean {
+  const [isLater, setIsLater] = useState(false);
+  useEffect(() => {
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => startTransition(() => setIsLater(true)));
+    });
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return isLater;
+}
 
 const styles = StyleSheet.create({
   box: { backgroundColor: Palette.White, borderTopWidth: 1, borderTopColor: Palette.MidGrey },

@@ -4,7 +4,7 @@ import { compareShallow } from 'mobx';
 import {
   type ReactElement,
   type Ref,
-  useDeferredValue,
+  startTransition,
   useEffect,
   useImperativeHandle,
   useRef,
@@ -58,7 +58,8 @@ export function MessageList<Row extends GroupedMessage>({
 
   const window = useWindowDimensions();
   // First what is seen, then what lies beyond it.
-  const drawDistance = useDeferredValue(DRAWN_BEYOND_EDGE, 0);
+  const [isShown, setIsShown] = useState(false);
+  const drawDistance = isShown ? DRAWN_BEYOND_EDGE : 0;
 
   const oldest = useRef<Id>(undefined);
   useEffect(() => {
@@ -109,6 +110,7 @@ export function MessageList<Row extends GroupedMessage>({
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
       onEndReached={onStartReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
+      onLoad={() => startTransition(() => setIsShown(true))}
       onScroll={askAtEnds}
       recycleItems={false}
       {...pressedBesideKeyboard}
