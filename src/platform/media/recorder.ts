@@ -7,6 +7,7 @@ import {
 import { Platform } from 'react-native';
 import type { LocalFile } from '../storage/files';
 import { audioMode } from './audioMode';
+import { makeRecorder } from './makeRecorder';
 
 /** Records the microphone into an MPEG-4 file. */
 export interface Recorder {
@@ -30,8 +31,6 @@ interface Recording {
   name: string;
 }
 
-let recording: Promise<Recording> | undefined;
-
 async function begin(name: string): Promise<Recording> {
   const { granted } = await requestRecordingPermissionsAsync();
   if (!granted) {
@@ -46,21 +45,10 @@ async function begin(name: string): Promise<Recording> {
   return { recorder: started, name: `${name}${FORMAT.extension}` };
 }
 
-export const recorder: Recorder = {
-  async start(name) {
-    recording = begin(name);
-    await recording;
-  },
-  async stop() {
-    const ending = recording;
-    recording = undefined;
-    // The user may have changed their mind while the recording was still beginning.
-    const stopped = await ending;
-    if (!stopped) {
-      throw new Error('Nothing is being recorded');
-    }
-    await stopped.recorder.stop();
-    await audioMode.setForPlaying();
-    return { uri: stopped.recorder.uri!, name: stopped.name, type: 'audio/mp4' };
-  },
-};
+async function end({ recorder, name }: Recording): Promise<LocalFile> {
+  await recorder.stop();
+  await audioMode.setForPlaying();
+  return { uri: recorder.uri!, name, type: 'audio/mp4' };
+}
+
+export const recorder = makeRecorder(begin, end);

@@ -1,11 +1,10 @@
-import type { Recorder } from './recorder';
+import type { LocalFile } from '../storage/files';
+import { makeRecorder } from './makeRecorder';
 
 interface Recording {
   recorder: MediaRecorder;
   name: string;
 }
-
-let recording: Promise<Recording> | undefined;
 
 /** The browser would else choose a sound in the file that some phones don't play. */
 const AAC = 'audio/mp4;codecs=mp4a.40.2';
@@ -20,29 +19,15 @@ async function begin(name: string): Promise<Recording> {
   return { recorder: started, name: `${name}.mp4` };
 }
 
-function end(recorder: MediaRecorder): Promise<Blob> {
-  return new Promise((resolve) => {
+async function end({ recorder, name }: Recording): Promise<LocalFile> {
+  const sound = await new Promise<Blob>((resolve) => {
     recorder.ondataavailable = ({ data }) => resolve(data);
     recorder.stop();
     for (const track of recorder.stream.getTracks()) {
       track.stop();
     }
   });
+  return { uri: URL.createObjectURL(sound), name, type: 'audio/mp4', size: sound.size };
 }
 
-export const recorder: Recorder = {
-  async start(name) {
-    recording = begin(name);
-    await recording;
-  },
-  async stop() {
-    const ending = recording;
-    recording = undefined;
-    const stopped = await ending;
-    if (!stopped) {
-      throw new Error('Nothing is being recorded');
-    }
-    const sound = await end(stopped.recorder);
-    return { uri: URL.createObjectURL(sound), name: stopped.name, type: 'audio/mp4', size: sound.size };
-  },
-};
+export const recorder = makeRecorder(begin, end);
