@@ -20,7 +20,12 @@ export function ScreenContainer({ style = styles.screen, forceInset, ...view }: 
   const insets = useSafeAreaInsets();
   const [reaches, setReaches] = useState(nowhere);
 
-  const measure = () =>
+  // Else there is nothing to stay clear of, wherever it stands.
+  const hasInsets = Object.values(insets).some((inset) => inset > 0);
+  const measure = () => {
+    if (!hasInsets) {
+      return;
+    }
     container.current?.measureInWindow((x, y, width, height) => {
       const top = y <= screen.y;
       const left = x <= screen.x;
@@ -32,6 +37,7 @@ export function ScreenContainer({ style = styles.screen, forceInset, ...view }: 
           : { top, bottom, left, right },
       );
     });
+  };
   // Before the first draw, so that nothing is seen to jump.
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other insets, something above has come or gone
   useLayoutEffect(measure, [screen, insets]);
@@ -50,7 +56,7 @@ export function ScreenContainer({ style = styles.screen, forceInset, ...view }: 
     paddingLeft: sum(look.paddingLeft ?? paddingHorizontal, unsafe('left')),
     paddingRight: sum(look.paddingRight ?? paddingHorizontal, unsafe('right')),
   };
-  return <View {...view} ref={container} style={[look, room]} onLayout={measure} />;
+  return <View {...view} ref={container} style={[look, room]} onLayout={hasInsets ? measure : undefined} />;
 }
 
 /** A padding in percent stays what it is: such containers don't stand at an edge. */
