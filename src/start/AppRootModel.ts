@@ -3,6 +3,7 @@ import { BackHandler, Platform } from 'react-native';
 import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../app/appConstants';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { AppStateService } from '../app/events/AppStateService';
+import { whenDrawn } from '../app/events/whenDrawn';
 import { InitialDataLoader } from '../app/initialData/InitialDataLoader';
 import { ScreenModel } from '../app/ScreenModel';
 import { LoginStatus } from '../app/session/LoginStatus';
@@ -140,8 +141,9 @@ export class AppRootModel extends ScreenModel {
     if (navigationStore.activeRouteName !== 'Initial') {
       splashScreen.hide();
     }
-    SoundService.init();
     CallUiManager.init();
+    await whenDrawn();
+    SoundService.init();
     automaticContactsCheck.init();
   }
 

@@ -3,6 +3,7 @@ import { startTransition, useDeferredValue, useEffect, useLayoutEffect, useState
 import { useIntl } from 'react-intl';
 import { BackHandler, Platform, StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
+import { whenDrawn } from '../../app/events/whenDrawn';
 import { Button } from '../../ui/buttons/Button';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { useShownDialog } from '../../ui/dialogs/shownDialogs';
@@ -204,10 +205,7 @@ const label = { ...Typography.Small3, paddingVertical: 0 };
 function useLaterFrame(): boolean {
   const [isLater, setIsLater] = useState(false);
   useEffect(() => {
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(() => startTransition(() => setIsLater(true)));
-    });
-    return () => cancelAnimationFrame(frame);
+    whenDrawn().then(() => startTransition(() => setIsLater(true)));
   }, []);
   return isLater;
 }
