@@ -29,6 +29,8 @@ async function openCustomer() {
   return { ...stores, go, participant: participantsStore.getParticipantById('c-sandell')! };
 }
 
+const noSocial = { facebook_url: '', twitter_url: '', instagram_url: '', linkedin_url: '' };
+
 beforeEach(() => {
   jest.clearAllMocks();
 });
@@ -80,8 +82,8 @@ test('a customer gets another name and a company, which the other agents then se
   expect(details.customer.name).toBe('Britta Lind');
 });
 
-test('a company has a name, and stays on its form until it is saved', async () => {
-  const { companiesStore, go, navigationStore } = await openCustomer();
+test('a company has a name, stays on its form until it is saved, and keeps what a colleague has changed', async () => {
+  const { companiesStore, go, navigationStore, userStore } = await openCustomer();
   const form = new CompanyEditScreenModel(go('ParticipantCompanyEdit'));
   form.onChangeText('city', 'Ystad');
   form.onChangeText('name', ' ');
@@ -101,9 +103,20 @@ test('a company has a name, and stays on its form until it is saved', async () =
   expect(company).toMatchObject({ name: 'Harbour Café', city: 'Ystad' });
   const change = new CompanyEditScreenModel(go('ParticipantCompanyEdit', { company }));
   change.country.name = 'Sweden';
+  const colleague = await signInElsewhere('hanna@example.com');
+  await colleague.Csg.saveParticipantCompany({
+    account_id: userStore.accountId!,
+    participantcompany_id: company!.id!,
+    company: { company_name: 'Harbour Café', website: 'harbour.example', social: noSocial },
+    address: { city: 'Simrishamn', country: '' },
+  });
   await change.onSaveClick();
   expect(companiesStore.renderedCompanies).toHaveLength(1);
-  expect(companiesStore.getCompanyById(company!.id)).toMatchObject({ city: 'Ystad', country: 'Sweden' });
+  expect(companiesStore.getCompanyById(company!.id)).toMatchObject({
+    website: 'harbour.example',
+    city: 'Simrishamn',
+    country: 'Sweden',
+  });
 });
 
 test('who a customer is, and what they did, is asked for again after a failure that the user hears of once', async () => {

@@ -57,7 +57,7 @@ export class CompanyEditScreenModel extends NavigatingScreenModel {
     this.saveInProgress = true;
     this.form.country = this.country.name;
     await this.saveAndLeave(
-      () => this.stores.companiesStore.saveCompany(this.form),
+      () => this.stores.companiesStore.saveCompany(this.form, this.getCompany()),
       intl.formatMessage(companyEditMessages.errorSaveCompanyData),
     );
     this.saveInProgress = false;

@@ -1,7 +1,8 @@
-import type { Id } from 'core-client';
+import type { CompanyUpdate, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ensureGone } from '../../app/errors/ensureGone';
+import { mergeChanges } from '../../app/records/mergeChanges';
 import { readRecords } from '../../app/records/readRecords';
 import type { Model } from '../../app/state/model';
 import { emptyMap, observed } from '../../app/state/model';
@@ -56,23 +57,22 @@ export class CompaniesStore extends Store {
     }
   }
 
-  async saveCompany(input: CompanyInput): Promise<void> {
-    const { id, name, country, city, website } = input;
-    const record = await this.stores.userStore.ask(({ Csg }) =>
+  /**
+   * Saves what a form holds. The service gets all of a company at once: of what the form has not changed since it was
+   * filled with `original`, it has what colleagues may have changed meanwhile.
+   */
+  async saveCompany(input: CompanyInput, original?: CompanyInput): Promise<void> {
+    const { userStore } = this.stores;
+    let details = detailsOf(input);
+    if (original) {
+      const latest = await userStore.ask(({ Csg }) => Csg.getParticipantCompany(original.id!));
+      details = mergeChanges(detailsOf(original), details, detailsOf(Company.deserialize(latest)));
+    }
+    const record = await userStore.ask(({ Csg }) =>
       Csg.saveParticipantCompany({
-        account_id: this.stores.userStore.accountId!,
-        participantcompany_id: id ?? undefined,
-        company: {
-          company_name: name,
-          website,
-          social: {
-            facebook_url: input.facebookUrl,
-            instagram_url: input.instagramUrl,
-            linkedin_url: input.linkedinUrl,
-            twitter_url: input.twitterUrl,
-          },
-        },
-        address: { city, country },
+        account_id: userStore.accountId!,
+        participantcompany_id: input.id ?? undefined,
+        ...details,
       }),
     );
     const company = Company.deserialize(record);
@@ -87,4 +87,20 @@ export class CompaniesStore extends Store {
   @action resetState(): void {
     this.companies.clear();
   }
+}
+
+function detailsOf(company: CompanyInput): Pick<CompanyUpdate, 'company' | 'address'> {
+  return {
+    company: {
+      company_name: company.name,
+      website: company.website,
+      social: {
+        facebook_url: company.facebookUrl,
+        instagram_url: company.instagramUrl,
+        linkedin_url: company.linkedinUrl,
+        twitter_url: company.twitterUrl,
+      },
+    },
+    address: { city: company.city, country: company.country },
+  };
 }
