@@ -191,6 +191,13 @@ test('a caller is handed on, and a recording of the talk stays', async () => {
   await hears(heardByCaller, sounds(600));
 });
 
+test.each(['', 'v=0'])('a call whose media cannot be read is refused: "%s"', async (sdp) => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const offer = { callId: 'unreadable', peer: agent.jid, sdp, sends: { audio: true, video: false } };
+  const begun = admin.client.XMPP.request('media.call', [offer]);
+  await expect(begun).rejects.toMatchObject({ code: 400 });
+});
+
 test('nobody steers, hears or records a call of others', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
   const { calling, heardByCaller } = await talk(admin, agent);

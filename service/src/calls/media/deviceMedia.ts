@@ -6,6 +6,7 @@ import {
   RTCRtpCodecParameters,
   type RTCRtpTransceiver,
 } from 'werift';
+import { Refusal } from '../../refusal.ts';
 import type { Media } from './media.ts';
 
 /** Everybody gets the same encodings, so that one device's packets can be handed to any other as they are. */
@@ -43,6 +44,8 @@ function settingsFor(host: string, onCheck: () => void): Partial<PeerConfig> {
   };
 }
 
+const unreadable = (reason: string) => new Refusal('The request is not valid.', 400, `sdp: ${reason}`);
+
 /** The microphone, camera and ears of one device. */
 export class DeviceMedia implements Media {
   readonly #connection: RTCPeerConnection;
@@ -58,7 +61,9 @@ export class DeviceMedia implements Media {
     try {
       // The device opens the encryption, since only it knows when its end of the link is ready: it is heard sooner.
       const sdp = offer.replaceAll('a=setup:actpass', 'a=setup:active');
-      await connection.setRemoteDescription({ type: 'offer', sdp });
+      await connection.setRemoteDescription({ type: 'offer', sdp }).catch((error) => {
+        throw unreadable(error.message);
+      });
       media = new DeviceMedia(connection);
       await connection.setLocalDescription(await connection.createAnswer());
       return [media, connection.localDescription!.sdp];
@@ -73,7 +78,7 @@ export class DeviceMedia implements Media {
     const transceivers = connection.getTransceivers();
     const ofKind = (kind: string) => transceivers.find((transceiver) => transceiver.kind === kind);
     const sound = ofKind('audio');
-    if (!sound) throw new Error('The offer has no sound.');
+    if (!sound) throw unreadable('The offer has no sound.');
     this.#sound = sound;
     this.#picture = ofKind('video');
     for (const transceiver of transceivers) {
