@@ -2,7 +2,6 @@ import type { ArchiveId, Id, RecentSearch } from 'core-client';
 import { action, computed } from 'mobx';
 import { observed } from '../app/state/model';
 import { Store } from '../app/stores/Store';
-import type { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { Message } from '../messaging/messages/Message';
 import { SearchCategory, type SearchMode } from './SearchCategory';
 import {
@@ -99,7 +98,7 @@ export class GlobalSearchStore extends Store {
       convId: convId ?? conversation.id,
       convType: conversation.conversationType,
       convJid: conversation.jid?.bare,
-      csgId: conversation.isCSG ? (conversation as CsgConversation).csgId : undefined,
+      csgId: conversation.csgId,
     });
   }
 

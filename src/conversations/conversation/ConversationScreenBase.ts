@@ -2,9 +2,7 @@ import type { Id, Segment } from 'core-client';
 import { action, reaction, when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
-import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { OpenConversationModel } from './OpenConversationModel';
 
 /** What the screens of colleagues' and of customers' conversations have in common. */
@@ -85,8 +83,8 @@ export abstract class ConversationScreenBase<
   };
 
   onTimeLineWrapperPress = (): void => {
-    const conversation = this.conversation as ConversationBase as Conversation | CsgConversation;
-    this.navigation.navigate('Timeline', this.stores.navigationStore.mapConversationParams(conversation));
+    const { navigationStore } = this.stores;
+    this.navigation.navigate('Timeline', navigationStore.mapConversationParams(this.conversation));
   };
 
   private getConversationSegments(): void {

@@ -109,7 +109,7 @@ function getHeaderLabel(
       subConversation.isInternalNote ? conversationItemInternalNoteHeader : conversationItemThreadHeader,
     );
   }
-  const channel = message.channel || (conversation as Conversation).channel;
+  const channel = message.channel || conversation.channel;
   if (conversation.isCSG && channel === ConversationChannel.CHAT) {
     const text = formatMessage(conversationItemChannelChat);
     return text.charAt(0).toUpperCase() + text.slice(1).toLowerCase();
@@ -136,7 +136,7 @@ function renderBubble(props: MessageBoxProps) {
   }
   // A reply takes the customer's channel, which only the service's record of it names.
   const isReply = conversation.isCSG && !subConversation;
-  const channel = message.channel ?? (isReply ? (conversation as Conversation).channel : undefined);
+  const channel = message.channel ?? (isReply ? conversation.channel : undefined);
   // Until it is there, and for a language that nobody translates, the text stays as it was written.
   const translated = translation.translated ? translation.text : undefined;
   return (

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing, Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Member } from '../../people/members/Member';
 import { Palette } from '../../ui/tokens/Palette';
 import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
@@ -33,8 +32,7 @@ export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle
   );
 });
 
-function getTypingPerson(conversation: ConversationBase, jid: string): Member | null | undefined {
-  const { participant } = conversation as Partial<CsgConversation>;
+function getTypingPerson({ participant }: ConversationBase, jid: string): Member | null | undefined {
   return participant?.jid === jid
     ? participant
     : StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(jid);

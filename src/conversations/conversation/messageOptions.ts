@@ -4,7 +4,6 @@ import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Message } from '../../messaging/messages/Message';
 import { MERGED_MESSAGES } from '../../people/customers/Participant';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -50,10 +49,8 @@ export function getLabelsAction(place: MessageInPlace): (() => void) | undefined
 }
 
 /** Where several conversations with a customer are shown as one, each message is labelled in its own. */
-function findHome({ conversation, message }: MessageInPlace): Conversation | CsgConversation {
-  const { participant } = conversation as Partial<CsgConversation>;
-  const own = participant?.conversations.get(message.convId ?? '');
-  return own ?? (conversation as Conversation | CsgConversation);
+function findHome({ conversation, message }: MessageInPlace): ConversationBase {
+  return conversation.participant?.conversations.get(message.convId ?? '') ?? conversation;
 }
 
 function replyOptions({ conversation, message, navigate, subConversation }: MessageInPlace): Option[] {

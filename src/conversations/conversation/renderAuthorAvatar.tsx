@@ -1,6 +1,5 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Member } from '../../people/members/Member';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
@@ -12,7 +11,7 @@ export function renderAuthorAvatar(
   style?: StyleProp<ViewStyle>,
 ) {
   const look = { size: 'small', status: presenceStatus, style } as const;
-  const { participant } = conversation as Partial<CsgConversation>;
+  const { participant } = conversation;
   return participant && participant.jid === jid ? (
     <ConversationAvatar conversation={conversation} {...look} />
   ) : (

@@ -377,8 +377,7 @@ export class Conversation extends ConversationBase {
     return this.totalMessagesCount - 1;
   }
 
-  /** The note in which the service keeps its proposals for answers. */
-  get isConvWithSuggestedAnswers(): boolean {
+  override get isConvWithSuggestedAnswers(): boolean {
     return this.creatorJid?.local === SUGGESTIONS_CREATOR;
   }
 

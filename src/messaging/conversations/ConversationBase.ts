@@ -3,10 +3,12 @@ import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed, saved } from '../../app/state/model';
+import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
 import type { Conversation } from './Conversation';
 import { ConversationMessages } from './ConversationMessages';
+import type { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
 
 /** What regular and customer-service conversations have in common, beside their messages. */
@@ -22,6 +24,9 @@ export abstract class ConversationBase extends ConversationMessages {
   /** Loaded on its own, not with a list. */
   @saved accessor manuallyDownloaded = false;
   @observed accessor selectedLabelIds: readonly Id[] = [];
+
+  /** By which those messages travel that name no channel of their own. */
+  abstract readonly channel: ConversationChannel | undefined;
 
   get name(): string {
     throw this.notImplemented('name');
@@ -64,6 +69,22 @@ export abstract class ConversationBase extends ConversationMessages {
       return ConversationKind.INTERNAL_NOTE;
     }
     return this.isSubtopic ? ConversationKind.SUB_CONVERSATION : ConversationKind.ONE_2_ONE;
+  }
+
+  // What only some kinds have
+
+  /** The customer-service group whose customer writes here. */
+  get csgId(): Id | undefined {
+    return undefined;
+  }
+
+  get participant(): Participant | undefined {
+    return undefined;
+  }
+
+  /** The note in which the service keeps its proposals for answers. */
+  get isConvWithSuggestedAnswers(): boolean {
+    return false;
   }
 
   /** The id that the service gives a conversation; the messages that are here already move along. */

@@ -75,7 +75,7 @@ export class CsgConversation extends ConversationBase {
   @saved accessor participantId: Id | undefined;
   @saved accessor channel: ConversationChannel | undefined;
   /** The customer-service group, without the prefix that the service may use. */
-  @saved accessor csgId: Id | undefined;
+  @saved override accessor csgId: Id | undefined = undefined;
   /** The service lists it in the user's inbox, whoever it is assigned to. */
   @saved accessor isFromInboxesQuery = false;
   @savedList(() => SuggestedAnswer) accessor suggestedAnswers: readonly SuggestedAnswer[] = [];
@@ -131,7 +131,7 @@ export class CsgConversation extends ConversationBase {
 
   // The customer and the group
 
-  get participant(): Participant | undefined {
+  override get participant(): Participant | undefined {
     return this.participantId
       ? this.stores.participantsStore.getParticipantById(this.participantId)
       : undefined;

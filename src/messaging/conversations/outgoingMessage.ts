@@ -4,7 +4,6 @@ import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
 import type { MessageReference } from '../messages/MessageReference';
 import type { ConversationBase } from './ConversationBase';
-import type { CsgConversation } from './CsgConversation';
 import type { ConversationChannel } from './conversationChannel';
 
 /** What an outgoing message may carry beside its text. */
@@ -46,7 +45,7 @@ export async function getMessageToSend(
     convId: conversation.id,
     convJid: to,
     convType: conversation.type,
-    csgId: (conversation as Partial<CsgConversation>).csgId,
+    csgId: conversation.csgId,
     messageId: id,
     timestampRaw: Date.now(),
     from,

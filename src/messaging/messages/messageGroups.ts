@@ -2,7 +2,6 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Member } from '../../people/members/Member';
 import type { Conversation } from '../conversations/Conversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
 import type { Message } from './Message';
 import { sortMessagesByTimestamp } from './timeOrder';
 
@@ -115,7 +114,7 @@ function startGroup(message: Message, conversation: ConversationBase, headedDays
 /** In a customer-service conversation the whole team is on one side. */
 function directionOf(message: Message, conversation: ConversationBase): 'in' | 'out' {
   const userJid = StoreAwareModel.stores.userStore.jid;
-  const customerJid = (conversation as Partial<CsgConversation>).participant?.jid ?? '';
+  const customerJid = conversation.participant?.jid ?? '';
   const { callLog, from } = message;
   const isOut =
     (conversation.isCSG && from !== customerJid) || (callLog ? callLog.fromJID : from) === userJid;

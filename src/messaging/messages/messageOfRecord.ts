@@ -1,15 +1,13 @@
 import type { ArchivedAction, ArchivedMessage, LiveMessage } from 'core-client';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
 import { convertArchiveIdToRawTimestamp } from './archiveTime';
 import { ConversationAction } from './ConversationAction';
 import { Message } from './Message';
 import { SmsData } from './SmsData';
 
 /** Where a message stands. */
-export type MessageHome = Pick<ConversationBase, 'id' | 'jid' | 'type'> &
-  Pick<Partial<CsgConversation>, 'csgId'>;
+export type MessageHome = Pick<ConversationBase, 'csgId' | 'id' | 'jid' | 'type'>;
 
 /** A message of a conversation as it comes live, or as the archive has kept it. */
 export function messageOfRecord(

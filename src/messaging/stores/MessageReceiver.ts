@@ -13,7 +13,6 @@ import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
-import type { Conversation } from '../conversations/Conversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import { deserializeChatMarker } from '../markers/chatMarker';
@@ -170,7 +169,7 @@ export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
       isCall ||
       message.isSentByMe ||
       record.data?.parent_message_from ||
-      (conversation as ConversationBase as Conversation).isConvWithSuggestedAnswers;
+      conversation.isConvWithSuggestedAnswers;
     if (wasUnmuted || !isQuiet) {
       EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
     }

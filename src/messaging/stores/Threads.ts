@@ -8,7 +8,6 @@ import { fill, toRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import { Conversation } from '../conversations/Conversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
 import type { ConversationChannel } from '../conversations/conversationChannel';
 import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
@@ -79,7 +78,7 @@ export class Threads extends StorePart<
           convId: id,
           convJid: jid.bare,
           convType: type,
-          csgId: (parent as Partial<CsgConversation>).csgId,
+          csgId: parent.csgId,
           messageId,
           timestampRaw: Date.now(),
           from: userStore.jid,

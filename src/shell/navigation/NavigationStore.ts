@@ -4,6 +4,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { Model, observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { RouteName } from '../../start/routes';
 import { Palette } from '../../ui/tokens/Palette';
@@ -236,7 +237,7 @@ export class NavigationStore extends PersistedStore {
   }
 
   /** The parameters with which a conversation's own kind of screen is opened on it. */
-  mapConversationParams(conversation: Conversation | CsgConversation): GivenParams {
+  mapConversationParams(conversation: ConversationBase): GivenParams {
     if (conversation.isCSG) {
       return { csgConversation: conversation as CsgConversation };
     }

@@ -24,7 +24,7 @@ export const ConversationAvatar = observer(({ conversation, ...look }: Conversat
     return <GroupAvatar conversation={conversation as Conversation} size={look.size} style={look.style} />;
   }
   if (conversation.isCSG) {
-    const { participant } = conversation as CsgConversation;
+    const { participant } = conversation;
     const text = avatarInitials(participant);
     return <Avatar {...look} src={participant?.avatar} text={text} uniqueValue={participant?.jid} isCsg />;
   }
