@@ -1,4 +1,5 @@
 import {
+  type CoreClient,
   EVENTS,
   type Failure,
   type PasswordResetOptions,
@@ -138,11 +139,9 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
 
   async verifySignupAndLogin(code: string): Promise<void> {
     const { loginMethod, signupAuthId, signupToken } = this;
-    const { Auth } = await getCoreClient();
-    const tokens = await Auth.verifySignup({ authId: signupAuthId!, code }, signupToken!).catch(
-      reportFailedSignup,
+    await this.signUp(loginMethod, ({ Auth }) =>
+      Auth.verifySignup({ authId: signupAuthId!, code }, signupToken!),
     );
-    await this.finishSignup(tokens, loginMethod);
   }
 
   async createSocialSignupAndLogin(): Promise<void> {
@@ -163,9 +162,7 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
       language: this.userLanguage,
       social_details: { user_id: userId, token: accessToken },
     } as const;
-    const { Auth } = await getCoreClient();
-    const tokens = await Auth.createSocialSignup(signup).catch(reportFailedSignup);
-    await this.finishSignup(tokens, loginMethod);
+    await this.signUp(loginMethod, ({ Auth }) => Auth.createSocialSignup(signup));
   }
 
   /** After a sign-in with e-mail and password: the user can from now on sign in with the waiting account, too. */
@@ -251,8 +248,15 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
     return this.selectedCountry;
   }
 
-  private async finishSignup(tokens: TokenSet, loginMethod: LoginMethod): Promise<void> {
-    await this.stores.userStore.loginWithToken(tokens, loginMethod);
+  private async signUp(
+    loginMethod: LoginMethod,
+    request: (client: CoreClient) => Promise<TokenSet>,
+  ): Promise<void> {
+    const { userStore } = this.stores;
+    await userStore.inTurnIfSignedOut(async () => {
+      const tokens = await request(await getCoreClient()).catch(reportFailedSignup);
+      await userStore.loginWithToken(tokens, loginMethod);
+    });
     this.resetState();
   }
 }

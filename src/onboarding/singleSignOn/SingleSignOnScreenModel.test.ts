@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
-import { getChatClient } from '../../app/session/coreClient';
+import { when } from 'mobx';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
@@ -34,6 +35,38 @@ test.each([
   expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: 'admin@example.com' });
   expect(conversationsStore.getConversationById('books')).toBeUndefined();
   expect(stack()).toEqual([routeName]);
+});
+
+test.each([
+  ['is still being answered', 'Auth', 'login', false],
+  ['is still loading its user', 'User', 'getUserData', false],
+  ['is about to fail', 'User', 'getUserData', true],
+] as const)('a link that is opened while a sign-in %s takes its place', async (_, service, name, fails) => {
+  const { conversationsStore, createLink, follow, stack, userStore } = await startWithLinks();
+  const link = await createLink('messages/people');
+  const client = await getCoreClient();
+  const operations = client[service] as object as Record<string, (...args: unknown[]) => Promise<unknown>>;
+  const operation = operations[name]!;
+  let goOn: (() => void) | undefined;
+  operations[name] = async (...args) => {
+    operations[name] = operation;
+    await new Promise<void>((resolve) => {
+      goOn = resolve;
+    });
+    return fails ? Promise.reject({ message: 'Out of order' }) : operation(...args);
+  };
+  const isSignedIn = signIn('agent@example.com');
+  await waitFor(() => expect(goOn).toBeDefined());
+  const isFollowed = follow(`sso/${link}`);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  goOn!();
+  await Promise.allSettled([isSignedIn, isFollowed]);
+
+  expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: 'admin@example.com' });
+  expect(await client.User.getUserData([])).toMatchObject({ email: 'admin@example.com' });
+  expect(stack()).toEqual(['People']);
+  await when(() => conversationsStore.initiallyLoaded);
+  expect(dialogs.alert).not.toHaveBeenCalled();
 });
 
 test('who is signed out by a link gets no more pushes here, and who is not goes on getting them', async () => {

@@ -20,10 +20,13 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
       if (isOpen) {
         await DeepLinkService.handleOpenSSORoute(await Auth.verifyOpenSSO(token));
       } else {
-        const { path, token: tokens } = await this.withoutPushes(() => Auth.verifySSO(token));
-        // Not before: anybody can make up a link, and what a user has not sent yet goes with the session.
-        await this.stores.userStore.makeRoom();
-        await DeepLinkService.handleRoutes(path, tokens);
+        const { userStore } = this.stores;
+        await userStore.inTurn(async () => {
+          const { path, token: tokens } = await this.withoutPushes(() => Auth.verifySSO(token));
+          // Not before: anybody can make up a link, and what a user has not sent yet goes with the session.
+          await userStore.makeRoom();
+          await DeepLinkService.handleRoutes(path, tokens);
+        });
       }
     } catch (error) {
       handleApiError({ error });

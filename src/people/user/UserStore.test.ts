@@ -220,6 +220,16 @@ test.each([
   await expect(User.getUserTeam(['phones'])).rejects.toMatchObject({ code: 401 });
 });
 
+test('of two who sign in at once only the first comes in', async () => {
+  const { userStore } = await startApp();
+  const [first, second] = [signIn(ADMIN), signIn(AGENT)];
+  await expect(second).rejects.toMatchObject({ cancelled: true });
+  await first;
+  const { User } = await getCoreClient();
+  expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: ADMIN });
+  expect(await User.getUserData([])).toMatchObject({ email: ADMIN });
+});
+
 test('a sign-in that fails half-way leaves nothing behind', async () => {
   const { userStore } = await startApp();
   const { Events, User } = await getCoreClient();

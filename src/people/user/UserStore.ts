@@ -2,7 +2,7 @@ import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from '
 import { runInAction } from 'mobx';
 import { APP_LANGUAGE, type PresenceStatus } from '../../app/appConstants';
 import { untilDone } from '../../app/connection/untilDone';
-import { handleApiError } from '../../app/errors/apiErrors';
+import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { whenInFront } from '../../app/events/whenInFront';
 import { getStoredAppLanguage } from '../../app/language/getStoredAppLanguage';
@@ -25,6 +25,8 @@ const LANGUAGE_RESTART_DELAY_MS = 100;
 
 /** The signed-in user: a member of a team, or a guest, who is a customer in one conversation. */
 export class UserStore extends UserSettings {
+  private lastSignIn: Promise<unknown> = Promise.resolve();
+
   override async init(): Promise<void> {
     const { Events } = await getCoreClient();
     Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (tokens) => this.onTokensRefreshed(tokens));
@@ -43,21 +45,45 @@ export class UserStore extends UserSettings {
     this.continueSession();
   }
 
-  async login(email: string, password: string): Promise<void> {
-    const { Auth } = await getCoreClient();
-    const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
-    const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
-    await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
+  /**
+   * Sign-ins take turns, from the first question to the service on. It lets this client in as one user at a time, so
+   * that two at once would end each other's session.
+   */
+  inTurn<Result>(signIn: () => Promise<Result>): Promise<Result> {
+    const result = this.lastSignIn.then(signIn);
+    this.lastSignIn = result.catch(ignore);
+    return result;
   }
 
-  async loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
-    const { Auth } = await getCoreClient();
-    const { accessToken, userId } = token;
-    const tokens = await Auth.socialLogin({ type, token: accessToken, ...(userId && { user_id: userId }) });
-    await this.handleLogin(tokens, method);
+  /** In its turn, unless somebody else has come in meanwhile, by a link for instance: who is in stays. */
+  inTurnIfSignedOut<Result>(signIn: () => Promise<Result>): Promise<Result> {
+    return this.inTurn(() => {
+      if (this.loginStatus === LoginStatus.LOGGED_IN) {
+        throw createCustomError({ cancelled: true });
+      }
+      return signIn();
+    });
   }
 
-  /** Signs in with what a sign-up or a single sign-on has brought. */
+  login(email: string, password: string): Promise<void> {
+    return this.inTurnIfSignedOut(async () => {
+      const { Auth } = await getCoreClient();
+      const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
+      const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
+      await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
+    });
+  }
+
+  loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
+    return this.inTurnIfSignedOut(async () => {
+      const { Auth } = await getCoreClient();
+      const { accessToken, userId } = token;
+      const tokens = await Auth.socialLogin({ type, token: accessToken, ...(userId && { user_id: userId }) });
+      await this.handleLogin(tokens, method);
+    });
+  }
+
+  /** Signs in with what a sign-up or a single sign-on has brought, in the turn in which it was asked for. */
   loginWithToken(tokens: TokenSet, method: LoginMethod): Promise<void> {
     return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
   }
@@ -70,12 +96,14 @@ export class UserStore extends UserSettings {
     AnalyticsService.setup(isSignup, method);
   }
 
-  async handleLoginGuestWithUsingToken(tokens: TokenSet, participantId: Id): Promise<void> {
-    await this.signIn(tokens, async ({ XMPP }) => {
-      // The chat tells the stores to load, and what they load depends on who the user is.
-      await this.getUserData(participantId);
-      await XMPP.connect();
-    });
+  handleLoginGuestWithUsingToken(tokens: TokenSet, participantId: Id): Promise<void> {
+    return this.inTurnIfSignedOut(() =>
+      this.signIn(tokens, async ({ XMPP }) => {
+        // The chat tells the stores to load, and what they load depends on who the user is.
+        await this.getUserData(participantId);
+        await XMPP.connect();
+      }),
+    );
   }
 
   /** `participantId` is a guest's who signs in; one who is signed in already needs none. */

@@ -193,8 +193,13 @@ class LinkOpener extends StoreAwareModel {
 
   /** Where a sign-in or a sign-up leads. */
   async redirectToFirstLoggedInPath(): Promise<void> {
-    const { navigationStore, notAuthorizedUserStore } = this.stores;
+    const { navigationStore, notAuthorizedUserStore, userStore } = this.stores;
+    const { uniqueLocalId } = userStore;
     await this.learnCompanyName();
+    // A single sign-on that was opened meanwhile takes the user on, also when it is refused.
+    if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
+      return;
+    }
     if (shouldRedirectToCompanyPage()) {
       this.open('SignupEnterCompany');
       return;
