@@ -58,8 +58,8 @@ test('a customer comes back: what was said and done before, and details that eve
   await hanna.getByRole('button', { name: 'New company' }).click();
   await hanna.getByRole('textbox', { name: 'Company name' }).fill('Sandell & Daughters');
   await hanna.getByRole('button', { name: 'Country' }).click();
-  await text(hanna, 'Sverige').click();
-  await hanna.getByRole('button', { name: 'Country, Sverige' }).waitFor();
+  await text(hanna, 'Argentina').click();
+  await hanna.getByRole('button', { name: 'Country, Argentina' }).waitFor();
   await save(hanna);
   await text(hanna, 'Sandell & Daughters').click();
   await hanna.getByRole('button', { name: 'Company, Sandell & Daughters' }).waitFor();

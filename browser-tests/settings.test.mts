@@ -59,7 +59,8 @@ test('what a user sets holds after a restart and on the other phone', async () =
   await goBack(phone);
   await press(phone, 'Location & language');
   await rowBelow(phone, 'Country').click();
-  await phone.getByRole('radio', { name: 'Andorra' }).click();
+  // Stands beside the chosen one, where the list opens: the top of the list is not drawn.
+  await phone.getByRole('radio', { name: 'Suomi' }).click();
   await rowBelow(phone, 'Language').click();
   const started = phone.waitForEvent('load');
   await phone.getByRole('radio', { name: 'Deutsch' }).click();
@@ -71,7 +72,7 @@ test('what a user sets holds after a restart and on the other phone', async () =
   await other.getByRole('button', { name: '7', exact: true }).waitFor();
   await goBack(other);
   await press(other, 'Location & language');
-  await rowBelow(other, 'Country').getByText('Andorra').waitFor();
+  await rowBelow(other, 'Country').getByText('Finland').waitFor();
   await rowBelow(other, 'Language').getByText('German').waitFor();
 });
 

@@ -35,8 +35,13 @@ async function speakRussian(phone: Page): Promise<void> {
   await press('My settings');
   await press('Location & language');
   await press('English');
+  await phone.getByRole('radio', { name: 'English' }).hover();
+  const russian = phone.getByRole('radio', { name: 'Русский' });
+  while (!(await russian.isVisible())) {
+    await phone.mouse.wheel(0, 500);
+  }
   const started = phone.waitForEvent('load');
-  await phone.getByRole('radio', { name: 'Русский' }).click();
+  await russian.click();
   await started;
   await press('Назад');
   await press('Назад');
