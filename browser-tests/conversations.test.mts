@@ -65,8 +65,13 @@ test('the list stays where it was scrolled to, whatever comes and however the co
   await row(mateo, 'Priya Raman').waitFor({ state: 'detached' });
   assert.equal(await getPlace(), place);
 
-  await kalvora.control('connectionsAreLost', { user: 'agent' });
-  await mateo.waitForTimeout(3000);
+  await mateo.context().setOffline(true);
+  await mateo.getByText('Your connection has been lost').waitFor();
+  await kalvora.control('smsArrives', { from: '+46701740630', to: 'agent', text: 'Hello' });
+  await mateo.context().setOffline(false);
+  // Of this message only the list that is loaded anew can tell.
+  await row(mateo, 'Leon Fischer').waitFor({ state: 'detached' });
+  await mateo.getByText('Your connection has been successfully restored').waitFor({ state: 'detached' });
   assert.equal(await getPlace(), place);
 });
 
