@@ -70,6 +70,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   readonly getMyConversations = this.downloads.getMyConversations.bind(this.downloads);
   readonly getUnassignedConversations = this.downloads.getUnassignedConversations.bind(this.downloads);
   readonly expandUnassignedConversations = this.downloads.expandUnassignedConversations.bind(this.downloads);
+  readonly addNotesOf = this.reader.addNotesOf.bind(this.reader);
   readonly loadConversationsData = this.reader.loadConversationsData.bind(this.reader);
   readonly downloadConversationByJid = this.reader.downloadConversationByJid.bind(this.reader);
   readonly clearSuggestionTimeoutTimer = this.suggestions.clearSuggestionTimeoutTimer.bind(this.suggestions);

@@ -60,14 +60,14 @@ export class ConversationReader extends StorePart<
     myInboxIds: readonly Id[],
     isWanted: (record: CsgConv, beside: BesideRecord) => boolean,
   ): Promise<CsgConversation[]> {
-    const { conversationsStore, participantsStore, userStore } = this.stores;
+    const { participantsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const settings = records.length ? await readNotificationSettings(records) : {};
     await participantsStore.getParticipantsDetails([...new Set(readRecords(records, participantIdOf))]);
     userStore.throwIfOtherUser(session);
     const mine = new Set(myInboxIds);
     return runInAction(() => {
-      conversationsStore.appendConversations(readRecords(records, notesOf).flat(), true);
+      this.addNotesOf(records);
       return readRecords(records, (record) => {
         const beside = {
           muted: isMutedBy(settings, record.id, this.store.getConversationById(record.id)),
@@ -76,6 +76,11 @@ export class ConversationReader extends StorePart<
         return isWanted(record, beside) ? csgConversationOf(record, beside) : undefined;
       });
     });
+  }
+
+  /** What the records tell of the conversations themselves is left aside, and so nothing more is asked for it. */
+  addNotesOf(records: readonly CsgConv[]): void {
+    this.stores.conversationsStore.appendConversations(readRecords(records, notesOf).flat(), true);
   }
 
   // Single conversations

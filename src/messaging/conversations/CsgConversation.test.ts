@@ -34,7 +34,7 @@ beforeEach(() => {
     conversationsStore: {
       getSubConversationsOf: () => internalNotes,
     },
-    csgConversationsStore: { loadConversationsData: async () => internalNotes.push(note) },
+    csgConversationsStore: { addNotesOf: () => internalNotes.push(note) },
   });
 });
 

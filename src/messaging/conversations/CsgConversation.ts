@@ -322,7 +322,7 @@ export class CsgConversation extends ConversationBase {
 
   private async loadSubConversations(chat: CsgChatClient): Promise<void> {
     const record = await chat.getConversation(this.jid?.bare ?? '');
-    await this.stores.csgConversationsStore.loadConversationsData([record]);
+    this.stores.csgConversationsStore.addNotesOf([record]);
   }
 
   /** All proposals for a question come together: later ones for the same question are none. */
