@@ -88,11 +88,7 @@ export class ConversationPeopleStore extends PersistedStore {
     if (wanted.length === 0) {
       return;
     }
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { User } = await getCoreClient();
-    const records = await User.getLimitedConversationPeople(wanted);
-    userStore.throwIfOtherUser(session);
+    const records = await this.stores.userStore.ask(({ User }) => User.getLimitedConversationPeople(wanted));
     runInAction(() => {
       const people = readRecords(records, (record) =>
         // Another load may have asked for the same people.

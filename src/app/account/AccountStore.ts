@@ -3,7 +3,6 @@ import { action, runInAction } from 'mobx';
 import { AFFILIATE_CATEGORY, LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
 import { isLoading } from '../loadStates';
-import { getCoreClient } from '../session/coreClient';
 import { saved } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
 
@@ -39,14 +38,12 @@ export class AccountStore extends PersistedStore {
     if (this.isLoading) {
       return;
     }
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     this.accountDataLoadState =
       this.accountDataLoadState === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
     try {
-      const { Account } = await getCoreClient();
-      const profile = await Account.getCompanyProfile(['priceplan']);
-      userStore.throwIfOtherUser(session);
+      const profile = await this.stores.userStore.ask(({ Account }) =>
+        Account.getCompanyProfile(['priceplan']),
+      );
       runInAction(() => {
         this.id = profile.account_id;
         this.companyName = profile.name;
@@ -57,7 +54,7 @@ export class AccountStore extends PersistedStore {
         this.accountDataLoadState = LOAD_STATES.LOADED;
       });
     } catch (error) {
-      if (!handleApiError({ error, errorHandled: true }) && session === userStore.uniqueLocalId) {
+      if (!handleApiError({ error, errorHandled: true })) {
         this.accountDataLoadState = LOAD_STATES.ERROR;
       }
       throw error;

@@ -1,5 +1,4 @@
 import { readRecords } from '../../app/records/readRecords';
-import { getCoreClient } from '../../app/session/coreClient';
 import { saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
@@ -38,11 +37,7 @@ export abstract class CallModes extends PersistedStore {
     if (!force && this.callThruAccessNumbers.length) {
       return;
     }
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { Call: service } = await getCoreClient();
-    const records = await service.getCallThruAccessNumbers();
-    userStore.throwIfOtherUser(session);
+    const records = await this.stores.userStore.ask(({ Call }) => Call.getCallThruAccessNumbers());
     this.callThruAccessNumbers = readRecords(records, CallThruAccessNumber.deserialize);
   }
 

@@ -4,7 +4,6 @@ import { CSG_ID_PREFIX, LOAD_STATES, type LoadState } from '../../app/appConstan
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoaded, isLoading } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
-import { getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -57,19 +56,16 @@ export class CsgStore extends PersistedStore {
     if (this.isDownloading) {
       return;
     }
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     this.state = this.state === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
     try {
-      const { Csg: service } = await getCoreClient();
-      const csgs = readRecords(await service.getTeamCsgs(teamId), Csg.deserialize);
-      userStore.throwIfOtherUser(session);
+      const records = await this.stores.userStore.ask(({ Csg: service }) => service.getTeamCsgs(teamId));
+      const csgs = readRecords(records, Csg.deserialize);
       runInAction(() => {
         this.teamCsgs.replace(new Map(csgs.map((csg) => [csg.csgId, csg])));
         this.state = LOAD_STATES.LOADED;
       });
     } catch (error) {
-      if (!handleApiError({ error, errorHandled: true }) && session === userStore.uniqueLocalId) {
+      if (!handleApiError({ error, errorHandled: true })) {
         this.state = LOAD_STATES.ERROR;
       }
       throw error;

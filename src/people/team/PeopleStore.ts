@@ -110,11 +110,9 @@ export class PeopleStore extends PersistedStore {
     if (this.isLoading) {
       return;
     }
-    const { accountStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     this.state = this.state === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
     try {
-      const team = await accountStore.getTeamData();
+      const team = await this.stores.accountStore.getTeamData();
       runInAction(() => {
         this.people = this.readPeople(team.member_list);
         this.invitations = readRecords(team.invitation_list, readInvitation);
@@ -122,7 +120,7 @@ export class PeopleStore extends PersistedStore {
       await this.getTeamPresence();
       this.state = LOAD_STATES.LOADED;
     } catch (error) {
-      if (!handleApiError({ error, errorHandled: true }) && session === userStore.uniqueLocalId) {
+      if (!handleApiError({ error, errorHandled: true })) {
         this.state = LOAD_STATES.ERROR;
       }
       throw error;
@@ -131,10 +129,10 @@ export class PeopleStore extends PersistedStore {
 
   async getTeamPresence(): Promise<void> {
     const { accountStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const client = await getChatClient();
-    const entries = await client.getTeamPresence(accountStore.teamJid!);
-    userStore.throwIfOtherUser(session);
+    const entries = await userStore.ask(async ({ XMPP }) => {
+      const chat = await XMPP.getClient();
+      return chat.getTeamPresence(accountStore.teamJid!);
+    });
     runInAction(() => {
       readRecords(entries, ({ jid, active_csgs, preview_csgs, presence }) => {
         this.peopleByJid.get(jid)?.globalPresence.setStatus(active_csgs, preview_csgs, presence?.type);
