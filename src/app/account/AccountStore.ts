@@ -2,7 +2,7 @@ import type { CompanyProfile, Id, Team } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AFFILIATE_CATEGORY, LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
-import { isLoading } from '../loadStates';
+import { beginLoading, isLoading } from '../loadStates';
 import { saved } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
 
@@ -38,8 +38,7 @@ export class AccountStore extends PersistedStore {
     if (this.isLoading) {
       return;
     }
-    this.accountDataLoadState =
-      this.accountDataLoadState === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
+    this.accountDataLoadState = beginLoading(this.accountDataLoadState);
     try {
       const profile = await this.stores.userStore.ask(({ Account }) =>
         Account.getCompanyProfile(['priceplan']),

@@ -4,7 +4,7 @@ import { LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
 import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
 import { i18n, languageCodeMap } from '../language/i18n';
-import { isLoaded, isLoading } from '../loadStates';
+import { beginLoading, isLoaded, isLoading } from '../loadStates';
 import { readRecords } from '../records/readRecords';
 import { getCoreClient } from '../session/coreClient';
 import { observed, savedWhole } from '../state/model';
@@ -138,16 +138,15 @@ export class LocationStore extends PersistedStore {
     load: (client: CoreClient) => Promise<() => void>,
     stateAfterFailure: LoadState = LOAD_STATES.NOT_LOADED,
   ): Promise<void> {
-    const { LOADED, LOADING, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
     if (isLoading(this[state])) {
       return;
     }
-    this[state] = this[state] === NOT_LOADED ? LOADING : LOADING_MORE;
+    this[state] = beginLoading(this[state]);
     try {
       const apply = await load(await getCoreClient());
       runInAction(() => {
         apply();
-        this[state] = LOADED;
+        this[state] = LOAD_STATES.LOADED;
       });
     } catch (error) {
       this[state] = stateAfterFailure;

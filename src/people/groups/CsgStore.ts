@@ -2,7 +2,7 @@ import type { Id } from 'core-client';
 import { action, compareShallow, computed, runInAction } from 'mobx';
 import { CSG_ID_PREFIX, LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { isLoaded, isLoading } from '../../app/loadStates';
+import { beginLoading, isLoaded, isLoading } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import { emptyMap, saved, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -56,7 +56,7 @@ export class CsgStore extends PersistedStore {
     if (this.isDownloading) {
       return;
     }
-    this.state = this.state === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
+    this.state = beginLoading(this.state);
     try {
       const records = await this.stores.userStore.ask(({ Csg: service }) => service.getTeamCsgs(teamId));
       const csgs = readRecords(records, Csg.deserialize);

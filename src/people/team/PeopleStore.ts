@@ -9,7 +9,7 @@ import {
 import { action, computed, runInAction, untracked } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { isLoading } from '../../app/loadStates';
+import { beginLoading, isLoaded, isLoading } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { sortByKey } from '../../app/sortByKey';
@@ -69,7 +69,7 @@ export class PeopleStore extends PersistedStore {
   }
 
   get isInitiallyLoaded(): boolean {
-    return this.isLoaded || this.state === LOAD_STATES.LOADING_MORE;
+    return isLoaded(this.state);
   }
 
   get peopleWithoutMe(): Person[] {
@@ -110,7 +110,7 @@ export class PeopleStore extends PersistedStore {
     if (this.isLoading) {
       return;
     }
-    this.state = this.state === LOAD_STATES.NOT_LOADED ? LOAD_STATES.LOADING : LOAD_STATES.LOADING_MORE;
+    this.state = beginLoading(this.state);
     try {
       const team = await this.stores.accountStore.getTeamData();
       runInAction(() => {
