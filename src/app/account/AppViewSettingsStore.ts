@@ -1,6 +1,7 @@
 import type { HiddenView, OrOther } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AppStateService } from '../events/AppStateService';
+import { upperFirst } from '../language/upperFirst';
 import { readRecords } from '../records/readRecords';
 import { LoginStatus } from '../session/LoginStatus';
 import { observed, saved } from '../state/model';
@@ -69,5 +70,5 @@ export class AppViewSettingsStore extends PersistedStore {
 /** "calls-record-in-call" is hidden by `callsRecordInCallHidden`. */
 function getObservableField(view: OrOther<HiddenView>): string {
   const [first, ...others] = view.toLowerCase().split('-');
-  return `${first}${others.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join('')}Hidden`;
+  return `${first}${others.map(upperFirst).join('')}Hidden`;
 }

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type IntlShape, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayTime } from '../../app/dates/dateHelpers';
+import { upperFirst } from '../../app/language/upperFirst';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
@@ -111,8 +112,7 @@ function getHeaderLabel(
   }
   const channel = message.channel || conversation.channel;
   if (conversation.isCSG && channel === ConversationChannel.CHAT) {
-    const text = formatMessage(conversationItemChannelChat);
-    return text.charAt(0).toUpperCase() + text.slice(1).toLowerCase();
+    return upperFirst(formatMessage(conversationItemChannelChat).toLowerCase());
   }
   return channel && (conversation.isCSG || channel === ConversationChannel.SMS) ? channel.toUpperCase() : '';
 }

@@ -1,6 +1,7 @@
 import type { CallLog as CallLogRecord, MessageData } from 'core-client';
 import { action } from 'mobx';
 import { intl } from '../../app/language/intl';
+import { upperFirst } from '../../app/language/upperFirst';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved, savedModel } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -132,8 +133,7 @@ export class CallLog extends StoreAwareModel {
     if (this.isOutgoingCall) {
       return intl.formatMessage(callLogMessages.youCalled, { name });
     }
-    const text = intl.formatMessage(callLogMessages.someoneCalled, { name });
-    return text.charAt(0).toUpperCase() + text.slice(1);
+    return upperFirst(intl.formatMessage(callLogMessages.someoneCalled, { name }));
   }
 
   /** The file to play, with an address that still holds. */

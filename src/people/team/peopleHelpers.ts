@@ -1,3 +1,4 @@
+import { upperFirst } from '../../app/language/upperFirst';
 import { makeLocalId } from '../../app/localId';
 import { sortByKey } from '../../app/sortByKey';
 import type { Contact } from '../contacts/Contact';
@@ -78,16 +79,12 @@ function numbersContaining<Phone extends PhoneNumber>(
     const matching = phones.filter((phone) => numberOf(phone)?.includes(text));
     return matching.map((phone) => ({
       id: makeLocalId(),
-      name: matching.length > 1 ? `${name} (${capitalized(labelOf(phone))})` : name,
+      name: matching.length > 1 ? `${name} (${upperFirst(labelOf(phone).toLowerCase())})` : name,
       number: numberOf(phone),
       avatar,
     }));
   });
   return sortByKey(rows, ({ name }) => name.toLowerCase());
-}
-
-function capitalized(text: string): string {
-  return text.slice(0, 1).toUpperCase() + text.slice(1).toLowerCase();
 }
 
 /** What a chat presence shows of a user who is away from the app. */
