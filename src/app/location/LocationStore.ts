@@ -2,7 +2,7 @@ import type { CoreClient } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
-import { getStoredAppLanguage } from '../language/getStoredAppLanguage';
+import { getStoredAppLanguage, UNKNOWN_LANGUAGE } from '../language/getStoredAppLanguage';
 import { i18n, languageCodeMap } from '../language/i18n';
 import { beginLoading, isLoaded, isLoading } from '../loadStates';
 import { readRecords } from '../records/readRecords';
@@ -159,7 +159,7 @@ export class LocationStore extends PersistedStore {
 /** The language that the user has chosen or, like the texts around the lists, the device's. */
 async function getAppLanguage(): Promise<string | undefined> {
   const remembered = await getStoredAppLanguage();
-  return remembered && remembered !== 'unknown' ? remembered : languageCodeMap[i18n.locale];
+  return remembered && remembered !== UNKNOWN_LANGUAGE ? remembered : languageCodeMap[i18n.locale];
 }
 
 function hoursOf({ gmtOffset }: Timezone): number {

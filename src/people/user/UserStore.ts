@@ -5,7 +5,7 @@ import { untilDone } from '../../app/connection/untilDone';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { whenInFront } from '../../app/events/whenInFront';
-import { getStoredAppLanguage } from '../../app/language/getStoredAppLanguage';
+import { getStoredAppLanguage, UNKNOWN_LANGUAGE } from '../../app/language/getStoredAppLanguage';
 import { getChatClient, getCoreClient, takeEarlyRefresh } from '../../app/session/coreClient';
 import type { ExternalToken } from '../../app/session/ExternalToken';
 import { LoginMethod } from '../../app/session/LoginMethod';
@@ -286,7 +286,7 @@ export class UserStore extends UserSettings {
       if (!remembered || remembered === this.language) {
         return;
       }
-      if (remembered === 'unknown') {
+      if (remembered === UNKNOWN_LANGUAGE) {
         await storage.write(APP_LANGUAGE, this.language);
       } else {
         await this.restartInLanguage(this.language);
