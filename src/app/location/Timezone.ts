@@ -1,9 +1,8 @@
 import type { Timezone as TimezoneRecord } from 'core-client';
 import { action } from 'mobx';
-import { observed } from '../state/model';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { Model, observed } from '../state/model';
 
-export class Timezone extends StoreAwareModel {
+export class Timezone extends Model {
   /** Begins with whole hours. */
   @observed accessor gmtOffset: string | undefined;
   @observed accessor id: number | undefined;

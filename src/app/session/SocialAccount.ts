@@ -1,10 +1,10 @@
 import type { SocialProfile } from 'core-client';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 
-type Fields = Partial<Record<keyof Omit<SocialAccount, 'name' | 'avatar' | keyof StoreAwareModel>, string>>;
+type Fields = Omit<SocialAccount, 'name' | 'avatar'>;
 
 /** The user's account at a social provider, as connected or as given at sign-up. */
-export class SocialAccount extends StoreAwareModel {
+export class SocialAccount {
   readonly userId?: string;
   /** The provider's name. */
   readonly type?: string;
@@ -16,7 +16,6 @@ export class SocialAccount extends StoreAwareModel {
   readonly profileUrl?: string;
 
   constructor(fields: Fields = {}) {
-    super();
     Object.assign(this, fields);
   }
 

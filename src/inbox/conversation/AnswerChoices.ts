@@ -1,12 +1,11 @@
 import type { Id } from 'core-client';
-import { observed } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Model, observed } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { PendingSuggestionChoice } from '../../messaging/suggestedAnswers/openSuggestions';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
 
 /** What the user makes of the answers that the service proposes, until the service has heard of it. */
-export class AnswerChoices extends StoreAwareModel {
+export class AnswerChoices extends Model {
   @observed accessor currentlyReferencedSuggestedAnswersData: readonly PendingSuggestionChoice[] = [];
 
   private readonly getConversation: () => CsgConversation;

@@ -1,10 +1,9 @@
 import type { Id, LabelType as LabelTypeRecord } from 'core-client';
 import { action } from 'mobx';
-import { saved } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Model, saved } from '../../app/state/model';
 
 /** A named, coloured tag; each use of it on a conversation or message is a label. */
-export class LabelType extends StoreAwareModel {
+export class LabelType extends Model {
   @saved accessor id: Id = '';
   @saved accessor category = '';
   @saved accessor color = '';

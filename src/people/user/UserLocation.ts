@@ -1,8 +1,7 @@
 import type { Location } from 'core-client';
-import { saved } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Model, saved } from '../../app/state/model';
 
-export class UserLocation extends StoreAwareModel {
+export class UserLocation extends Model {
   @saved accessor areaCode = '';
   /** Three letters. */
   @saved accessor country: string | undefined;
