@@ -63,7 +63,7 @@ beforeEach(() => {
     participantsStore: new ParticipantsStore(),
     conversationPeopleStore: store,
     userStore: {
-      ask: (request: (client: object) => unknown) => request({ Csg: mockCsg }),
+      ask: (request: (client: object) => unknown) => request({ Csg: mockCsg, User: mockUser }),
       throwIfOtherUser() {},
     },
     imagesStore: { getAvatar: () => ({}), makeAvatar() {} },

@@ -129,7 +129,12 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
     conversationsStore: { getConversationById: () => undefined, downloadConversationById: async () => {} },
     navigationStore: { isOneOfCallsView: false, updateStatusBarColor() {} },
     participantsStore: { getParticipantsDetailsByJid: async () => {} },
-    userStore: { jid: ME, uniqueLocalId: '1', throwIfOtherUser() {} },
+    userStore: {
+      jid: ME,
+      uniqueLocalId: '1',
+      throwIfOtherUser() {},
+      ask: async (request: (client: object) => unknown) => request(await coreClient.getCoreClient()),
+    },
     ...stores,
   } as unknown as StoreRegistry;
   await callsStore.init();

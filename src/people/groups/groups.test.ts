@@ -3,6 +3,7 @@ import { StoredDocument } from '../../app/state/document';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { PeopleStore } from '../team/PeopleStore';
 import { Person } from '../team/Person';
+import { UserStore } from '../user/UserStore';
 import { CsgStore } from './CsgStore';
 
 const mockCsg = { getTeamCsgs: jest.fn() };
@@ -15,7 +16,7 @@ jest.mock('../../app/session/coreClient', () => ({
 }));
 
 let csgStore: CsgStore;
-let userStore: { id: string; uniqueLocalId: string; throwIfOtherUser(session: string): void };
+let userStore: UserStore;
 
 beforeEach(() => {
   const peopleStore = new PeopleStore();
@@ -23,15 +24,7 @@ beforeEach(() => {
     const [firstName, lastName] = name.split(' ');
     return Object.assign(new Person(), { id: `${place}`, jid: `${place}@x`, firstName, lastName });
   });
-  userStore = {
-    id: '2',
-    uniqueLocalId: 'first',
-    throwIfOtherUser(session) {
-      if (session !== this.uniqueLocalId) {
-        throw Object.assign(new Error(), { cancelled: true });
-      }
-    },
-  };
+  userStore = Object.assign(new UserStore(), { id: '2' });
   csgStore = new CsgStore();
   StoreAwareModel.stores = { peopleStore, userStore, csgStore } as never;
 });
