@@ -258,6 +258,37 @@ test('two who call each other talk as soon as one of them answers', async () => 
   expect(phoneAudio.isRinging).toBe(false);
 });
 
+test('two who answer each other at the same moment talk in the call that the service has chosen', async () => {
+  await store.initiateCall({ jid: ANN });
+  const [own] = outgoing;
+  const theirs = ring(ANN);
+  const refused = Promise.withResolvers<void>();
+  jest.mocked(theirs.accept).mockReturnValueOnce(refused.promise);
+  const answering = store.answerCall(ANN);
+  await settle();
+  raise('jingle:accepted', own!);
+  raise('jingle:terminated', theirs);
+  refused.reject(new Error('no such call'));
+  await answering;
+  expect(store.activeCall).toMatchObject({ activeSession: own });
+  expect([own!.isOpen, theirs.isOpen]).toEqual([true, false]);
+  expect(own!.streams.flatMap((stream) => stream.getTracks())).toEqual(liveTracks());
+});
+
+test('who is called by the very person they are calling talks at once', async () => {
+  const allow = askForMicrophone();
+  const calling = store.initiateCall({ jid: ANN });
+  await settle();
+  const first = ring(ANN);
+  allow();
+  await calling;
+  expect(store.activeCall).toMatchObject({ activeSession: first });
+  const second = ring(BEN);
+  await store.initiateCall({ jid: BEN });
+  expect(store.activeCall).toMatchObject({ activeSession: second });
+  expect(outgoing).toEqual([]);
+});
+
 test('events of sessions that are over, or that come twice, change nothing', async () => {
   const first = ring(ANN, 's1');
   raise('jingle:terminated', first);

@@ -100,6 +100,9 @@ export class CallsStore extends CallModes {
 
   /** Never fails: the call then ends with an error. Before it first waits the call is there to be shown. */
   async initiateCall({ jid, type, groupConversationId, video = false }: OutgoingCall): Promise<void> {
+    if (this.getCallByJid(jid)?.isCallingIncoming) {
+      return this.answerCall(jid, video);
+    }
     const callerId = this.stores.conversationsStore.getConversationById(groupConversationId)?.name;
     const call = new Call({ jid, type, groupConversationId, callerId });
     runInAction(() => {
@@ -111,11 +114,14 @@ export class CallsStore extends CallModes {
     try {
       await this.leaveOthersFor(call);
       const chat = await getChatClient();
-      const stream = await call.getLocalStream();
-      if (call.hasEnded) {
+      const stream = await call.openLocalStream();
+      if (call.isCallingIncoming) {
+        // The other one has called meanwhile.
+        return this.answerCall(jid, video);
+      }
+      if (!call.isCallingOutgoing) {
         return;
       }
-      call.setLocalStream(stream);
       const session = chat.getJingle().createMediaSession(jid, call.id, callerId);
       call.outSession = session;
       session.addStream(stream);
@@ -131,17 +137,18 @@ export class CallsStore extends CallModes {
     if (!call?.isCallingIncoming || call.isAnsweredHere) {
       return;
     }
+    const session = call.activeSession;
     call.isAnsweredHere = true;
-    call.useVideo = useVideo;
+    if (!call.localStream) {
+      call.useVideo = useVideo;
+    }
     try {
       await this.leaveOthersFor(call);
       call.setState(ACTIVE);
-      const stream = await call.getLocalStream();
-      if (call.hasEnded) {
+      const stream = await call.openLocalStream();
+      if (call.hasEnded || !session || call.activeSession !== session) {
         return;
       }
-      const session = call.activeSession!;
-      call.setLocalStream(stream);
       call.startCallManager();
       session.addStream(stream);
       await session.accept(offerOf(call));
@@ -149,7 +156,10 @@ export class CallsStore extends CallModes {
       call.outSession?.end('success');
       call.outSession = undefined;
     } catch {
-      this.endThis(call, { error: true });
+      // Unless the other one was quicker to answer the user's own call.
+      if (call.activeSession === session) {
+        this.endThis(call, { error: true });
+      }
     }
   }
 

@@ -51,8 +51,8 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
 
   on('jingle:accepted', (session) => {
     const call = callOf(session);
-    // The service may have told of the answer first, and the other one may have called at the same moment.
-    if (call?.outSession?.sid === session.sid && !(call.isActive && call.activeSession)) {
+    // The service may have told of the answer first, and the user may be about to answer a call of the other one.
+    if (call?.outSession?.sid === session.sid) {
       call.setState(ACTIVE);
       call.setActiveSession(session);
     }

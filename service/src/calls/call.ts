@@ -111,6 +111,18 @@ export class Call {
     } else this.end();
   }
 
+  /** Whoever calls the one whose call rings there has answered it: the two need no second call. */
+  meet(other: Call): void {
+    const side = other.caller;
+    other.isOver = true;
+    this.site.switchboard.calls.delete(other);
+    side.call = this;
+    // First, so that the device knows that it is in a call before it hears that the ringing is over.
+    side.onAnswered();
+    this.take(side);
+    this.answer(side);
+  }
+
   /** From now on nobody else can answer. */
   take(side: Side): void {
     this.#stopWaiting();
@@ -268,6 +280,13 @@ export class Call {
       connections.tell(connections.of([jid]), name, { call_id: callId, status: 'success' });
     }
   }
+}
+
+/** A call with which `from` asks for `to` at this moment. */
+export function ringingCall({ switchboard }: Site, from: Addr, to: Addr): Call | undefined {
+  return [...switchboard.calls].find(
+    (call) => call.caller.jid === from && call.sides.some((side) => side.jid === to && call.isRinging(side)),
+  );
 }
 
 export function isInUse({ switchboard }: Site, callId: Id): boolean {

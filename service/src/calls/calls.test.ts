@@ -148,6 +148,21 @@ test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device
   await tablet.next('jingle:terminated');
 });
 
+test('two who call each other at the same moment are in one call', async () => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const heard = [soundOf(admin), soundOf(agent)];
+  const [calling] = await Promise.all([call(admin, agent.jid, 400), call(agent, admin.jid, 800)]);
+  await hears(await heard[0]!, sounds(800));
+  await hears(await heard[1]!, sounds(400));
+  calling.end('success');
+  for (const device of [admin, agent]) {
+    await device.next('kv:call:call-disconnected');
+    expect(await device.client.Call.getCallsList()).toEqual([]);
+  }
+  const letters = [...admin.untaken(), ...agent.untaken()].filter((name) => /^kv:(chat|carbon)/.test(name));
+  expect(letters).toHaveLength(2);
+});
+
 test('who is held hears music until the other one comes back', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { calling, heardByCallee } = await talk(admin, agent);

@@ -22,7 +22,7 @@ export function callerId(name: string, picture?: string): string {
 /** One of the two in a call: a person with devices, or somebody whom the service plays. */
 export abstract class Side {
   readonly site: Site;
-  readonly call: Call;
+  call: Call;
   /** As this side knows the call. */
   readonly callId: Id;
   readonly jid: Addr;

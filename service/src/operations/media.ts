@@ -1,7 +1,7 @@
 import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { act } from '../act.ts';
-import { Call, isInUse, sideOf } from '../calls/call.ts';
+import { Call, isInUse, ringingCall, sideOf } from '../calls/call.ts';
 import { conferenceOf, routeToConference } from '../calls/conference.ts';
 import { Person } from '../calls/person.ts';
 import { routeTo } from '../calls/routes.ts';
@@ -66,7 +66,10 @@ export const media: Handlers<'media'> = {
     );
     const sdp = await connect(request, call.caller as Person, own);
     // After the answer: whoever is busy ends the call at once, which is no fault of it.
-    site.switchboard.later(0, () => call.dial(route));
+    site.switchboard.later(0, () => {
+      const theirs = call.isOver ? undefined : ringingCall(site, peer, caller.jid);
+      theirs ? theirs.meet(call) : call.dial(route);
+    });
     return { sdp };
   }),
 

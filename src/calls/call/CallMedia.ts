@@ -33,6 +33,7 @@ export abstract class CallMedia extends ConferenceCall {
   private stopFollowingProximity = () => {};
   private hasStartedCallManager = false;
   private isSwitchingCamera = false;
+  private opening: Promise<void> | undefined;
 
   /** Opens the microphone, also for a muted call, and the camera as the user wants it by then. */
   async getLocalStream({ video = this.useVideo } = {}): Promise<MediaStream> {
@@ -43,6 +44,13 @@ export abstract class CallMedia extends ConferenceCall {
     // The camera was pressed while the first stream was being opened.
     this.captured.release(stream);
     return this.getLocalStream();
+  }
+
+  /** For the call's beginning. It has one, also when the two call each other and the user answers as well. */
+  async openLocalStream(): Promise<MediaStream> {
+    this.opening ??= this.getLocalStream().then((stream) => this.setLocalStream(stream));
+    await this.opening;
+    return this.localStream!;
   }
 
   @action setLocalStream(stream: MediaStream | undefined): void {
@@ -194,6 +202,7 @@ export abstract class CallMedia extends ConferenceCall {
   }
 
   private releaseMedia(): void {
+    this.opening = undefined;
     this.setLocalStream(undefined);
     this.setRemoteStream(undefined);
     this.delayedOldStream = undefined;
