@@ -9,8 +9,9 @@ import { participantDetailsMessages } from './texts';
 /** A customer's details on a form, which works on a copy until it is saved. */
 export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
   readonly tempParticipant: Participant;
-  /** As the form has found them. */
   private readonly original = this.customer;
+  /** As the form has found them: an earlier change may still be on its way. */
+  private readonly originalDetails = this.original.serializeDetails();
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -44,7 +45,7 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
       return;
     }
     await this.saveAndLeave(
-      () => this.original.saveProfile(this.tempParticipant),
+      () => this.original.saveProfile(this.tempParticipant, this.originalDetails),
       intl.formatMessage(participantDetailsMessages.errorSaveParticipantData),
     );
   };

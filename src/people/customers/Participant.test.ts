@@ -7,15 +7,18 @@ const Csg = { getParticipantDetails: jest.fn(), saveParticipantDetails: jest.fn(
 
 const availableParticipants = new Set<string>();
 const participantsStore = { getParticipantById: jest.fn() };
+type Request = (client: { Csg: typeof Csg }) => Promise<unknown>;
+const userStore = { ask: jest.fn() };
 const companiesStore = { getCompanyById: () => undefined, loadCompany: jest.fn() };
 
 beforeEach(() => {
   availableParticipants.clear();
+  userStore.ask.mockImplementation((request: Request) => request({ Csg }));
   StoreAwareModel.stores = {
     peopleStore: { availableParticipants },
     imagesStore: { makeAvatar: () => {} },
     participantsStore,
-    userStore: { ask: (request: (client: object) => unknown) => request({ Csg }) },
+    userStore,
     companiesStore,
   } as never;
 });
@@ -96,6 +99,18 @@ test('an edited copy changes the customer once it is saved, and nothing that a c
   participantsStore.getParticipantById.mockReturnValueOnce(loadedAnew);
   await participant.saveProfile(Object.assign(participant.cloneForEditProfile(), { firstName: 'Anne' }));
   expect(loadedAnew.name).toBe('Anne Lee');
+});
+
+test('what is not saved when the user signs out is not sent in the name of the next one', async () => {
+  Csg.saveParticipantDetails.mockClear();
+  Csg.getParticipantDetails.mockResolvedValue({});
+  userStore.ask.mockImplementation(async (request: Request) => {
+    await request({ Csg });
+    throw new Error('signed out');
+  });
+  const participant = customer({});
+  await expect(participant.saveProfile(participant.cloneForEditProfile())).rejects.toThrow('signed out');
+  expect(Csg.saveParticipantDetails).not.toHaveBeenCalled();
 });
 
 test("a company that can't be loaded is not waited for", async () => {

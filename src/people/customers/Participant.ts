@@ -137,24 +137,19 @@ export class Participant extends ParticipantProfile {
   }
 
   /**
-   * Saves what was changed on a copy, and takes it over once the service has it. The service gets all details at once:
-   * of the others it has those that colleagues may have changed since.
+   * Saves what was changed on a copy since it was made of `original`, and takes it over once the service has it. The
+   * service gets all details at once: of the others it has those that colleagues may have changed since.
    */
-  async saveProfile(edited: ParticipantProfile): Promise<void> {
+  async saveProfile(edited: ParticipantProfile, original = this.serializeDetails()): Promise<void> {
+    const { participantsStore, userStore } = this.stores;
     this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
     try {
-      const details = await this.stores.userStore.ask(async ({ Csg }) => {
-        const latest = Participant.deserialize(await Csg.getParticipantDetails(this.id!));
-        const merged = mergeChanges(
-          this.serializeDetails(),
-          edited.serializeDetails(),
-          latest.serializeDetails(),
-        );
-        await Csg.saveParticipantDetails({ participant_id: this.id!, ...merged });
-        return merged;
-      });
+      const record = await userStore.ask(({ Csg }) => Csg.getParticipantDetails(this.id!));
+      const latest = Participant.deserialize(record).serializeDetails();
+      const details = mergeChanges(original, edited.serializeDetails(), latest);
+      await userStore.ask(({ Csg }) => Csg.saveParticipantDetails({ participant_id: this.id!, ...details }));
       // The customer may have been loaded anew since.
-      const customer = this.stores.participantsStore.getParticipantById(this.id) ?? this;
+      const customer = participantsStore.getParticipantById(this.id) ?? this;
       customer.deserializeDetails(details);
       // A colleague may have chosen one that isn't known here.
       customer.loadCompanyIfNeeded().catch(() => {});

@@ -71,7 +71,7 @@ export class ParticipantsStore extends PersistedStore {
     participant.conversationsLoadState = LOAD_STATES.LOADING;
     try {
       const { items, rsm } = await this.askForConversations(participant);
-      const conversations = await csgConversationsStore.loadConversationsData(items).catch(() => []);
+      const conversations = await csgConversationsStore.loadConversationsData(items);
       runInAction(() => {
         participant.conversationsNumber = rsm.count;
         participant.appendConversations(this.overrideMainConversations(conversations));
