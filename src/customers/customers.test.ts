@@ -82,6 +82,19 @@ test('a customer gets another name and a company, which the other agents then se
   expect(details.customer.name).toBe('Britta Lind');
 });
 
+test('a customer who is edited again before the first change is saved keeps both', async () => {
+  const { go, participant } = await openCustomer();
+  const place = go('ParticipantDetailsEdit', { participant });
+  const first = new ParticipantDetailsEditScreenModel(place);
+  first.tempParticipant.lastName = 'Lind';
+  const saving = first.onSaveParticipantDetailsClick();
+  const second = new ParticipantDetailsEditScreenModel(place);
+  second.tempParticipant.firstName = 'Britta';
+  await saving;
+  await second.onSaveParticipantDetailsClick();
+  expect(participant.name).toBe('Britta Lind');
+});
+
 test('a company has a name, stays on its form until it is saved, and keeps what a colleague has changed', async () => {
   const { companiesStore, go, navigationStore, userStore } = await openCustomer();
   const form = new CompanyEditScreenModel(go('ParticipantCompanyEdit'));
@@ -117,6 +130,20 @@ test('a company has a name, stays on its form until it is saved, and keeps what 
     city: 'Simrishamn',
     country: 'Sweden',
   });
+});
+
+test('a new company whose form was covered while it was being saved is saved again as the same one', async () => {
+  const { companiesStore, go } = await openCustomer();
+  const form = new CompanyEditScreenModel(go('ParticipantCompanyEdit'));
+  form.onChangeText('name', 'Harbour Café');
+  const saving = form.onSaveClick();
+  form.onChooseCountryClick();
+  await saving;
+  form.country.name = 'Sweden';
+  await form.onSaveClick();
+  await companiesStore.loadCompanies();
+  const saved = companiesStore.renderedCompanies.filter(({ name }) => name === 'Harbour Café');
+  expect(saved.map(({ country }) => country)).toEqual(['Sweden']);
 });
 
 test('who a customer is, and what they did, is asked for again after a failure that the user hears of once', async () => {

@@ -56,10 +56,11 @@ export class CompanyEditScreenModel extends NavigatingScreenModel {
     }
     this.saveInProgress = true;
     this.form.country = this.country.name;
-    await this.saveAndLeave(
-      () => this.stores.companiesStore.saveCompany(this.form, this.getCompany()),
-      intl.formatMessage(companyEditMessages.errorSaveCompanyData),
-    );
+    await this.saveAndLeave(async () => {
+      const { id } = await this.stores.companiesStore.saveCompany(this.form, this.getCompany());
+      // Whoever was called away comes back to this form: it isn't for a new company any more.
+      this.form.id = id;
+    }, intl.formatMessage(companyEditMessages.errorSaveCompanyData));
     this.saveInProgress = false;
   };
 }

@@ -41,6 +41,20 @@ test('companies are listed by name, and stay when the list cannot be loaded agai
   expect(store.getCompaniesByIds(['x', '1']).map((company) => company?.name)).toEqual([undefined, 'beta']);
 });
 
+test('a request that fails late hides no list that another one has brought', async () => {
+  let fail = () => {};
+  service.getParticipantCompanies.mockReturnValueOnce(
+    new Promise((_resolve, reject) => {
+      fail = () => reject(new Error('down'));
+    }),
+  );
+  const late = store.loadCompanies();
+  await store.loadCompanies();
+  fail();
+  await expect(late).rejects.toThrow('down');
+  expect(store.companiesLoadState).toBe('LOADED');
+});
+
 test('a company is saved under the id that the service gives it, and leaves the list once it is deleted', async () => {
   const input = Object.assign(new Company(), { name: 'Gamma', country: 'Sweden', website: '' });
   service.saveParticipantCompany.mockResolvedValueOnce(record('4', 'Gamma'));

@@ -52,7 +52,10 @@ export class CompaniesStore extends Store {
         this.companiesLoadState = LOAD_STATES.LOADED;
       });
     } catch (error) {
-      this.companiesLoadState = LOAD_STATES.NOT_LOADED;
+      // Another request may have brought the list meanwhile.
+      if (this.companiesLoadState === LOAD_STATES.LOADING) {
+        this.companiesLoadState = LOAD_STATES.NOT_LOADED;
+      }
       throw error;
     }
   }
@@ -61,7 +64,7 @@ export class CompaniesStore extends Store {
    * Saves what a form holds. The service gets all of a company at once: of what the form has not changed since it was
    * filled with `original`, it has what colleagues may have changed meanwhile.
    */
-  async saveCompany(input: CompanyInput, original?: CompanyInput): Promise<void> {
+  async saveCompany(input: CompanyInput, original?: CompanyInput): Promise<Company> {
     const { userStore } = this.stores;
     let details = detailsOf(input);
     if (original) {
@@ -77,6 +80,7 @@ export class CompaniesStore extends Store {
     );
     const company = Company.deserialize(record);
     runInAction(() => this.companies.set(company.id!, company));
+    return company;
   }
 
   async removeCompany({ id }: Company): Promise<void> {
