@@ -1,8 +1,9 @@
 import type { Timezone as TimezoneRecord } from 'core-client';
 import { action } from 'mobx';
-import { Model, observed } from '../state/model';
+import { observed } from '../state/model';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
 
-export class Timezone extends Model {
+export class Timezone extends StoreAwareModel {
   /** Begins with whole hours. */
   @observed accessor gmtOffset: string | undefined;
   @observed accessor id: number | undefined;

@@ -1,10 +1,10 @@
 import type { SocialProfile } from 'core-client';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 
-type Fields = Omit<SocialAccount, 'name' | 'avatar'>;
+type Fields = Partial<Record<keyof Omit<SocialAccount, 'name' | 'avatar' | keyof StoreAwareModel>, string>>;
 
 /** The user's account at a social provider, as connected or as given at sign-up. */
-export class SocialAccount {
+export class SocialAccount extends StoreAwareModel {
   readonly userId?: string;
   /** The provider's name. */
   readonly type?: string;
@@ -16,6 +16,7 @@ export class SocialAccount {
   readonly profileUrl?: string;
 
   constructor(fields: Fields = {}) {
+    super();
     Object.assign(this, fields);
   }
 

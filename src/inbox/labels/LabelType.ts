@@ -1,9 +1,10 @@
 import type { Id, LabelType as LabelTypeRecord } from 'core-client';
 import { action } from 'mobx';
-import { Model, saved } from '../../app/state/model';
+import { saved } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
 /** A named, coloured tag; each use of it on a conversation or message is a label. */
-export class LabelType extends Model {
+export class LabelType extends StoreAwareModel {
   @saved accessor id: Id = '';
   @saved accessor category = '';
   @saved accessor color = '';

@@ -1,7 +1,8 @@
 import type { Location } from 'core-client';
-import { Model, saved } from '../../app/state/model';
+import { saved } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
-export class UserLocation extends Model {
+export class UserLocation extends StoreAwareModel {
   @saved accessor areaCode = '';
   /** Three letters. */
   @saved accessor country: string | undefined;
