@@ -159,8 +159,11 @@ test('who a customer is, and what they did, is asked for again after a failure t
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(2));
   expect(info).toMatchObject({ isLoading: false, customer: participant, conversationsNumber: '' });
   await waitFor(() => expect(info.customer).not.toBe(participant), { timeout: 3000 });
+  const loaded = info.customer;
   down.mockRestore();
   await waitFor(() => expect(info.conversationsNumber).toBe('4'), { timeout: 5000 });
+  // Else the screens that the user has opened from here would begin anew.
+  expect(info.customer).toBe(loaded);
   expect(dialogs.alert).toHaveBeenCalledTimes(2);
   hideInfo();
 

@@ -27,15 +27,19 @@ export class ParticipantInfoScreenModel extends NavigatingScreenModel {
 
   protected override onShown(): void {
     const { participantsStore } = this.stores;
-    const loadDetails = reportingOnce(() =>
-      participantsStore.getParticpantDetails(this.conversation.participantId!),
-    );
+    let areDetailsLoaded = false;
+    const loadDetails = reportingOnce(async () => {
+      await participantsStore.getParticpantDetails(this.conversation.participantId!);
+      areDetailsLoaded = true;
+    });
     const loadConversations = reportingOnce(
       async () => this.customer && participantsStore.getParticipantConversations(this.customer),
     );
     this.loadUntilDone(async () => {
       try {
-        await loadDetails();
+        if (!areDetailsLoaded) {
+          await loadDetails();
+        }
       } finally {
         this.isLoading = false;
         // Only now: the customer may be another object than before.
