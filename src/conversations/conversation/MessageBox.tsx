@@ -148,7 +148,7 @@ function renderBubble(props: MessageBoxProps) {
       isIncoming={direction === 'in'}
       lastInGroup={lastInGroup}
       isInternalNote={subConversation?.isInternalNote}
-      channel={channel as ConversationChannel}
+      channel={channel}
       messageTextWidth={props.messageTextWidth}
       readOnly={props.readOnly}
       ack={ack}
