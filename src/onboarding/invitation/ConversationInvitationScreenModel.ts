@@ -124,21 +124,17 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
     return this.stores.userStore.handleLoginGuestWithUsingToken(token, invitee_id);
   };
 
-  private get isHere(): boolean {
-    return this.stores.navigationStore.getActiveRoute().key === this.navigation.key;
-  }
-
   /** Another link may be opened while this one waits for an answer, which then changes nothing any more. */
   private async whileHere<Result>(work: Promise<Result>): Promise<Result> {
     const result = await work;
-    if (!this.isHere) {
+    if (!this.navigation.isOnTop) {
       throw createCustomError({ cancelled: true });
     }
     return result;
   }
 
   private giveUp = (error: unknown): void => {
-    if (this.isHere) {
+    if (this.navigation.isOnTop) {
       handleApiError({ error });
       this.stores.navigationStore.reset();
     }

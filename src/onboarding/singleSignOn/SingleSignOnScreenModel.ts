@@ -32,7 +32,7 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
       handleApiError({ error });
     }
     // The link was refused, or has led out of the app.
-    if (this.stores.navigationStore.getActiveRoute().key === this.navigation.key) {
+    if (this.navigation.isOnTop) {
       this.leave();
     }
   }
