@@ -7,6 +7,8 @@ import { StoreAwareModel } from './stores/StoreAwareModel';
  * shown and ends when it goes. Tests use it without drawing anything.
  */
 export abstract class ScreenModel extends StoreAwareModel {
+  /** For what comes so late that nobody waits for it any more. */
+  protected isGone = false;
   private endings: (() => void)[] = [];
 
   /** Runs when the screen appears. */
@@ -19,16 +21,14 @@ export abstract class ScreenModel extends StoreAwareModel {
 
   /** Loads what the screen can't do without, again and again until it is there or the screen goes. */
   protected loadUntilDone(load: () => Promise<unknown>): void {
-    let isGone = false;
-    this.untilGone(() => {
-      isGone = true;
-    });
-    untilDone(async () => isGone || load()).catch(() => {});
+    untilDone(async () => this.isGone || load()).catch(() => {});
   }
 
   show(): () => void {
+    this.isGone = false;
     this.onShown();
     return () => {
+      this.isGone = true;
       const endings = this.endings.splice(0);
       for (const ending of endings) {
         ending();

@@ -22,7 +22,6 @@ export class CallFeedbackModel extends ScreenModel {
   readonly answers = emptyMap<boolean | string>();
 
   private optionsVersion = '';
-  private isGone = false;
   private readonly call: Call;
   private readonly onFeedbackSent: () => void;
 
@@ -30,13 +29,6 @@ export class CallFeedbackModel extends ScreenModel {
     super();
     this.call = call;
     this.onFeedbackSent = onFeedbackSent;
-  }
-
-  protected override onShown(): void {
-    this.isGone = false;
-    this.untilGone(() => {
-      this.isGone = true;
-    });
   }
 
   get optionsLoaded(): boolean {

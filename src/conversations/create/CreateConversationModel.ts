@@ -22,13 +22,6 @@ export class CreateConversationModel extends NavigatingScreenModel {
   @observed accessor creatingConvInProgress = false;
 
   readonly activeCallGuard = new ActiveCallGuard({ hasSheet: false });
-  private isGone = false;
-
-  protected override onShown(): void {
-    this.untilGone(() => {
-      this.isGone = true;
-    });
-  }
 
   get isCall(): boolean {
     return this.navigation.params.conversationMode === CONVERSATION_MODE.NEW_CALL;

@@ -14,13 +14,9 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
   @observed accessor isLoading = true;
   @observed accessor found: LabelledResults = { conversations: [], messages: [] };
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
-  private isGone = false;
   private hasFailed = false;
 
   protected override onShown(): void {
-    this.untilGone(() => {
-      this.isGone = true;
-    });
     this.load();
     this.untilGone(
       reaction(
