@@ -4,7 +4,7 @@ import { Platform } from 'react-native';
 import { readRecords } from '../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap } from '../app/state/model';
-import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { Call } from './call/Call';
 import type { EndOptions } from './call/CallParty';
 import { partyOfRecord } from './call/partyOfRecord';
@@ -57,12 +57,12 @@ export class CallsStore extends CallModes {
     return this.find(({ groupConversationId }) => groupConversationId === id);
   }
 
-  getCallByConversation({ id, isGroup, jid }: ConversationBase): Call | undefined {
+  getCallByConversation({ id, isGroup, jid }: AnyConversation): Call | undefined {
     return isGroup ? this.getCallByConversationId(id) : this.getCallByJid(jid?.bare);
   }
 
   /** Nobody is called who is in a call with the user already. */
-  canUserStartCall({ conversation, jid }: { conversation?: ConversationBase; jid?: Addr }): boolean {
+  canUserStartCall({ conversation, jid }: { conversation?: AnyConversation; jid?: Addr }): boolean {
     const call = jid ? this.getCallByJid(jid) : conversation && this.getCallByConversation(conversation);
     return !call?.shouldRenderOnLists;
   }

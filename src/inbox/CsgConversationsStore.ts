@@ -292,7 +292,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   /** Those that have been read here up to their end. */
   override getJoinedConversations(conversation: CsgConversation): CsgConversation[] {
     const shown = new Set(conversation.mergedMessages.map(({ messageId }) => messageId));
-    return (conversation.conversationsInMergeView as CsgConversation[]).filter(
+    return conversation.conversationsInMergeView.filter(
       (one) => one === conversation || shown.has(one.lastRegularMessage?.messageId),
     );
   }

@@ -1,6 +1,6 @@
 import type { ArchiveId } from 'core-client';
 import { Model, observed } from '../app/state/model';
-import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 
 /** What a notification is made of. Whatever is left out, it does without. */
 export interface NotificationFields {
@@ -8,7 +8,7 @@ export interface NotificationFields {
   title?: string;
   text?: string;
   iconName?: string;
-  conversation?: ConversationBase;
+  conversation?: AnyConversation;
   archiveId?: ArchiveId | undefined;
   supportsTtl?: boolean;
 }
@@ -21,7 +21,7 @@ export class InAppNotification extends Model {
   readonly text: string | null;
   readonly iconName: string | null;
   /** It is about this conversation, and opens it. */
-  readonly conversation: ConversationBase | null;
+  readonly conversation: AnyConversation | null;
   /** It tells of this message, and opens the conversation there. */
   readonly archiveId: ArchiveId | undefined;
   /** It stays until what it tells of is over, and not only for a few seconds. */

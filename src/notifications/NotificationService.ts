@@ -8,7 +8,7 @@ import { whenInFront } from '../app/events/whenInFront';
 import { intl } from '../app/language/intl';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
 import { badge } from '../platform/notifications/badge';
 import { pushMessaging } from '../platform/notifications/pushMessaging';
@@ -22,7 +22,7 @@ import { notificationsMessages } from './texts';
 export const NOTIFICATIONS_CHANNEL = 'notifications';
 
 interface InConversation {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
 }
 
 /** Lets the user hear, see and feel what happens, and keeps the phone's push service and the app's badge up to date. */

@@ -5,7 +5,7 @@ import { commonMessages } from '../app/language/commonMessages';
 import { intl } from '../app/language/intl';
 import { makeLocalId } from '../app/localId';
 import { observed } from '../app/state/model';
-import type { ConversationBase } from '../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
 import { systemNotifications } from '../platform/notifications/systemNotifications';
 import { linkPathOf } from './conversationLink';
@@ -60,7 +60,7 @@ export class NotificationsStore extends NoticeFeed {
   }
 
   /** A newer message of the same conversation takes its place. */
-  addMessageNotification(message: Message, conversation: ConversationBase): void {
+  addMessageNotification(message: Message, conversation: AnyConversation): void {
     this.addNotification(
       new InAppNotification({
         id: getMessageNotificationId(conversation.id),
@@ -73,7 +73,7 @@ export class NotificationsStore extends NoticeFeed {
   }
 
   /** Somebody is asked to take the conversation, for as long as the service waits for an answer. */
-  addConversationNotification(conversation: ConversationBase): void {
+  addConversationNotification(conversation: AnyConversation): void {
     const id = getConversationNotificationId(conversation.id);
     this.addNotification(new InAppNotification({ id, conversation, supportsTtl: true }), true);
   }

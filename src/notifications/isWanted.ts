@@ -2,13 +2,12 @@ import { handleApiError } from '../app/errors/apiErrors';
 import { AppStateService } from '../app/events/AppStateService';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import type { ConversationBase } from '../messaging/conversations/ConversationBase';
-import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
 import { mentionsUser } from './messageNotification';
 
 /** Whether the user is to hear of the message: not of what is muted, or before their eyes. */
-export async function isWanted(message: Message, conversation: ConversationBase): Promise<boolean> {
+export async function isWanted(message: Message, conversation: AnyConversation): Promise<boolean> {
   if (message.isSentByMe) {
     return false;
   }
@@ -29,17 +28,16 @@ export async function isWanted(message: Message, conversation: ConversationBase)
 }
 
 /** A new customer who waits for anybody, or is offered to the user, has a sound of their own already. */
-function isOfNewCustomer({ messageId }: Message, conversation: ConversationBase): boolean {
-  const { isPreviewMode, isUnassigned } = conversation as CsgConversation;
+function isOfNewCustomer({ messageId }: Message, conversation: AnyConversation): boolean {
   return (
     conversation.isCSG &&
-    (isUnassigned || isPreviewMode) &&
+    (conversation.isUnassigned || conversation.isPreviewMode) &&
     conversation.firstMessage?.messageId === messageId
   );
 }
 
 /** What is shown together with a conversation is before the user's eyes as well. */
-export function isOnScreen(conversation: ConversationBase): boolean {
+export function isOnScreen(conversation: AnyConversation): boolean {
   const { navigationStore } = StoreAwareModel.stores;
   return [conversation, ...conversation.conversationsInMergeView].some(({ id }) => {
     if (conversation.isCSG) {
@@ -51,7 +49,7 @@ export function isOnScreen(conversation: ConversationBase): boolean {
   });
 }
 
-async function isSubtopicMuted(conversation: ConversationBase): Promise<boolean> {
+async function isSubtopicMuted(conversation: AnyConversation): Promise<boolean> {
   const { messages, totalMessagesCount } = conversation;
   // The first answer to what the user has begun.
   if (totalMessagesCount === 2 && messages.length === 2 && messages[0]!.isSentByMe) {

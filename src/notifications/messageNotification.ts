@@ -1,8 +1,8 @@
 import { getUserJidFromFullJid } from '../app/addresses/jidUtils';
 import { intl } from '../app/language/intl';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Conversation } from '../messaging/conversations/Conversation';
-import type { ConversationBase } from '../messaging/conversations/ConversationBase';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
 import type { Message } from '../messaging/messages/Message';
 import { getMessageTextDesc } from '../messaging/messages/messageTextDesc';
@@ -23,7 +23,7 @@ export function textOf(message: Message): string {
  * Says who has written, and where that isn't all: in the tray a notification has to tell more than over the screen of
  * the app.
  */
-export function titleOf(message: Message, conversation: ConversationBase, isOutOfApp: boolean): string {
+export function titleOf(message: Message, conversation: AnyConversation, isOutOfApp: boolean): string {
   if (!conversation.isGroup && !conversation.isSubConversation) {
     return conversation.name;
   }
@@ -34,13 +34,12 @@ export function titleOf(message: Message, conversation: ConversationBase, isOutO
   if (author.isUnknown) {
     return '';
   }
-  const place = conversation as Conversation;
   const firstName = author.firstName || author.name;
-  const isFirstNameEnough = author.firstName && place.isPeopleOnlyFirstName(author.firstName);
+  const isFirstNameEnough = author.firstName && conversation.isPeopleOnlyFirstName(author.firstName);
   const user = isFirstNameEnough ? firstName : author.name;
 
-  if (place.isInternalNote) {
-    const participant = (parentOf(place) as CsgConversation | undefined)?.participant?.name ?? '';
+  if (conversation.isInternalNote) {
+    const participant = parentOf(conversation)?.participant?.name ?? '';
     return isOutOfApp
       ? intl.formatMessage(notificationsMessages.newInternalNoteMessageOutOfApp, {
           user: author.name,
@@ -48,13 +47,13 @@ export function titleOf(message: Message, conversation: ConversationBase, isOutO
         })
       : intl.formatMessage(notificationsMessages.newInternalNoteMessageInApp, { firstName });
   }
-  if (place.isSubtopic) {
-    const group = parentOf(place)?.name ?? '';
+  if (conversation.isSubtopic) {
+    const group = parentOf(conversation)?.name ?? '';
     return isOutOfApp
       ? intl.formatMessage(notificationsMessages.newSubTopicMessageOutOfApp, { user, group })
       : intl.formatMessage(notificationsMessages.newSubTopicMessageInApp, { firstName, group });
   }
-  const group = place.name;
+  const group = conversation.name;
   const isMention = mentionsUser(message);
   if (isOutOfApp) {
     const { newGroupMentionOutOfApp, newGroupMessageOutOfApp } = notificationsMessages;

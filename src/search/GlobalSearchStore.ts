@@ -2,10 +2,10 @@ import type { ArchiveId, Id, RecentSearch } from 'core-client';
 import { action, computed } from 'mobx';
 import { observed } from '../app/state/model';
 import { Store } from '../app/stores/Store';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { Message } from '../messaging/messages/Message';
 import { SearchCategory, type SearchMode } from './SearchCategory';
 import {
-  type AnyConversation,
   type FoundCompany,
   type FoundContact,
   type FoundConversation,

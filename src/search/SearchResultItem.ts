@@ -1,15 +1,12 @@
 import type { Hit } from 'core-client';
 import { sortByKey } from '../app/sortByKey';
 import type { LabelType } from '../inbox/labels/LabelType';
-import type { Conversation } from '../messaging/conversations/Conversation';
-import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
 import type { Contact } from '../people/contacts/Contact';
 import type { Company } from '../people/customers/Company';
 import type { Participant } from '../people/customers/Participant';
 import type { Person } from '../people/team/Person';
-
-export type AnyConversation = Conversation | CsgConversation;
 
 interface Found<Type extends string, Value> {
   type: Type;

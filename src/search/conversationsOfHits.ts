@@ -1,8 +1,8 @@
 import type { Addr, Hit, Id } from 'core-client';
 import { getChatClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { ConversationKind } from '../messaging/conversations/conversationKind';
-import type { AnyConversation } from './SearchResultItem';
 
 const { CSG, INTERNAL_NOTE, SUB_CONVERSATION } = ConversationKind;
 

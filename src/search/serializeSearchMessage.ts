@@ -1,6 +1,6 @@
 import type { Hit } from 'core-client';
+import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { Message } from '../messaging/messages/Message';
-import type { AnyConversation } from './SearchResultItem';
 
 /** The hit as the message that a conversation's screen can look up and open on. */
 export function serializeSearchMessage(hit: Hit, conversation: AnyConversation | undefined): Message {

@@ -1,13 +1,13 @@
 import { handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { makeUploadForm } from '../../messaging/files/makeUploadForm';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
 import { files } from '../../platform/storage/files';
 import { MessageInputModel } from '../composer/MessageInputModel';
 
 /** What writing to colleagues and writing to customers have in common. */
-export abstract class ComposerBase<Kind extends ConversationBase> extends StoreAwareModel {
+export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAwareModel {
   readonly messageInput: MessageInputModel;
   protected readonly getConversation: () => Kind;
 

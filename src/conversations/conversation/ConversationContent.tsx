@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactElement } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, View } from 'react-native';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_graph } from '../../ui/images/icons';
@@ -15,7 +15,7 @@ import { conversationScreenMessages } from './texts';
 
 interface ContentProps extends ScreenProps {
   screen: Pick<
-    ConversationScreenBase<ConversationBase>,
+    ConversationScreenBase<AnyConversation>,
     | 'dailyTimelineData'
     | 'goBack'
     | 'initialElementArchiveId'

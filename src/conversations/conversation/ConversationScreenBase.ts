@@ -2,12 +2,12 @@ import type { Id, Segment } from 'core-client';
 import { action, reaction, when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { OpenConversationModel } from './OpenConversationModel';
 
 /** What the screens of colleagues' and of customers' conversations have in common. */
 export abstract class ConversationScreenBase<
-  Kind extends ConversationBase,
+  Kind extends AnyConversation,
 > extends OpenConversationModel<Kind> {
   /** The days that the service has looked through; without any there is no timeline to show. */
   @observed accessor dailyTimelineData: readonly Segment[] = [];

@@ -4,8 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayTime } from '../../app/dates/dateHelpers';
 import { upperFirst } from '../../app/language/upperFirst';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import type { FileReference } from '../../messaging/files/FileReference';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -25,7 +24,7 @@ import type { MessageRow } from './messageRows';
 import { renderAuthorAvatar } from './renderAuthorAvatar';
 
 export interface MessageInConversation extends Omit<MessageRow, 'headerDate'> {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   navigate: ScreenNavigation['navigate'];
   /** Shown where nobody can answer. */
   readOnly?: boolean;
@@ -103,7 +102,7 @@ function getHeaderLabel(
     messageBoxMessages;
   if (conversation.isGroup) {
     const { firstName, name } = person;
-    return firstName && (conversation as Conversation).isPeopleOnlyFirstName(firstName) ? firstName : name;
+    return firstName && conversation.isPeopleOnlyFirstName(firstName) ? firstName : name;
   }
   if (subConversation) {
     return formatMessage(

@@ -3,8 +3,8 @@ import type { ReactNode } from 'react';
 import { useIntl } from 'react-intl';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -58,11 +58,11 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
 });
 
 /** Conversations that are shown as one show each other's messages, and a customer's those of its notes. */
-function getHolder({ conversation, message, subConversation }: MessageInConversation): ConversationBase {
+function getHolder({ conversation, message, subConversation }: MessageInConversation): AnyConversation {
   if (subConversation?.isInternalNote) {
     return subConversation;
   }
-  const holds = (one: ConversationBase) => !!one.getMessageById(message.messageId!);
+  const holds = (one: AnyConversation) => !!one.getMessageById(message.messageId!);
   return [conversation, ...conversation.conversationsInMergeView].find(holds) ?? conversation;
 }
 

@@ -8,7 +8,7 @@ import { retryActionIfConnected } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { isLoaded, isLoading } from '../../app/loadStates';
 import { observed } from '../../app/state/model';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
 import type { Message } from '../../messaging/messages/Message';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
@@ -21,7 +21,7 @@ const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
 /** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
-export abstract class OpenConversationModel<Kind extends ConversationBase> extends NavigatingScreenModel {
+export abstract class OpenConversationModel<Kind extends AnyConversation> extends NavigatingScreenModel {
   readonly list = createRef<LegendListRef>();
   /** A message that a search has found is being loaded. */
   @observed accessor waitForInitialElement = false;
@@ -183,7 +183,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   /** What is written to a phone number may stand in the chat with its owner, which is shown as one with it. */
   private follow(
     event: Parameters<typeof EventBus.on>[0],
-    react: (conversation: ConversationBase) => void,
+    react: (conversation: AnyConversation) => void,
   ): void {
     const handle = (id: Id) => {
       const { conversation } = this;
@@ -222,7 +222,7 @@ export abstract class OpenConversationModel<Kind extends ConversationBase> exten
   }
 
   /** What the user has written comes into view, unless they read far back. */
-  private onNewMessageAdded = ({ lastMessage }: ConversationBase): void => {
+  private onNewMessageAdded = ({ lastMessage }: AnyConversation): void => {
     if (lastMessage?.isSentByMe && this.isUpToDate) {
       // The list has to hold it first.
       setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { Member } from '../../people/members/Member';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -15,7 +15,7 @@ import { readByListMessages } from './texts';
 interface ReadByListProps {
   readBy?: readonly Member[];
   displayMode?: 'text' | 'avatar';
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   isIncoming?: boolean;
 }
 
@@ -49,7 +49,7 @@ export const ReadByList = observer(
       const { seen, unseen } = readByListMessages;
       return <Text style={styles.label}>{formatMessage(readBy.length ? seen : unseen)}</Text>;
     }
-    if (isReadByEveryone(conversation as Conversation, readBy)) {
+    if (isReadByEveryone(conversation, readBy)) {
       return <Text style={styles.label}>{formatMessage(readByListMessages.seenByEveryone)}</Text>;
     }
     return (

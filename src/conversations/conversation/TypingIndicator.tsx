@@ -2,14 +2,14 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Easing, Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Member } from '../../people/members/Member';
 import { Palette } from '../../ui/tokens/Palette';
 import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
 import { renderAuthorAvatar } from './renderAuthorAvatar';
 
 interface TypingIndicatorProps {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   /** The user's own address: nobody needs to be told what they do themselves. */
   userJid: string;
   /** Of the view that stands here while nobody types. */
@@ -32,14 +32,14 @@ export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle
   );
 });
 
-function getTypingPerson({ participant }: ConversationBase, jid: string): Member | null | undefined {
+function getTypingPerson({ participant }: AnyConversation, jid: string): Member | null | undefined {
   return participant?.jid === jid
     ? participant
     : StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(jid);
 }
 
 interface TypingPersonProps {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   person: Member;
 }
 

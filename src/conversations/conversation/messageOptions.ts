@@ -2,8 +2,8 @@ import { runInAction } from 'mobx';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { Message } from '../../messaging/messages/Message';
 import { MERGED_MESSAGES } from '../../people/customers/Participant';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -12,7 +12,7 @@ import { messageBoxMessages } from '../messages/texts';
 import type { MessageRow } from './messageRows';
 
 interface MessageInPlace extends Pick<MessageRow, 'direction' | 'message' | 'subConversation'> {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   navigate: ScreenNavigation['navigate'];
 }
 
@@ -49,7 +49,7 @@ export function getLabelsAction(place: MessageInPlace): (() => void) | undefined
 }
 
 /** Where several conversations with a customer are shown as one, each message is labelled in its own. */
-function findHome({ conversation, message }: MessageInPlace): ConversationBase {
+function findHome({ conversation, message }: MessageInPlace): AnyConversation {
   return conversation.participant?.conversations.get(message.convId ?? '') ?? conversation;
 }
 
@@ -58,7 +58,7 @@ function replyOptions({ conversation, message, navigate, subConversation }: Mess
   const open = (opened: Conversation) => navigate('SubConversation', { subConversation: opened });
   if (conversation.isGroup && !subConversation) {
     const { conversationsStore } = StoreAwareModel.stores;
-    const begin = () => open(conversationsStore.initSubtopic(conversation as Conversation, message));
+    const begin = () => open(conversationsStore.initSubtopic(conversation, message));
     return [{ text, callback: begin }];
   }
   return conversation.isCSG && subConversation ? [{ text, callback: () => open(subConversation) }] : [];

@@ -1,5 +1,5 @@
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { Message } from '../../messaging/messages/Message';
 import {
   type GroupedMessage,
@@ -16,7 +16,7 @@ export interface MessageRow extends GroupedMessage {
 }
 
 /** The messages of a conversation in time order, oldest first. */
-export function getMessageRows(conversation: ConversationBase, messages: readonly Message[]): MessageRow[] {
+export function getMessageRows(conversation: AnyConversation, messages: readonly Message[]): MessageRow[] {
   const subConvs = conversation.isSubConversation ? [] : conversation.visibleSubConversations;
   const byId = new Map(subConvs.map((sub) => [sub.id, sub]));
   const byStart = new Map(subConvs.map((sub) => [sub.parentConversationMsgId, sub]));

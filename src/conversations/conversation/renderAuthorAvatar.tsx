@@ -1,12 +1,12 @@
 import type { StyleProp, ViewStyle } from 'react-native';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Member } from '../../people/members/Member';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 
 /** Of somebody who writes here. The customer looks as in the inbox. */
 export function renderAuthorAvatar(
-  conversation: ConversationBase,
+  conversation: AnyConversation,
   { avatar, jid, name, presenceStatus }: Member,
   style?: StyleProp<ViewStyle>,
 ) {

@@ -1,6 +1,6 @@
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, type TextStyle, View } from 'react-native';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Message } from '../../messaging/messages/Message';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
@@ -10,7 +10,7 @@ import { messageBoxMessages } from './texts';
 interface ResendControlProps {
   message: Message;
   /** Which holds the message. */
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   textAlign: TextStyle['textAlign'];
 }
 

@@ -10,7 +10,7 @@ import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { emptyMap, observed } from '../../app/state/model';
 import { Store } from '../../app/stores/Store';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { LabelType } from './LabelType';
 
 interface LabelTypeInput {
@@ -179,7 +179,7 @@ export class LabelStore extends Store {
     }
   }
 
-  async addLabelToConversation(conversation: ConversationBase, labelTypeId: Id): Promise<Id> {
+  async addLabelToConversation(conversation: AnyConversation, labelTypeId: Id): Promise<Id> {
     const { id, isCSG } = conversation;
     const jid = conversation.jid?.bare ?? '';
     return this.attach(async ({ LabelService }, chat) => {
@@ -193,7 +193,7 @@ export class LabelStore extends Store {
     });
   }
 
-  async removeLabelFromConversation(conversation: ConversationBase, labelId: Id): Promise<void> {
+  async removeLabelFromConversation(conversation: AnyConversation, labelId: Id): Promise<void> {
     const chat = await getChatClient();
     await (conversation.isCSG
       ? chat.CSG.removeLabelFromConversation(conversation.jid?.bare ?? '', labelId)
@@ -201,7 +201,7 @@ export class LabelStore extends Store {
     this.forgetLabel(labelId);
   }
 
-  async addLabelToMessage(conversation: ConversationBase, messageId: Id, labelTypeId: Id): Promise<Id> {
+  async addLabelToMessage(conversation: AnyConversation, messageId: Id, labelTypeId: Id): Promise<Id> {
     return this.attach(async ({ LabelService }, chat) => {
       const label = await LabelService.createLabel(labelTypeId);
       await (conversation.isCSG
@@ -211,7 +211,7 @@ export class LabelStore extends Store {
     });
   }
 
-  async removeLabelFromMessage(conversation: ConversationBase, messageId: Id, labelId: Id): Promise<void> {
+  async removeLabelFromMessage(conversation: AnyConversation, messageId: Id, labelId: Id): Promise<void> {
     const { LabelService } = await getCoreClient();
     const chat = await getChatClient();
     // In the other order a label that could only be deleted would stay on the message for ever.

@@ -1,7 +1,7 @@
 import type { Id } from 'core-client';
 import { LOAD_STATES } from '../../app/appConstants';
 import { emptyMap, observed } from '../../app/state/model';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { LabelType } from './LabelType';
 
@@ -32,7 +32,7 @@ export class LabelsScreenModel extends NavigatingScreenModel {
   // What is labelled
 
   /** After a restart the route has only a copy of it. */
-  private get conversation(): ConversationBase | undefined {
+  private get conversation(): AnyConversation | undefined {
     const { conversation, csgConversation, subConversation } = this.navigation.params;
     const { conversationsStore, csgConversationsStore } = this.stores;
     const given = conversation ?? csgConversation ?? subConversation;

@@ -74,6 +74,10 @@ export class Conversation extends ConversationBase {
   @saved accessor parentConversationMsgId: Id = '';
   @saved accessor creatorJid: PersistedJid | undefined;
 
+  override get isCSG(): false {
+    return false;
+  }
+
   static deserialize(fields: ConversationFields): Conversation {
     const conversation = new Conversation();
     const total = fields.totalMessagesCount ?? 0;

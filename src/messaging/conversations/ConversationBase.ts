@@ -6,6 +6,7 @@ import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
+import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
 import { ConversationMessages } from './ConversationMessages';
 import type { ConversationChannel } from './conversationChannel';
@@ -54,14 +55,9 @@ export abstract class ConversationBase extends ConversationMessages {
     return this.isSubtopic || this.isInternalNote;
   }
 
-  get isCSG(): boolean {
-    return this.type === 'one-to-one' || this.type === 'one-to-many';
-  }
+  abstract get isCSG(): boolean;
 
   get conversationType(): ConversationKind {
-    if (this.isCSG) {
-      return ConversationKind.CSG;
-    }
     if (this.isGroup) {
       return ConversationKind.GROUP;
     }
@@ -107,13 +103,11 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   /** This conversation and those that are shown as one with it. */
-  get conversationsInMergeView(): ConversationBase[] {
-    return [this];
-  }
+  abstract get conversationsInMergeView(): AnyConversation[];
 
   /** What is loaded here holds the older messages of the joined conversations as well; live ones come to them. */
   get mergedMessages(): readonly Message[] {
-    const others = this.conversationsInMergeView.filter((one) => one !== this);
+    const others = this.conversationsInMergeView.filter((one: ConversationBase) => one !== this);
     if (!others.length) {
       return this.messages;
     }
@@ -180,7 +174,7 @@ export abstract class ConversationBase extends ConversationMessages {
   // Labels
 
   /** Puts a new label of that type on `conversation`. A failure leaves the labels as they are. */
-  async addLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+  async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     try {
       this.addLabelId(await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId));
     } catch (error) {
@@ -188,7 +182,7 @@ export abstract class ConversationBase extends ConversationMessages {
     }
   }
 
-  async removeLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+  async removeLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     const labelId = this.labelIdOfType(labelTypeId);
     if (!labelId) {
       return;

@@ -28,6 +28,7 @@ import type { Conversation } from './Conversation';
 import { ConversationBase } from './ConversationBase';
 import type { ConversationType } from './ConversationMessages';
 import type { ConversationChannel } from './conversationChannel';
+import { ConversationKind } from './conversationKind';
 import { sortRegularConversations } from './sortRegularConversations';
 
 /** What a conversation is built from; its store fills it from the service's records. */
@@ -84,6 +85,24 @@ export class CsgConversation extends ConversationBase {
   /** Seconds that the offer to the user lasted when the conversation was loaded. */
   @saved accessor suggestTtl = 0;
   @saved accessor closedAt: CsgConversationFields['closedAt'];
+
+  // What kind it is. As constants: whoever has asked needs no cast
+
+  override get isCSG(): true {
+    return true;
+  }
+
+  override get isGroup(): false {
+    return false;
+  }
+
+  override get isSubConversation(): false {
+    return false;
+  }
+
+  override get conversationType(): typeof ConversationKind.CSG {
+    return ConversationKind.CSG;
+  }
 
   static deserialize(fields: CsgConversationFields): CsgConversation {
     const conversation = new CsgConversation();
@@ -208,7 +227,7 @@ export class CsgConversation extends ConversationBase {
   }
 
   /** What the same customer writes to the user elsewhere is read here as well. */
-  override get conversationsInMergeView(): ConversationBase[] {
+  override get conversationsInMergeView(): CsgConversation[] {
     if (!this.isAssignedToMe || !this.participantId) {
       return [this];
     }

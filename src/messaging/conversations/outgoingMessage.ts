@@ -3,7 +3,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
 import type { MessageReference } from '../messages/MessageReference';
-import type { ConversationBase } from './ConversationBase';
+import type { AnyConversation } from './AnyConversation';
 import type { ConversationChannel } from './conversationChannel';
 
 /** What an outgoing message may carry beside its text. */
@@ -22,7 +22,7 @@ export interface MessageInput {
 
 /** The record that goes to the service, and the message that stands for it in the conversation meanwhile. */
 export async function getMessageToSend(
-  conversation: ConversationBase,
+  conversation: AnyConversation,
   input: MessageInput,
 ): Promise<{ messageData: OutgoingMessage; newMessage: Message }> {
   const chat = await getChatClient();

@@ -1,7 +1,7 @@
-import type { ConversationBase } from './ConversationBase';
+import type { AnyConversation } from './AnyConversation';
 
 /** New ones first, then those without a message, then those with the latest message. */
-export function sortRegularConversations<C extends ConversationBase>(conversations: readonly C[]): C[] {
+export function sortRegularConversations<C extends AnyConversation>(conversations: readonly C[]): C[] {
   const lastTime = (conversation: C) =>
     conversation.isNew ? Infinity : (conversation.lastRegularMessage?.timestampRaw ?? Number.MAX_VALUE);
   return conversations

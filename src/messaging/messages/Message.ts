@@ -8,7 +8,7 @@ import type { Member } from '../../people/members/Member';
 import type { Person } from '../../people/team/Person';
 import type { LocalFile } from '../../platform/storage/files';
 import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG } from '../callLogs/CallLog';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
 import { LabelledModel } from '../labels/LabelledModel';
 import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from './ackStatus';
@@ -272,7 +272,7 @@ export class Message extends LabelledModel {
   }
 
   /** Puts a new label of that type on the message. */
-  async addLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+  async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     const labelId = await this.stores.labelStore.addLabelToMessage(
       conversation,
       this.messageId!,
@@ -281,7 +281,7 @@ export class Message extends LabelledModel {
     this.addLabelId(labelId);
   }
 
-  async removeLabel(conversation: ConversationBase, labelTypeId: Id): Promise<void> {
+  async removeLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     const labelId = this.labelIdOfType(labelTypeId);
     if (labelId) {
       await this.stores.labelStore.removeLabelFromMessage(conversation, this.messageId!, labelId);

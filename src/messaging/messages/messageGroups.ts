@@ -1,7 +1,7 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Member } from '../../people/members/Member';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import type { Conversation } from '../conversations/Conversation';
-import type { ConversationBase } from '../conversations/ConversationBase';
 import type { Message } from './Message';
 import { sortMessagesByTimestamp } from './timeOrder';
 
@@ -25,7 +25,7 @@ export interface GroupedMessage extends Pick<MessageGroup, 'date' | 'direction' 
 }
 
 interface MessagesToGroup {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   messages?: readonly Message[];
   /** The conversation's visible sub-conversations. */
   subConvs?: readonly Conversation[];
@@ -96,7 +96,7 @@ function isSameAuthorAndChannel(message: Message, group: MessageGroup): boolean 
   return message.from === group.messages[0]?.from && (!message.channel || message.channel === group.channel);
 }
 
-function startGroup(message: Message, conversation: ConversationBase, headedDays: Set<string>): MessageGroup {
+function startGroup(message: Message, conversation: AnyConversation, headedDays: Set<string>): MessageGroup {
   const date = message.timestamp;
   const day = date?.toDateString() ?? '';
   const isFirstOfDay = !headedDays.has(day);
@@ -112,7 +112,7 @@ function startGroup(message: Message, conversation: ConversationBase, headedDays
 }
 
 /** In a customer-service conversation the whole team is on one side. */
-function directionOf(message: Message, conversation: ConversationBase): 'in' | 'out' {
+function directionOf(message: Message, conversation: AnyConversation): 'in' | 'out' {
   const userJid = StoreAwareModel.stores.userStore.jid;
   const customerJid = conversation.participant?.jid ?? '';
   const { callLog, from } = message;

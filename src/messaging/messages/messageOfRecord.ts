@@ -1,13 +1,13 @@
 import type { ArchivedAction, ArchivedMessage, LiveMessage } from 'core-client';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { convertArchiveIdToRawTimestamp } from './archiveTime';
 import { ConversationAction } from './ConversationAction';
 import { Message } from './Message';
 import { SmsData } from './SmsData';
 
 /** Where a message stands. */
-export type MessageHome = Pick<ConversationBase, 'csgId' | 'id' | 'jid' | 'type'>;
+export type MessageHome = Pick<AnyConversation, 'csgId' | 'id' | 'jid' | 'type'>;
 
 /** A message of a conversation as it comes live, or as the archive has kept it. */
 export function messageOfRecord(
@@ -43,7 +43,7 @@ export function messageOfRecord(
  */
 export function isAuthorProven(
   { id, data }: Pick<LiveMessage, 'id' | 'data'>,
-  { firstMessage, isSubtopic }: Pick<ConversationBase, 'firstMessage' | 'isSubtopic'>,
+  { firstMessage, isSubtopic }: Pick<AnyConversation, 'firstMessage' | 'isSubtopic'>,
 ): boolean {
   return !data?.parent_message_from || (isSubtopic && (!firstMessage || firstMessage.messageId === id));
 }

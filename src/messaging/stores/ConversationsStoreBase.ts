@@ -8,6 +8,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { saved } from '../../app/state/model';
 import { whenWithDisposer } from '../../app/state/whenWithDisposer';
 import { PersistedStore } from '../../app/stores/PersistedStore';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { Message } from '../messages/Message';
 import { type LoadedPage, type PageRequest, readPage } from './archivePages';
@@ -25,7 +26,7 @@ const { NOT_LOADED, LOADED, ERROR } = LOAD_STATES;
  * What both conversation stores hold: conversations, which of them is on screen, and how far they are loaded. What is
  * done with them is the work of the store's parts.
  */
-export abstract class ConversationsStoreBase<Kind extends ConversationBase> extends PersistedStore {
+export abstract class ConversationsStoreBase<Kind extends AnyConversation> extends PersistedStore {
   /** By id, in the order in which they came. */
   abstract readonly conversations: ObservableMap<Id, Kind>;
 
@@ -175,7 +176,9 @@ export abstract class ConversationsStoreBase<Kind extends ConversationBase> exte
       if (known?.isNew) {
         this.enterConversation(known, id);
       }
-      const held = heldByJid ? jid && heldByJid.get(jid.bare) : this.getConversationById(id);
+      const held: ConversationBase | undefined = heldByJid
+        ? jid && heldByJid.get(jid.bare)
+        : this.getConversationById(id);
       if (!held) {
         this.conversations.set(id, conversation);
         if (jid) {

@@ -3,8 +3,7 @@ import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import type { LocalFile } from '../../platform/storage/files';
-import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
 import { makeUploadForm } from '../files/makeUploadForm';
 import { AckStatus } from '../messages/ackStatus';
@@ -13,7 +12,7 @@ import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
 
 /** Uploads files and sends them as messages. One that could not be sent stays, with a way to send it again. */
-export class FileSender<Kind extends ConversationBase> extends StorePart<
+export class FileSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   'createMessage'
 > {
@@ -62,10 +61,8 @@ export class FileSender<Kind extends ConversationBase> extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     try {
-      if (conversation.isCSG && !(conversation as unknown as CsgConversation).isAssigned) {
-        await this.stores.csgConversationsStore.assignConversation(
-          conversation as unknown as CsgConversation,
-        );
+      if (conversation.isCSG && !conversation.isAssigned) {
+        await this.stores.csgConversationsStore.assignConversation(conversation);
       }
       const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
       const { Conversations } = await getCoreClient();

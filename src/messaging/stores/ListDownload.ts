@@ -1,6 +1,6 @@
 import { action } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { RetriedDownload } from './RetriedDownload';
 import { StorePart } from './StorePart';
@@ -9,7 +9,7 @@ const { LOADED, ERROR } = LOAD_STATES;
 
 /** Downloads the list of a conversation store, and tells the store how far it has come. */
 export class ListDownload extends StorePart<
-  ConversationsStoreBase<ConversationBase>,
+  ConversationsStoreBase<AnyConversation>,
   'conversationListReloadState' | 'initiallyLoaded' | 'state'
 > {
   private readonly download = new RetriedDownload();

@@ -3,7 +3,7 @@ import { action, runInAction } from 'mobx';
 import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { openWindow } from '../conversations/conversationWindow';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
@@ -53,7 +53,7 @@ type Side = typeof OLDER | typeof NEWER;
  * on its history, which has to stay without a gap: a page is only taken in if the window, or the buffer, is still the
  * one for which it was asked.
  */
-export class MessageLoader<Kind extends ConversationBase> extends StorePart<
+export class MessageLoader<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   'getConversationById' | 'getConversationMessages' | 'waitUntil'
 > {
@@ -313,7 +313,7 @@ export class MessageLoader<Kind extends ConversationBase> extends StorePart<
   }
 }
 
-function stage(conversation: ConversationBase, { messages, markers }: MessagePage): void {
+function stage(conversation: AnyConversation, { messages, markers }: MessagePage): void {
   conversation.messagesBuffer = [...conversation.messagesBuffer, ...messages];
   conversation.markersBuffer = [...conversation.markersBuffer, ...markers];
 }

@@ -13,7 +13,7 @@ import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import { deserializeChatMarker } from '../markers/chatMarker';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
@@ -31,7 +31,7 @@ export interface IncomingConversation {
 }
 
 /** Brings what happens in conversations, above all what the others write, to the place where it belongs. */
-export class MessageReceiver<Kind extends ConversationBase> extends StorePart<
+export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'enterConversation'
   | 'getConversationById'

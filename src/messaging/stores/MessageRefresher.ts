@@ -3,7 +3,7 @@ import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
 import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
 import { ALL_MESSAGES } from './archivePages';
@@ -17,7 +17,7 @@ const SECOND_SYNC_DELAY_MS = 5000;
 const MOST_MESSAGES_TO_FETCH = 50;
 
 /** Brings loaded messages up to date after a time without connection. */
-export class MessageRefresher<Kind extends ConversationBase> extends StorePart<
+export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'conversations'
   | 'conversationsRefreshState'

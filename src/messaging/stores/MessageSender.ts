@@ -5,7 +5,7 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { getMessageToSend, type MessageInput } from '../conversations/outgoingMessage';
 import { AckStatus } from '../messages/ackStatus';
 import type { Message } from '../messages/Message';
@@ -30,7 +30,7 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 }
 
 /** Sends what the user writes, and follows it until the service has it. */
-export class MessageSender<Kind extends ConversationBase> extends StorePart<
+export class MessageSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'appendConversations'
   | 'conversations'

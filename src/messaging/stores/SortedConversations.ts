@@ -1,6 +1,6 @@
 import type { Id } from 'core-client';
 import { createAtom, type ObservableMap, observe, untracked } from 'mobx';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 
 /** A row of the list as it was when its conversation last changed. */
 export interface SortedRow {
@@ -13,7 +13,7 @@ export interface SortedRow {
  * A list of held conversations in an order of its own. Every live message changes it, so only conversations that have
  * changed are looked at again, however many there are.
  */
-export abstract class SortedConversations<Kind extends ConversationBase, Row extends SortedRow> {
+export abstract class SortedConversations<Kind extends AnyConversation, Row extends SortedRow> {
   readonly held: ObservableMap<Id, Kind>;
   protected readonly changed = new Set<Kind>();
   private readonly changes = createAtom('sorted conversations');

@@ -6,8 +6,8 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { fill, toRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import { Conversation } from '../conversations/Conversation';
-import type { ConversationBase } from '../conversations/ConversationBase';
 import type { ConversationChannel } from '../conversations/conversationChannel';
 import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
@@ -40,7 +40,7 @@ export class Threads extends StorePart<
 
   /** Creates a subtopic, or a note, with its first message if there is one. An empty message creates nothing. */
   async createSubConversation(
-    parent: ConversationBase,
+    parent: AnyConversation,
     parentMessageId: Id | undefined,
     message?: { body: string; references?: readonly MessageReference[]; channel?: ConversationChannel },
   ): Promise<{ messageId?: Id; subConversation?: Conversation }> {
@@ -95,7 +95,7 @@ export class Threads extends StorePart<
   }
 
   private async askForSubConversation(
-    parent: ConversationBase,
+    parent: AnyConversation,
     parent_msg: Id | undefined,
     message: { body: string; references: Reference[]; acknowledgedStatus: 'SENT' } | undefined,
   ): Promise<CreatedThread> {

@@ -1,6 +1,6 @@
 import type { ArchiveId, ArchivePage } from 'core-client';
 import { readRecords } from '../../app/records/readRecords';
-import type { ConversationBase } from '../conversations/ConversationBase';
+import type { AnyConversation } from '../conversations/AnyConversation';
 import type { MessagePage } from '../conversations/MessageBuffer';
 import { deserializeChatMarker } from '../markers/chatMarker';
 import { isAuthorProven, type MessageHome, messageOfRecord } from '../messages/messageOfRecord';
@@ -27,7 +27,7 @@ export interface LoadedPage extends MessagePage {
  */
 export function readPage(
   { resultsExploited, messages }: Partial<ArchivePage> = {},
-  conversation: ConversationBase,
+  conversation: AnyConversation,
   joined: readonly MessageHome[] = [],
 ): LoadedPage {
   const homes = new Map(joined.map((one) => [one.id, one]));

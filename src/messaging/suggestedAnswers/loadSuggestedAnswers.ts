@@ -1,9 +1,8 @@
-import type { ConversationBase } from '../conversations/ConversationBase';
-import type { CsgConversation } from '../conversations/CsgConversation';
+import type { AnyConversation } from '../conversations/AnyConversation';
 
 /** Without them the conversation is shown all the same. */
-export async function loadSuggestedAnswers(conversation: ConversationBase): Promise<void> {
+export async function loadSuggestedAnswers(conversation: AnyConversation): Promise<void> {
   if (conversation.isCSG) {
-    await (conversation as CsgConversation).loadSuggestedAnswers().catch(() => {});
+    await conversation.loadSuggestedAnswers().catch(() => {});
   }
 }

@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
-import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -31,7 +29,7 @@ export const NotificationBanner = observer(({ notification, onPress, onHide }: N
   const opacity = useFading(notification, onHide);
   // One that goes by itself may cover the header for its few seconds.
   const takeRoom = useTopRoom(notification.supportsTtl);
-  const conversation = notification.conversation as CsgConversation | null;
+  const { conversation } = notification;
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
 
   return (
@@ -99,8 +97,8 @@ function useFading(notification: InAppNotification, onHide: () => void): Animate
 function BannerPicture({ notification }: { notification: InAppNotification }) {
   const { conversation, iconName } = notification;
   if (conversation) {
-    const { presenceStatus } = conversation as Conversation;
-    return <ConversationAvatar conversation={conversation} size="small" status={presenceStatus} />;
+    const status = conversation.isCSG ? undefined : conversation.presenceStatus;
+    return <ConversationAvatar conversation={conversation} size="small" status={status} />;
   }
   if (!iconName) {
     return null;

@@ -1,7 +1,5 @@
 import { ConversationListItem } from '../../conversations/list/ConversationListItem';
 import { CsgConversationListItem } from '../../inbox/inboxes/CsgConversationListItem';
-import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { FoundConversation } from '../SearchResultItem';
 
@@ -13,8 +11,8 @@ interface ConversationRowProps {
 /** A found conversation looks and behaves as in its own list. */
 export function ConversationRow({ searchData: { value }, navigate }: ConversationRowProps) {
   return value.isCSG ? (
-    <CsgConversationListItem conversation={value as CsgConversation} navigate={navigate} />
+    <CsgConversationListItem conversation={value} navigate={navigate} />
   ) : (
-    <ConversationListItem conversation={value as Conversation} navigate={navigate} />
+    <ConversationListItem conversation={value} navigate={navigate} />
   );
 }

@@ -8,7 +8,7 @@ import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { getFixedDisplayTime } from '../../app/dates/dateHelpers';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { subConversationMessages } from '../../conversations/threads/texts';
-import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import { Message } from '../../messaging/messages/Message';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
@@ -17,7 +17,7 @@ import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
-import type { AnyConversation, FoundMessage } from '../SearchResultItem';
+import type { FoundMessage } from '../SearchResultItem';
 import { serializeSearchMessage } from '../serializeSearchMessage';
 import { searchResultsMessages } from '../texts';
 import { cutAtMatches } from './cutAtMatches';
@@ -90,7 +90,7 @@ function nameOf(conversation: AnyConversation | undefined, { formatMessage }: In
     case ConversationKind.ONE_2_ONE:
       return formatMessage(searchResultsMessages.youAndSenderName, { senderName: conversation.name });
     case ConversationKind.GROUP:
-      return (conversation as Conversation).getGroupPeopleName(NAMED_MEMBERS);
+      return conversation.getGroupPeopleName(NAMED_MEMBERS);
     case ConversationKind.INTERNAL_NOTE:
       return formatMessage(subConversationMessages.headerNote);
     case ConversationKind.SUB_CONVERSATION:

@@ -1,8 +1,8 @@
 import type { ArchiveId } from 'core-client';
 import { action } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import { type NavigateAction, navigateAction, resetAction } from '../navigation/navigationActions';
 
@@ -39,7 +39,7 @@ export class LinkedConversation extends StoreAwareModel {
     this.archiveId = data.archiveId;
   }
 
-  get target(): Conversation | CsgConversation | undefined {
+  get target(): AnyConversation | undefined {
     const { conversationsStore, csgConversationsStore } = this.stores;
     return this.isCsg
       ? csgConversationsStore.getConversationByJid(this.targetId)
@@ -70,17 +70,15 @@ export class LinkedConversation extends StoreAwareModel {
 
   /** Bottom first. */
   private get routes(): NavigateAction[] {
-    const { target, child } = this;
-    const screens = this.isCsg
+    const { child } = this;
+    const target = this.target!;
+    const screens = target.isCSG
       ? [
           navigateAction('CSG'),
-          navigateAction('CSGConversations', { userInbox: (target as CsgConversation).isMy }),
-          navigateAction('CSGConversation', { csgConversation: target as CsgConversation }),
+          navigateAction('CSGConversations', { userInbox: target.isMy }),
+          navigateAction('CSGConversation', { csgConversation: target }),
         ]
-      : [
-          navigateAction('Conversations'),
-          navigateAction('Conversation', { conversation: target as Conversation }),
-        ];
+      : [navigateAction('Conversations'), navigateAction('Conversation', { conversation: target })];
     return child ? [...screens, navigateAction('SubConversation', { subConversation: child })] : screens;
   }
 

@@ -3,9 +3,7 @@ import { Platform } from 'react-native';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { Model, observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
-import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { RouteName } from '../../start/routes';
 import { Palette } from '../../ui/tokens/Palette';
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
@@ -237,12 +235,11 @@ export class NavigationStore extends PersistedStore {
   }
 
   /** The parameters with which a conversation's own kind of screen is opened on it. */
-  mapConversationParams(conversation: ConversationBase): GivenParams {
+  mapConversationParams(conversation: AnyConversation): GivenParams {
     if (conversation.isCSG) {
-      return { csgConversation: conversation as CsgConversation };
+      return { csgConversation: conversation };
     }
-    const regular = conversation as Conversation;
-    return regular.isSubConversation ? { subConversation: regular } : { conversation: regular };
+    return conversation.isSubConversation ? { subConversation: conversation } : { conversation };
   }
 
   get isOneOfCallsView(): boolean {

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { PresenceStatus } from '../../app/appConstants';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { ConversationBase } from '../../messaging/conversations/ConversationBase';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { SizeName } from '../tokens/sizes';
@@ -11,7 +11,7 @@ import { Avatar, firstCharacter } from './Avatar';
 import { GroupAvatar } from './GroupAvatar';
 
 interface ConversationAvatarProps {
-  conversation: ConversationBase;
+  conversation: AnyConversation;
   size?: SizeName;
   status?: PresenceStatus;
   withBorder?: boolean;
@@ -21,7 +21,7 @@ interface ConversationAvatarProps {
 /** The picture that stands for a conversation of any kind. */
 export const ConversationAvatar = observer(({ conversation, ...look }: ConversationAvatarProps) => {
   if (conversation.isGroup) {
-    return <GroupAvatar conversation={conversation as Conversation} size={look.size} style={look.style} />;
+    return <GroupAvatar conversation={conversation} size={look.size} style={look.style} />;
   }
   if (conversation.isCSG) {
     const { participant } = conversation;
@@ -31,7 +31,7 @@ export const ConversationAvatar = observer(({ conversation, ...look }: Conversat
   return (
     <Avatar
       {...look}
-      src={avatarOf(conversation as Conversation)}
+      src={avatarOf(conversation)}
       text={conversation.name}
       uniqueValue={conversation.jid?.bare}
     />
