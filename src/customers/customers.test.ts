@@ -177,6 +177,24 @@ test('who a customer is, and what they did, is asked for again after a failure t
   hideEvents();
 });
 
+test('a conversation that is taken while those of its customer are on their way stays taken', async () => {
+  const { csgConversationsStore, participant, participantsStore } = await openCustomer();
+  const conversation = await csgConversationsStore.initIncomingConversation({
+    jid: parseJid(`case-1@${ChatHosts.CSG_HOST}`),
+  });
+  const { CSG } = await getChatClient();
+  const ask = CSG.conversationsByParticipant;
+  jest.spyOn(CSG, 'conversationsByParticipant').mockImplementationOnce(async (query) => {
+    const page = await ask(query);
+    await csgConversationsStore.assignConversation(conversation);
+    await when(() => conversation.isAssignedToMe);
+    return page;
+  });
+  await participantsStore.getParticipantConversations(participant);
+  expect(participant.conversations.get('case-1')).toBe(conversation);
+  expect(conversation.isAssignedToMe).toBe(true);
+});
+
 test('what was said before is loaded again when it fails, conversation by conversation and all in one', async () => {
   const { go, participant } = await openCustomer();
   const { CSG } = await getChatClient();

@@ -67,13 +67,11 @@ export class ParticipantsStore extends PersistedStore {
 
   /** Loads a customer's latest conversations with the team. */
   async getParticipantConversations(participant: Participant): Promise<Participant['conversations']> {
-    const { csgConversationsStore } = this.stores;
     participant.conversationsLoadState = LOAD_STATES.LOADING;
     try {
-      const { items, rsm } = await this.askForConversations(participant);
-      const conversations = await csgConversationsStore.loadConversationsData(items);
+      const { conversations, count } = await this.loadConversations(participant);
       runInAction(() => {
-        participant.conversationsNumber = rsm.count;
+        participant.conversationsNumber = count;
         participant.appendConversations(this.overrideMainConversations(conversations));
         participant.conversationsLoadState = LOAD_STATES.LOADED;
       });
@@ -91,9 +89,8 @@ export class ParticipantsStore extends PersistedStore {
       return [];
     }
     try {
-      const { items, rsm } = await this.askForConversations(participant, newest.createdAtRaw);
-      participant.conversationsNumber = rsm.count;
-      const conversations = await this.stores.csgConversationsStore.loadConversationsData(items);
+      const { conversations, count } = await this.loadConversations(participant, newest.createdAtRaw);
+      participant.conversationsNumber = count;
       participant.appendConversations(conversations);
       return conversations;
     } catch (error) {
@@ -106,8 +103,24 @@ export class ParticipantsStore extends PersistedStore {
   overrideMainConversations(conversations: readonly CsgConversation[]): CsgConversation[] {
     return conversations.map((conversation) => {
       const held = this.stores.csgConversationsStore.getConversationById(conversation.id);
-      held?.replaceData(conversation);
+      if (held && held !== conversation) {
+        held.replaceData(conversation);
+      }
       return held ?? conversation;
+    });
+  }
+
+  /** Loads a page. Of what has changed while it was on its way, the inbox knows more. */
+  private loadConversations(participant: Participant, after?: string) {
+    const { csgConversationsStore } = this.stores;
+    return csgConversationsStore.changeWatch.during(async (changed) => {
+      const { items, rsm } = await this.askForConversations(participant, after);
+      const loaded = await csgConversationsStore.loadConversationsData(items);
+      const conversations = loaded.map((conversation) => {
+        const held = csgConversationsStore.getConversationById(conversation.id);
+        return held && changed.has(conversation.id) ? held : conversation;
+      });
+      return { conversations, count: rsm.count };
     });
   }
 
