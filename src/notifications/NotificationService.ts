@@ -1,6 +1,7 @@
 import { EVENTS } from 'core-client';
-import { autorun } from 'mobx';
+import { autorun, when } from 'mobx';
 import { NOTIFICATION_VIBRATE_LENGTH_MS } from '../app/appConstants';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { handleApiError } from '../app/errors/apiErrors';
 import { AppStateService } from '../app/events/AppStateService';
 import { appEventNames, EventBus } from '../app/events/eventBus';
@@ -44,7 +45,12 @@ class Notifications extends StoreAwareModel {
       pushMessaging.onNewToken((token) => this.stores.notificationsStore.updatePushNotificationToken(token)),
     );
     this.prepareTray().catch(console.error);
-    this.learnToken().catch(console.error);
+    if (this.stores.notificationsStore.pushNotificationToken) {
+      this.learnToken().catch(console.error);
+    } else {
+      // The app may have ended before the last user's could be given up.
+      this.resetFCMToken();
+    }
     const { Events } = await getCoreClient();
     Events.on(EVENTS.LOGOUT, this.resetFCMToken);
   }
@@ -73,12 +79,28 @@ class Notifications extends StoreAwareModel {
 
   /** What is still pushed to the former token reaches nobody: it was meant for whoever was signed in before. */
   resetFCMToken = (): Promise<void> => {
+    const drop = (error: unknown) => void handleApiError({ error, errorHandled: true });
     this.renewal = this.renewal
-      .then(() => pushMessaging.renewToken())
+      .then(() => this.renewToken())
+      // A phone whose token can't be renewed has one all the same.
+      .catch(drop)
       .then(() => this.learnToken())
-      .catch((error) => void handleApiError({ error, errorHandled: true }));
+      .catch(drop);
     return this.renewal;
   };
+
+  /** Whoever signs out without a network goes on getting pushes until then: the service doesn't know of it, either. */
+  private async renewToken(): Promise<void> {
+    try {
+      await pushMessaging.renewToken();
+    } catch (error) {
+      if (ConnectionStore.connected) {
+        throw error;
+      }
+      await when(() => ConnectionStore.connected);
+      await pushMessaging.renewToken();
+    }
+  }
 
   /** Shows on the app's icon how much is unread. */
   updateAppBadge = (): void => {

@@ -4,10 +4,12 @@ import { when } from 'mobx';
 import { Platform } from 'react-native';
 import { userAddress } from '../../service/src/messaging/addresses';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
+import { setNetwork } from '../platform/device/__mocks__/network';
 import { randomUUID } from '../platform/device/__mocks__/randomUUID';
 import { setAppState } from '../platform/lifecycle/__mocks__/appState';
 import { openedSounds } from '../platform/media/__mocks__/sound';
 import { badge } from '../platform/notifications/__mocks__/badge';
+import { pushMessaging } from '../platform/notifications/__mocks__/pushMessaging';
 import {
   openNotification,
   setInitialNotification,
@@ -374,5 +376,18 @@ describe('pushes', () => {
     notificationsStore.updatePushNotificationToken('the last');
     await waitFor(() => expect(devices('admin')).toEqual(['the last']), { timeout: 5000 });
     expect(notificationsStore.pushNotificationTokenSent).toBe(true);
+  });
+
+  test('end with the first network after a sign-out without one', async () => {
+    await startSignedIn();
+    const former = await pushMessaging.getToken();
+    setNetwork('none');
+    jest.spyOn(pushMessaging, 'renewToken').mockRejectedValueOnce(new Error('No network'));
+    await stores.userStore.logout();
+    await waitFor(() => expect(pushMessaging.renewToken).toHaveBeenCalled());
+    expect(await pushMessaging.getToken()).toBe(former);
+    setNetwork('wifi');
+    setNetwork('wifi');
+    await waitFor(async () => expect(await pushMessaging.getToken()).not.toBe(former));
   });
 });

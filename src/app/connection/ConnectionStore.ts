@@ -35,7 +35,7 @@ export type ConnectionDisplayState = (typeof ConnectionDisplayState)[keyof typeo
 /** Whether the phone has a network and the chat a connection, and what the connection banner says about it. */
 class ConnectionState extends StoreAwareModel {
   /** The phone has a network. */
-  connected = false;
+  @observed accessor connected = false;
   @observed accessor connectedOverXMPPState: XmppConnectionState = XmppConnectionState.NOT_CONNECTED;
   @observed accessor connectionDisplayState: ConnectionDisplayState = ConnectionDisplayState.NONE;
   /** False hides the banner, whatever it has to say. */
