@@ -3,11 +3,9 @@ import { action } from 'mobx';
 import { createCustomError, handleApiError } from '../app/errors/apiErrors';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import type { ConversationPerson } from '../people/ConversationPeopleStore';
+import type { AnyPerson } from '../people/AnyPerson';
 import { Contact } from '../people/contacts/Contact';
 import { getConversationInviteData } from '../people/contacts/getConversationInviteData';
-
-type Invitee = ConversationPerson | Contact;
 
 export class InviteStore extends StoreAwareModel {
   /** Invites people to the user's team. Shows why an invitation can't be sent, and fails when none could be. */
@@ -55,10 +53,10 @@ export class InviteStore extends StoreAwareModel {
     groupConversationJid,
     excludeTeammates = false,
   }: {
-    people?: readonly Invitee[];
+    people?: readonly AnyPerson[];
     groupConversationJid?: Addr;
     excludeTeammates?: boolean;
-  }): Promise<Invitee[]> {
+  }): Promise<AnyPerson[]> {
     const { conversationPeopleStore, peopleStore, userStore } = this.stores;
     const { uniqueLocalId: session } = userStore;
     const teammates = new Set<Addr | null>(excludeTeammates ? peopleStore.existingPeopleJids : []);
@@ -90,9 +88,9 @@ export class InviteStore extends StoreAwareModel {
 
   @action
   private takeInviteResults(
-    people: readonly Invitee[],
+    people: readonly AnyPerson[],
     results: readonly ConversationInviteResult[],
-  ): Invitee[] {
+  ): AnyPerson[] {
     return people.filter((person, place) => {
       const { status, message, invitee_jid, invite_type } = results[place] ?? {};
       if (invitee_jid && person instanceof Contact && !person.conversationPerson) {
@@ -113,7 +111,7 @@ export class InviteStore extends StoreAwareModel {
 }
 
 /** Nothing for somebody who has neither a mail address nor a number. */
-function inviteeRecordOf(person: Invitee): ConversationInvitee | undefined {
+function inviteeRecordOf(person: AnyPerson): ConversationInvitee | undefined {
   const { firstName, lastName, email, phoneNumber } = getConversationInviteData(person);
   return email || phoneNumber
     ? {

@@ -6,7 +6,6 @@ import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
 import { MEMBER_TYPES } from '../people/members/memberTypes';
-import type { PhoneNumberPerson } from '../people/members/PhoneNumberPerson';
 import { Conversation } from './conversations/Conversation';
 import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
@@ -413,6 +412,6 @@ function isAtService({ isNew }: Conversation): boolean {
 
 function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conversation) {
   return isConversationWithPhone && conversationWithPhone?.type === MEMBER_TYPES.PHONE_NUMBER
-    ? (conversationWithPhone as PhoneNumberPerson)
+    ? conversationWithPhone
     : undefined;
 }

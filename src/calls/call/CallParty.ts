@@ -5,8 +5,8 @@ import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { splitJid } from '../../app/addresses/persistedJid';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Participant } from '../../people/customers/Participant';
-import type { Member } from '../../people/members/Member';
 import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { Person } from '../../people/team/Person';
 import { randomUUID } from '../../platform/device/randomUUID';
@@ -119,7 +119,7 @@ export abstract class CallParty extends StoreAwareModel {
     return this.isActive || this.isOnHold;
   }
 
-  get activeParticipant(): Member | undefined {
+  get activeParticipant(): ConversationPerson | undefined {
     return this.type === CONFERENCE
       ? undefined
       : this.stores.conversationPeopleStore.getConversationPersonByJid(this.partnerJid);
@@ -164,7 +164,7 @@ export abstract class CallParty extends StoreAwareModel {
     }
   }
 
-  mapConversationPersonToCallType(person: Member): void {
+  mapConversationPersonToCallType(person: ConversationPerson): void {
     this.type = CallParty.getCallTypeBasedOnConversationPerson(person);
   }
 

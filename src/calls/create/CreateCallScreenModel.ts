@@ -6,9 +6,10 @@ import { CONVERSATION_MODE } from '../../conversations/list/conversationMode';
 import { underTitle } from '../../conversations/peopleSelector/ListEntry';
 import { PeopleSearch } from '../../conversations/peopleSelector/PeopleSearch';
 import { selectPeopleMessages } from '../../conversations/peopleSelector/texts';
+import type { AnyPerson } from '../../people/AnyPerson';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import type { Contact } from '../../people/contacts/Contact';
 import type { Participant } from '../../people/customers/Participant';
-import type { Member } from '../../people/members/Member';
 import { isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { Call } from '../call/Call';
@@ -19,7 +20,7 @@ import { createCallMessages } from './texts';
 export interface CallEntry {
   key: string;
   name: string;
-  party?: Member | Contact;
+  party?: AnyPerson;
   /** Is called in place of whoever has it. */
   number?: string | undefined;
   /** Of a call that was. */
@@ -114,7 +115,7 @@ export class CreateCallScreenModel extends PeopleSearch {
     );
   }
 
-  private isFree({ jid }: Member | Contact): boolean {
+  private isFree({ jid }: AnyPerson): boolean {
     return !jid || this.stores.callsStore.canUserStartCall({ jid });
   }
 
@@ -154,7 +155,7 @@ export class CreateCallScreenModel extends PeopleSearch {
   onKeypadPress = (): void => this.navigation.navigate('DialPad', { transition: 'modal' });
 }
 
-const entryOfMember = (member: Member): CallEntry => ({
+const entryOfMember = (member: ConversationPerson): CallEntry => ({
   key: `member_${member.jid}`,
   name: member.name,
   party: member,

@@ -3,7 +3,7 @@ import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 
 const SHOWN_CALLS = 8;
 
@@ -19,7 +19,7 @@ interface RecentCaller {
 export class RecentCalls extends StoreAwareModel {
   @observed private accessor callers: readonly RecentCaller[] = [];
 
-  get shown(): (RecentCaller & { person: Member })[] {
+  get shown(): (RecentCaller & { person: ConversationPerson })[] {
     const { conversationPeopleStore } = this.stores;
     return this.callers
       .map((caller) => ({

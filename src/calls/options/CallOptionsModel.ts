@@ -5,8 +5,8 @@ import { permissions } from '../../app/permissions/permissions';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { AnyPerson } from '../../people/AnyPerson';
 import type { Contact } from '../../people/contacts/Contact';
-import type { Member } from '../../people/members/Member';
 import { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
 import { getUniquePhoneNumbers } from '../../people/phones/phoneNumberHelpers';
@@ -24,7 +24,7 @@ const { WEBRTC, MOBILE, MOBILE_CALL_BACK } = CALL_MODES;
 
 export interface CallOptionsProps {
   /** Whom to call; without anybody it is the number. */
-  person?: Member | Contact | null;
+  person?: AnyPerson | null;
   /** The same person in the phone's address book. */
   contact?: Contact | null;
   phoneNumber?: string;
@@ -171,8 +171,8 @@ export class CallOptionsModel extends StoreAwareModel {
     }
     const { contactsStore } = this.stores;
     const [related] = contactsStore.filterContactsByJid(contactsStore.renderedContacts, person.jid);
-    const phonesOf = (one: object | null | undefined) =>
-      one && 'phones' in one ? (one.phones as PhoneNumber[]).filter(({ isRegular }) => isRegular) : [];
+    const phonesOf = (one: AnyPerson | undefined) =>
+      one && 'phones' in one ? one.phones.filter(({ isRegular }) => isRegular) : [];
     return checkPhones(getUniquePhoneNumbers(phonesOf(person), phonesOf(contact ?? related)));
   }
 

@@ -1,12 +1,12 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import type { ConferenceMember } from '../call/ConferenceCall';
 
 export interface ConferenceMemberRow {
   id: string;
   muted: boolean;
   /** A colleague or a customer. */
-  person?: Member;
+  person?: ConversationPerson;
   number?: string;
 }
 

@@ -12,10 +12,8 @@ import { ConversationChannel } from '../../messaging/conversations/conversationC
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
 import type { SmsNumbers } from '../../messaging/stores/MessageSender';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
-import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
 import { UserPhone } from '../../people/phones/UserPhone';
 import type { VirtualNumber } from '../../people/phones/VirtualNumber';
-import type { Person } from '../../people/team/Person';
 import { ComposerBase } from './ComposerBase';
 import { SmsSettings } from './SmsSettings';
 import { conversationScreenMessages } from './texts';
@@ -121,9 +119,10 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     if (!isConversationWithPhone || !conversationWithPhone) {
       return conversation;
     }
-    const { relatedContact, relatedUser } = conversationWithPhone as Partial<PhoneNumberPerson>;
-    const person = (relatedUser ?? relatedContact ?? conversationWithPhone) as Person;
-    const recipient = await createNewOneToOneConversationWithInvite({ person });
+    const owner = conversationWithPhone.type === MEMBER_TYPES.PHONE_NUMBER && conversationWithPhone.owner;
+    const recipient = await createNewOneToOneConversationWithInvite({
+      person: owner || conversationWithPhone,
+    });
     if (recipient !== conversation) {
       runInAction(() => {
         if (!conversation.mergeViewId) {
@@ -154,8 +153,10 @@ export class ConversationComposer extends ComposerBase<Conversation> {
     this.smsSettings.setNumbers(
       [...senders.filter(isAtHome), ...senders.filter((number) => !isAtHome(number))],
       recipient?.type === MEMBER_TYPES.PHONE_NUMBER
-        ? [UserPhone.deserializeBasicPhone((recipient as PhoneNumberPerson).phoneNumber)]
-        : ((member as Partial<Person>).phones ?? []).filter(({ isRegular }) => isRegular),
+        ? [UserPhone.deserializeBasicPhone(recipient.phoneNumber)]
+        : 'phones' in member
+          ? member.phones.filter(({ isRegular }) => isRegular)
+          : [],
     );
   }
 }

@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
@@ -13,7 +13,7 @@ import { Typography } from '../../ui/tokens/Typography';
 import { readByListMessages } from './texts';
 
 interface ReadByListProps {
-  readBy?: readonly Member[];
+  readBy?: readonly ConversationPerson[];
   displayMode?: 'text' | 'avatar';
   conversation: AnyConversation;
   isIncoming?: boolean;
@@ -67,7 +67,7 @@ export const ReadByList = observer(
 );
 
 /** Readers may have left the group since. */
-function isReadByEveryone({ usersInGroup }: Conversation, readBy: readonly Member[]): boolean {
+function isReadByEveryone({ usersInGroup }: Conversation, readBy: readonly ConversationPerson[]): boolean {
   const readers = new Set([StoreAwareModel.stores.userStore.jid, ...readBy.map(({ jid }) => jid)]);
   return usersInGroup.every(({ jid }) => readers.has(jid));
 }

@@ -1,7 +1,10 @@
 import { action } from 'mobx';
 import { Model, saved, savedList } from '../../app/state/model';
+import type { ParticipantPhone } from '../../people/customers/ParticipantPhone';
 import { UserPhone } from '../../people/phones/UserPhone';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
+
+type RecipientPhone = UserPhone | ParticipantPhone;
 
 /** From which number to which the SMS of a conversation go. The settings screen lets the user choose others. */
 export class SmsSettings extends Model {
@@ -9,10 +12,10 @@ export class SmsSettings extends Model {
   @saved accessor defaultRecipientNumber: string | undefined;
   /** The user's own that can send SMS, those to be preferred first. */
   @savedList(() => VirtualNumber) accessor senderNumbers: readonly VirtualNumber[] = [];
-  @savedList(() => UserPhone) accessor recipientNumbers: readonly UserPhone[] = [];
+  @savedList<RecipientPhone>(() => UserPhone) accessor recipientNumbers: readonly RecipientPhone[] = [];
 
   @action
-  setNumbers(senderNumbers: readonly VirtualNumber[], recipientNumbers: readonly UserPhone[]): void {
+  setNumbers(senderNumbers: readonly VirtualNumber[], recipientNumbers: readonly RecipientPhone[]): void {
     this.senderNumbers = senderNumbers;
     this.recipientNumbers = recipientNumbers;
     this.defaultSenderNumber = senderNumbers[0]?.phoneNumber;

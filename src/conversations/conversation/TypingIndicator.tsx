@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing, Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Palette } from '../../ui/tokens/Palette';
 import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
 import { renderAuthorAvatar } from './renderAuthorAvatar';
@@ -32,7 +32,10 @@ export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle
   );
 });
 
-function getTypingPerson({ participant }: AnyConversation, jid: string): Member | null | undefined {
+function getTypingPerson(
+  { participant }: AnyConversation,
+  jid: string,
+): ConversationPerson | null | undefined {
   return participant?.jid === jid
     ? participant
     : StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(jid);
@@ -40,7 +43,7 @@ function getTypingPerson({ participant }: AnyConversation, jid: string): Member 
 
 interface TypingPersonProps {
   conversation: AnyConversation;
-  person: Member;
+  person: ConversationPerson;
 }
 
 const TypingPerson = observer(({ conversation, person }: TypingPersonProps) => (

@@ -1,13 +1,13 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 
 /** Of somebody who writes here. The customer looks as in the inbox. */
 export function renderAuthorAvatar(
   conversation: AnyConversation,
-  { avatar, jid, name, presenceStatus }: Member,
+  { avatar, jid, name, presenceStatus }: ConversationPerson,
   style?: StyleProp<ViewStyle>,
 ) {
   const look = { size: 'small', status: presenceStatus, style } as const;

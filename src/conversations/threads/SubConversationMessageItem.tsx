@@ -5,7 +5,7 @@ import type { Conversation } from '../../messaging/conversations/Conversation';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { Message } from '../../messaging/messages/Message';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
@@ -17,7 +17,7 @@ import { ResendingPicture } from '../messages/ResendingPicture';
 interface SubConversationMessageItemProps {
   conversation: Conversation;
   message: Message;
-  person: Member;
+  person: ConversationPerson;
   /** When the author began to write, a few messages earlier perhaps. */
   date: Date | undefined;
   /** It is what the others are about. */

@@ -1,6 +1,6 @@
 import { sortByKey } from '../../app/sortByKey';
 import type { ConversationOccupant } from '../../messaging/conversations/ConversationOccupant';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { GroupScreenModel } from './GroupScreenModel';
 
 export class GroupMembersScreenModel extends GroupScreenModel {
@@ -14,7 +14,7 @@ export class GroupMembersScreenModel extends GroupScreenModel {
 
   addPeoplePress = (): void => this.navigation.navigate('AddPeople', { conversation: this.conversation });
 
-  onPeopleListItemPress(member: Member): void {
+  onPeopleListItemPress(member: ConversationPerson): void {
     if (!this.isGuest) {
       this.navigation.navigate('PersonDetails', {
         conversationPerson: member,

@@ -8,6 +8,7 @@ import type { Conversation } from '../../messaging/conversations/Conversation';
 import { createNewOneToOneConversationWithInvite } from '../../messaging/conversations/createNewOneToOneConversationWithInvite';
 import { PinMode } from '../../onboarding/PinMode';
 import { requestNumberPin } from '../../onboarding/pin/requestNumberPin';
+import type { AnyPerson } from '../../people/AnyPerson';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Contact } from '../../people/contacts/Contact';
 import { isUserOfService } from '../../people/contacts/isUserOfService';
@@ -63,7 +64,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     return !!isUserItself || (!!jid && jid === this.conversationPerson?.jid);
   }
 
-  get userToRender(): UserStore | Contact | ConversationPerson | undefined {
+  get userToRender(): UserStore | AnyPerson | undefined {
     return this.isUserItself ? this.stores.userStore : (this.contact ?? this.conversationPerson);
   }
 

@@ -1,6 +1,6 @@
 import type { Id } from 'core-client';
 import { upperFirst } from '../../app/language/upperFirst';
-import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import type { AnyPerson } from '../../people/AnyPerson';
 import { Contact } from '../../people/contacts/Contact';
 import { isSameEmailAddress } from '../../people/contacts/emailHelpers';
 import type { PhoneNumber } from '../../people/phones/PhoneNumber';
@@ -16,7 +16,7 @@ export interface PersonDetails {
   phones: readonly { id: Id; label: string; number: string; isUnverified: boolean }[];
 }
 
-type Shown = UserStore | Contact | ConversationPerson;
+type Shown = UserStore | AnyPerson;
 
 /** Each kind of person has some of them. */
 interface KnownFields {

@@ -8,8 +8,8 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList } from '../../app/state/model';
-import type { Member } from '../../people/members/Member';
-import type { PhoneNumberPerson } from '../../people/members/PhoneNumberPerson';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Message } from '../messages/Message';
 import { ConversationBase, countUnread } from './ConversationBase';
 import type { ConversationType } from './ConversationMessages';
@@ -167,11 +167,11 @@ export class Conversation extends ConversationBase {
     return this.usersInGroup.some(({ jid }) => jid === this.stores.userStore.jid);
   }
 
-  get recipient(): Member | undefined {
+  get recipient(): ConversationPerson | undefined {
     return this.people.find(({ jid }) => jid !== this.stores.userStore.jid)?.data;
   }
 
-  get conversationWithPhone(): Member | undefined {
+  get conversationWithPhone(): ConversationPerson | undefined {
     return this.people[0]?.data;
   }
 
@@ -308,11 +308,9 @@ export class Conversation extends ConversationBase {
     if (!person) {
       return false;
     }
-    const { relatedContact, relatedUserJid } = person as Partial<PhoneNumberPerson>;
     const { conversationsStore } = this.stores;
     return (
-      !relatedContact &&
-      !relatedUserJid &&
+      !(person.type === MEMBER_TYPES.PHONE_NUMBER && (person.relatedContact || person.relatedUserJid)) &&
       !(this.mergeViewId && conversationsStore.getChatConversationFromMergeViewId(this.mergeViewId))
     );
   }

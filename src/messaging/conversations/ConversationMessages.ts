@@ -4,7 +4,7 @@ import type { PersistedJid } from '../../app/addresses/persistedJid';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList, savedModel } from '../../app/state/model';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { LabelledModel } from '../labels/LabelledModel';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
@@ -361,7 +361,7 @@ export abstract class ConversationMessages extends LabelledModel {
   }
 
   /** The others who have seen the conversation up to that message or further. */
-  getPeopleWhoReadMessage(messageId: Id): Member[] {
+  getPeopleWhoReadMessage(messageId: Id): ConversationPerson[] {
     const { conversationPeopleStore, userStore } = this.stores;
     const message = this.getMessageById(messageId);
     return Object.values(this.newestMarkers)

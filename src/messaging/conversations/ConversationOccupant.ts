@@ -1,7 +1,7 @@
 import type { Affiliation } from 'core-client';
 import { saved } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 
 /** A member of a conversation. */
 export class ConversationOccupant extends StoreAwareModel {
@@ -16,7 +16,7 @@ export class ConversationOccupant extends StoreAwareModel {
     this.affiliation = affiliation;
   }
 
-  get data(): Member {
+  get data(): ConversationPerson {
     return this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
   }
 }

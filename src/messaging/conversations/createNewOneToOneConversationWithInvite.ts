@@ -1,12 +1,10 @@
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import type { AnyPerson } from '../../people/AnyPerson';
 import type { Contact } from '../../people/contacts/Contact';
 import { isUserOfService } from '../../people/contacts/isUserOfService';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Conversation } from './Conversation';
-
-type Invitee = ConversationPerson | Contact;
 
 /**
  * The chat with a person, who is invited first when nothing would reach them. Shows why that fails, unless the caller
@@ -16,7 +14,7 @@ export async function createNewOneToOneConversationWithInvite({
   person,
   errorHandled = false,
 }: {
-  person: Invitee;
+  person: AnyPerson;
   errorHandled?: boolean;
 }): Promise<Conversation> {
   const { conversationPeopleStore, conversationsStore } = StoreAwareModel.stores;
@@ -33,11 +31,11 @@ export async function createNewOneToOneConversationWithInvite({
   return conversationsStore.initOutgoingConversation([member]);
 }
 
-function isContact(person: Invitee): person is Contact {
+function isContact(person: AnyPerson): person is Contact {
   return person.type === MEMBER_TYPES.CONTACT;
 }
 
-async function hasChat(person: Invitee): Promise<boolean> {
+async function hasChat(person: AnyPerson): Promise<boolean> {
   const { conversationsStore } = StoreAwareModel.stores;
   const jid = isContact(person) ? person.participantJid : person.jid;
   if (!jid) {
@@ -50,7 +48,7 @@ async function hasChat(person: Invitee): Promise<boolean> {
   return conversationsStore.downloadChatConversationByMemberJid(jid).then(Boolean, () => false);
 }
 
-async function invite(person: Invitee, errorHandled: boolean): Promise<void> {
+async function invite(person: AnyPerson, errorHandled: boolean): Promise<void> {
   try {
     await StoreAwareModel.stores.inviteStore.inviteToConversation({ people: [person] });
   } catch (error) {

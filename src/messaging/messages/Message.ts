@@ -4,7 +4,7 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { makeLocalId } from '../../app/localId';
 import { getCoreClient } from '../../app/session/coreClient';
 import { isRecord, saved, savedList, savedModel, savedTime } from '../../app/state/model';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import type { Person } from '../../people/team/Person';
 import type { LocalFile } from '../../platform/storage/files';
 import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG } from '../callLogs/CallLog';
@@ -166,7 +166,7 @@ export class Message extends LabelledModel {
     return !!jid && jid === this.from;
   }
 
-  get messageAuthor(): Member {
+  get messageAuthor(): ConversationPerson {
     return this.stores.conversationPeopleStore.getConversationPersonByJid(this.from);
   }
 

@@ -1,5 +1,5 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import type { Conversation } from '../conversations/Conversation';
 import type { Message } from './Message';
@@ -8,7 +8,7 @@ import { sortMessagesByTimestamp } from './timeOrder';
 /** Messages of one author on one channel within a few minutes, shown together. */
 export interface MessageGroup {
   direction: 'in' | 'out';
-  person: Member;
+  person: ConversationPerson;
   date: Date | undefined;
   /** Oldest first. */
   messages: Message[];

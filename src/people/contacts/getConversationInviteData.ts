@@ -1,11 +1,5 @@
-import type { ConversationPerson } from '../ConversationPeopleStore';
-import type { Participant } from '../customers/Participant';
+import type { AnyPerson } from '../AnyPerson';
 import { MEMBER_TYPES } from '../members/memberTypes';
-import type { PhoneNumberPerson } from '../members/PhoneNumberPerson';
-import type { Person } from '../team/Person';
-import type { Contact } from './Contact';
-
-type Invitee = ConversationPerson | Contact;
 
 export interface ConversationInviteData {
   firstName: string | null | undefined;
@@ -15,27 +9,27 @@ export interface ConversationInviteData {
 }
 
 /** By what name, and by what ways, a person can be invited to a conversation. */
-export function getConversationInviteData(person: Invitee): ConversationInviteData {
+export function getConversationInviteData(person: AnyPerson): ConversationInviteData {
   const { firstName, lastName } = person;
   return { firstName, lastName, ...getWays(person) };
 }
 
-function getWays(person: Invitee): Pick<ConversationInviteData, 'phoneNumber' | 'email'> {
+function getWays(person: AnyPerson): Pick<ConversationInviteData, 'phoneNumber' | 'email'> {
   switch (person.type) {
     case MEMBER_TYPES.USER: {
-      const { email, phones } = person as Person;
+      const { email, phones } = person;
       return { email, phoneNumber: phones[0]?.number };
     }
     case MEMBER_TYPES.PARTICIPANT: {
-      const { emails, phones } = person as Participant;
+      const { emails, phones } = person;
       return { email: emails[0]?.email, phoneNumber: phones[0]?.number };
     }
     case MEMBER_TYPES.CONTACT: {
-      const { emailToInvite, phones } = person as Contact;
+      const { emailToInvite, phones } = person;
       return { email: emailToInvite, phoneNumber: phones[0]?.number };
     }
     case MEMBER_TYPES.PHONE_NUMBER:
-      return { phoneNumber: (person as PhoneNumberPerson).phoneNumber };
+      return { phoneNumber: person.phoneNumber };
     default:
       return {};
   }

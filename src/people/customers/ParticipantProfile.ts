@@ -48,7 +48,7 @@ interface ReceivedProfile {
 }
 
 /** Who a customer is and how to reach them. */
-export abstract class ParticipantProfile extends Member {
+export abstract class ParticipantProfile extends Member<'PARTICIPANT' | 'LIMITED_PARTICIPANT'> {
   @saved accessor title: string | null = null;
   @saved accessor companyId: Id | null = null;
   @savedList(() => ParticipantEmail) accessor emails: readonly ParticipantEmail[] = [];

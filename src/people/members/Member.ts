@@ -5,14 +5,14 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { MemberType } from './memberTypes';
 
 /** Anybody who can take part in a conversation. Screens ask the same four questions of every kind. */
-export abstract class Member extends StoreAwareModel {
+export abstract class Member<Type extends MemberType = MemberType> extends StoreAwareModel {
   @saved accessor id: Id | null = null;
   /** The bare chat address. */
   @saved accessor jid: Addr | null = null;
   @saved accessor firstName: string | null = null;
   @saved accessor lastName: string | null = null;
   /** Set once, by the constructor of each kind. */
-  @saved accessor type!: MemberType;
+  @saved accessor type!: Type;
 
   /** What to call the member; empty when nothing at all is known. */
   get name(): string {

@@ -3,12 +3,14 @@ import { parseJid } from '../../app/addresses/persistedJid';
 import { PHONE_AVATAR_SRC, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
 import { saved, savedModel } from '../../app/state/model';
+import type { AnyPerson } from '../AnyPerson';
+import type { ConversationPerson } from '../ConversationPeopleStore';
 import { Contact } from '../contacts/Contact';
 import { Member } from './Member';
 import { MEMBER_TYPES } from './memberTypes';
 
 /** A bare phone number in a conversation, and whoever is found to have it. */
-export class PhoneNumberPerson extends Member {
+export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
   @savedModel(() => Contact) accessor relatedContact: Contact | null = null;
   /** A user of the service with this number. */
   @saved accessor relatedUserJid: Addr | null = null;
@@ -23,7 +25,7 @@ export class PhoneNumberPerson extends Member {
     return parseJid(this.jid ?? '').local;
   }
 
-  get relatedUser(): Member | undefined {
+  get relatedUser(): ConversationPerson | undefined {
     if (!this.relatedUserJid) {
       return undefined;
     }
@@ -31,17 +33,21 @@ export class PhoneNumberPerson extends Member {
     return user.isUnknown ? undefined : user;
   }
 
+  /** Whoever has the number, if anybody is found to. */
+  get owner(): AnyPerson | null {
+    return this.relatedUser ?? this.relatedContact;
+  }
+
   override get name(): string {
     return this.relatedUser?.name || this.relatedContact?.name || this.phoneNumber;
   }
 
   override get presenceStatus(): PresenceStatus {
-    return (this.relatedUser ?? this.relatedContact)?.presenceStatus ?? PRESENCE_STATUS.UNAVAILABLE;
+    return this.owner?.presenceStatus ?? PRESENCE_STATUS.UNAVAILABLE;
   }
 
   override get avatar(): string | null {
-    const related = this.relatedUser ?? this.relatedContact;
-    return related ? related.avatar : PHONE_AVATAR_SRC;
+    return this.owner ? this.owner.avatar : PHONE_AVATAR_SRC;
   }
 
   override get canBeCalled(): boolean {

@@ -13,7 +13,7 @@ import type { PersonGlobalPresence } from '../presence/PersonGlobalPresence';
 import { XmppPersonData } from '../presence/XmppPersonData';
 
 /** A member of the user's team, or the placeholder that stands for an id or address which nobody knows. */
-export class Person extends Member {
+export class Person extends Member<'USER' | 'LIMITED_USER'> {
   @savedList(() => UserPhone) accessor phones: readonly UserPhone[] = [];
   @saved accessor email: string | null = null;
   @saved accessor role: UserRole | null = null;

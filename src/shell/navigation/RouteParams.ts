@@ -11,12 +11,12 @@ import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Message } from '../../messaging/messages/Message';
 import type { XmppNotification } from '../../notifications/feed/XmppNotification';
 import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
+import type { AnyPerson } from '../../people/AnyPerson';
 import { Contact } from '../../people/contacts/Contact';
 import { Company } from '../../people/customers/Company';
 import { Participant } from '../../people/customers/Participant';
 import type { Csg } from '../../people/groups/Csg';
 import { conversationPersonDeserializer } from '../../people/members/conversationPersonSerializers';
-import type { Member } from '../../people/members/Member';
 import { UserPhone } from '../../people/phones/UserPhone';
 import type { Person } from '../../people/team/Person';
 import type { SelectSimpleOptions } from '../../settings/pickers/SelectSimpleOptions';
@@ -30,8 +30,8 @@ import type { StackRoute } from './StackState';
  */
 export class RouteParams extends Model {
   /** A phone contact doesn't come back. */
-  @savedModel<Member | Contact>(conversationPersonDeserializer)
-  accessor conversationPerson: Member | Contact | null | undefined;
+  @savedModel<AnyPerson>(conversationPersonDeserializer)
+  accessor conversationPerson: AnyPerson | null | undefined;
   @savedModel(() => Contact) accessor contact: Contact | null | undefined;
   @savedModel(() => Conversation) accessor conversation: Conversation | null | undefined;
   @savedModel(() => CsgConversation) accessor csgConversation: CsgConversation | null | undefined;

@@ -1,5 +1,5 @@
 import { PRESENCE_STATUS } from '../../app/appConstants';
-import type { Member } from '../../people/members/Member';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 
 export const LONG_TEXT =
   'Donaudampfschifffahrtsgesellschaftskapitän with everything else that somebody might want to write into a line';
@@ -36,14 +36,14 @@ const lastNames = [
 const statuses = Object.values(PRESENCE_STATUS);
 
 /** Somebody whom only the gallery knows. */
-export function samplePerson(number: number, name?: string): Member {
+export function samplePerson(number: number, name?: string): ConversationPerson {
   const names = `${firstNames[number % 10]} ${lastNames[Math.floor(number / 10) % 10]}`;
   return {
     jid: `${number}@gallery.example`,
     avatar: `gallery-${number}`,
     name: name ?? names,
     presenceStatus: statuses[number % 3],
-  } as Member;
+  } as ConversationPerson;
 }
 
 export const manyPeople = Array.from({ length: 1000 }, (_, number) => samplePerson(number)).sort(

@@ -2,8 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
-import type { Contact } from '../../people/contacts/Contact';
-import type { Member } from '../../people/members/Member';
+import type { AnyPerson } from '../../people/AnyPerson';
 import { Avatar, firstCharacter } from '../avatars/Avatar';
 import { IconButton } from '../buttons/IconButton';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
@@ -17,7 +16,7 @@ import { CheckMark } from './CheckMark';
 import { GuestBadge } from './GuestBadge';
 
 interface PersonListRowProps {
-  person?: Member | Contact;
+  person?: AnyPerson;
   /** Shown instead of the person's own name. */
   optionalPersonName?: string;
   subText?: ReactNode;
