@@ -8,7 +8,7 @@ export async function inviteFromContacts(navigation: ScreenNavigation): Promise<
     syncOnlyIfNotPermitted: true,
     manualContactSync: true,
   });
-  if (isConnected && navigation.isOnTop) {
-    navigation.navigate('InviteContacts');
+  if (isConnected) {
+    navigation.navigateIfOnTop('InviteContacts');
   }
 }

@@ -160,9 +160,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     this.isVerifying = true;
     try {
       const id = await requestNumberPin(phone.number);
-      if (this.navigation.isOnTop) {
-        this.navigation.navigate('VerifyPhoneNumber', { pinMode: PinMode.VERIFY_NUMBER, phone, id });
-      }
+      this.navigation.navigateIfOnTop('VerifyPhoneNumber', { pinMode: PinMode.VERIFY_NUMBER, phone, id });
     } catch (error) {
       handleApiError({ error });
     } finally {

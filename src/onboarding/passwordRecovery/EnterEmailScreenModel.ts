@@ -29,7 +29,7 @@ export class EnterEmailScreenModel extends NavigatingScreenModel {
     this.submitInProgress = true;
     try {
       await this.stores.notAuthorizedUserStore.getPasswordResetOptions(this.email);
-      this.navigation.navigate('ResetPasswordMethodSelection');
+      this.navigation.navigateIfOnTop('ResetPasswordMethodSelection');
     } catch (error) {
       handleApiError({ error, message: intl.formatMessage(passwordRecoveryMessages.requestError) });
     }

@@ -31,10 +31,10 @@ export class MethodSelectionScreenModel extends NavigatingScreenModel {
     try {
       if (method === RESET_PASSWORD_METHOD.MOBILE) {
         await notAuthorizedUserStore.sendResetPasswordLinkViaMobile(key);
-        this.navigation.navigate('ResetPasswordEnterPIN', { pinMode: PinMode.RESET_PASSWORD });
+        this.navigation.navigateIfOnTop('ResetPasswordEnterPIN', { pinMode: PinMode.RESET_PASSWORD });
       } else {
         await notAuthorizedUserStore.sendResetPasswordLinkViaEmail();
-        this.navigation.navigate('ResetPasswordEmailSent');
+        this.navigation.navigateIfOnTop('ResetPasswordEmailSent');
       }
     } catch (error) {
       handleApiError({ error, message: intl.formatMessage(passwordRecoveryMessages.requestError) });

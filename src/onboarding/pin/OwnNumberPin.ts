@@ -37,6 +37,6 @@ export class OwnNumberPin extends PinPurpose {
   }
 
   goOn(): void {
-    this.navigation.navigate('VerifyPhoneNumberResult');
+    this.navigation.navigateIfOnTop('VerifyPhoneNumberResult');
   }
 }

@@ -20,6 +20,6 @@ export class PasswordResetPin extends PinPurpose {
   }
 
   goOn(): void {
-    this.navigation.navigate('ResetPasswordChooseNew');
+    this.navigation.navigateIfOnTop('ResetPasswordChooseNew');
   }
 }

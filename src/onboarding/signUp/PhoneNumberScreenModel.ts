@@ -44,7 +44,7 @@ export class PhoneNumberScreenModel extends NavigatingScreenModel {
     this.submitInProgress = true;
     try {
       await reportOutcome(request, () => notAuthorizedUserStore.createRegularSignup());
-      this.navigation.navigate('SignupEnterPIN', { pinMode: PinMode.REGISTER });
+      this.navigation.navigateIfOnTop('SignupEnterPIN', { pinMode: PinMode.REGISTER });
     } catch (error) {
       handleApiError({ error, message: intl.formatMessage(signupMessages.errorRegularSignup) });
     }

@@ -75,7 +75,7 @@ export class SignupScreenModel extends NavigatingScreenModel {
   private async goOn(): Promise<void> {
     try {
       await loadLocationData();
-      this.navigation.navigate('SignupPhoneNumber');
+      this.navigation.navigateIfOnTop('SignupPhoneNumber');
     } catch {
       handleApiError({ message: intl.formatMessage(signupMessages.errorRegularSignup) });
     }

@@ -97,7 +97,7 @@ export class SocialSignup extends StoreAwareModel {
     this.stores.notAuthorizedUserStore.socialSignupData = { firstName, lastName, email };
     if (email === '') {
       this.end();
-      this.navigation.navigate('SignupEnterEmail');
+      this.navigation.navigateIfOnTop('SignupEnterEmail');
       return;
     }
     try {

@@ -3,7 +3,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { socialSignIn } from '../../platform/links/__mocks__/socialSignIn';
-import { navigateAction } from '../../shell/navigation/navigationActions';
+import { backAction, navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { RouteName } from '../../start/routes';
@@ -82,6 +82,12 @@ test('the form begins with what is known of a guest, names its first fault, and 
   expect(navigationStore.activeRouteName).toBe('SignupPhoneNumber');
   expect(notAuthorizedUserStore.selectedCountry).toMatchObject({ longCode: 'SWE' });
   expect(dialogs.alert).not.toHaveBeenCalled();
+
+  navigationStore.dispatch(backAction(null));
+  const goingOn = signup.onSubmit();
+  navigation.goBack();
+  await goingOn;
+  expect(navigationStore.activeRouteName).toBe('Initial');
 });
 
 test('two loads of the countries end well, and leave the one that somebody has chosen meanwhile', async () => {

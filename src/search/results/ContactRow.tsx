@@ -11,9 +11,7 @@ interface ContactRowProps {
 export function ContactRow({ searchData: { displayName, value: contact }, navigation }: ContactRowProps) {
   const open = async () => {
     await GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id);
-    if (navigation.isOnTop) {
-      navigation.navigate('PersonDetails', { contact });
-    }
+    navigation.navigateIfOnTop('PersonDetails', { contact });
   };
   return (
     <PersonListRow

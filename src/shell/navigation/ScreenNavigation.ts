@@ -40,6 +40,13 @@ export class ScreenNavigation extends StoreAwareModel {
     this.dispatch(navigateAction(routeName, params));
   };
 
+  /** For a screen that the user has had to wait for, and may have left this one meanwhile. */
+  navigateIfOnTop(routeName: RouteName, params?: GivenParams): void {
+    if (this.isOnTop) {
+      this.navigate(routeName, params);
+    }
+  }
+
   goBack(): void {
     this.dispatch(backAction(this.key));
   }
