@@ -6,7 +6,7 @@ import { upperFirst } from '../../app/language/upperFirst';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
-import type { FileReference } from '../../messaging/files/FileReference';
+import { FileReference } from '../../messaging/files/FileReference';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -120,9 +120,9 @@ function renderBubble(props: MessageBoxProps) {
   const { conversation, message, direction, firstInGroup, lastInGroup, subConversation } = props;
   const { acknowledged: ack, callLog, references, translation } = message;
   const [file] = references;
-  if (file?.type === 'file') {
-    const FileBubble = (file as FileReference).isImage ? ImageMessage : FileMessage;
-    return <FileBubble fileReference={file as FileReference} ack={ack} />;
+  if (file instanceof FileReference) {
+    const FileBubble = file.isImage ? ImageMessage : FileMessage;
+    return <FileBubble fileReference={file} ack={ack} />;
   }
   if (callLog) {
     return (

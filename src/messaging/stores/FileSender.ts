@@ -125,7 +125,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   sendFileMetadataIfDue({ id, jid, isCSG, isGroup }: Kind, message: Message | undefined): void {
     const isArrived = message?.acknowledged === AckStatus.ACKNOWLEDGED;
     if (isArrived && this.messageIdsToUpdateMetadata.delete(message.messageId!)) {
-      const file = message.references.find(({ type }) => type === 'file') as FileReference;
+      const file = message.references.find((reference) => reference instanceof FileReference)!;
       const metadata = {
         conv_id: id,
         conv_jid: jid?.bare ?? '',
