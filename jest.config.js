@@ -27,6 +27,9 @@ const transformIgnorePatterns = [`/node_modules/(?!(${translated})(/|$))`];
 // The codec's native build says nothing any more in the second file that a process tests.
 process.env.OPUS_FORCE_WASM = 'yes';
 
+// Summer time begins at midnight there, so that a day can begin at one o'clock.
+process.env.TZ = 'Africa/Cairo';
+
 module.exports = {
   // The first test of a file also loads, and at times translates, what it draws.
   testTimeout: 30_000,

@@ -31,6 +31,9 @@ test.each<[SegmentLength, string[], string]>([
   ['week', ['2019-03-03', '2019-03-11'], '2019 Mar 4th, 2019 Mar 11th*'],
   ['month', ['2018-11-01', '2019-01-01'], '2018 Nov*, 2018 Dec, 2019 Jan*'],
   ['month', ['2018-11-05'], ''],
+  // On that Friday there is no midnight.
+  ['day', ['2026-04-23', '2026-04-25'], 'April 2026 23*, April 2026 24, April 2026 25*'],
+  ['week', ['2026-04-24', '2026-04-27'], '2026 Apr 27th*'],
   ['day', [], ''],
 ])('the rows of a %s timeline of %j', (period, starts, expected) => {
   const timeline = new Timeline(

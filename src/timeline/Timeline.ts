@@ -1,6 +1,7 @@
 import type { Segment, SegmentLength } from 'core-client';
 import { addDays } from 'date-fns/addDays';
 import { addMonths } from 'date-fns/addMonths';
+import { endOfDay } from 'date-fns/endOfDay';
 import { format } from 'date-fns/format';
 import { startOfDay } from 'date-fns/startOfDay';
 import { readRecords } from '../app/records/readRecords';
@@ -74,7 +75,9 @@ export class Timeline {
     const items: TimelinePeriodItem[] = [];
     const [earliest, latest] = [this.conversationSegments[0], this.conversationSegments.at(-1)];
     if (earliest && latest) {
-      for (let day = first(startOfDay(earliest.start)); day <= latest.start; day = next(day)) {
+      // Where a day has no midnight, the days that are counted on from it have none either.
+      const end = endOfDay(latest.start);
+      for (let day = first(startOfDay(earliest.start)); day <= end; day = next(day)) {
         const segment = segments.get(day.toDateString());
         items.push({ label: format(day, label), group: format(day, group), segment });
       }
