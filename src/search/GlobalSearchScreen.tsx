@@ -152,7 +152,7 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     height: 45,
     marginLeft: 16,
-    paddingLeft: 10,
+    paddingHorizontal: 10,
     borderRadius: 6,
     backgroundColor: Palette.LightGrey,
   },

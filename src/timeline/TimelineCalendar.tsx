@@ -15,6 +15,8 @@ const ROW_HEIGHT = 38;
 const TOP_SPACE = 64;
 const END_SPACE = 24;
 const TITLE_HEIGHT = 56;
+/** Beside the longest bar there is room for the number of its topics in every language. */
+const TOPICS_WIDTH = 80;
 const labelWidths: Record<TimelinePeriod, number> = { day: 28, week: 80, month: 48 };
 
 interface TimelineCalendarProps {
@@ -118,7 +120,7 @@ const styles = StyleSheet.create({
   emptyLabel: { color: Palette.MidGrey },
   line: { flex: 1, height: 1, backgroundColor: Palette.MidGrey },
   touchArea: { flex: 1 },
-  strip: { width: '80%', flexDirection: 'row', alignItems: 'center', opacity: 0.4 },
+  strip: { marginRight: TOPICS_WIDTH, flexDirection: 'row', alignItems: 'center', opacity: 0.4 },
   activeStrip: { opacity: 1 },
   bar: {
     height: 32,

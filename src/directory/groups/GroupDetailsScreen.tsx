@@ -116,5 +116,12 @@ const growing = (Platform.OS === 'web' ? { fieldSizing: 'content' } : {}) as Tex
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 16 },
-  name: { ...Typography.Heading0, ...noFocusFrame, ...growing, padding: 0, marginVertical: 16 },
+  name: {
+    ...Typography.Heading0,
+    ...noFocusFrame,
+    ...growing,
+    padding: 0,
+    marginVertical: 16,
+    textAlign: 'left',
+  },
 });

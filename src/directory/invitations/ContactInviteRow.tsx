@@ -61,7 +61,7 @@ const InviteButton = observer(({ contact }: { contact: Contact }) => {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 16, paddingHorizontal: 16, minHeight: 64 },
-  name: { ...Typography.Regular1, flex: 1 },
+  name: { ...Typography.Regular1, flex: 1, textAlign: 'left' },
   button: { height: 32, borderRadius: 16, paddingHorizontal: 8 },
   pill: { backgroundColor: Palette.LightGrey },
   text: { ...Typography.Small3, color: Palette.Accent, paddingVertical: 0 },

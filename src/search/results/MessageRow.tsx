@@ -142,10 +142,10 @@ function routeOf({ isCSG, isSubConversation }: AnyConversation) {
 const styles = StyleSheet.create({
   row: { alignItems: 'flex-start' },
   texts: { flex: 1, marginLeft: 24 },
-  conversation: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, marginBottom: 8 },
+  conversation: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, marginBottom: 8, textAlign: 'left' },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   sender: { ...Typography.Regular1, flexShrink: 1 },
   time: { ...Typography.Small2, color: Palette.DarkGrey, flexShrink: 0, marginLeft: 16 },
-  message: { ...Typography.Small2, color: Palette.DarkGrey, marginTop: 4 },
+  message: { ...Typography.Small2, color: Palette.DarkGrey, marginTop: 4, textAlign: 'left' },
   match: Typography.Small2,
 });

@@ -35,4 +35,4 @@ export const searchRowStyles = StyleSheet.create({
   picture: { width: 40, alignItems: 'center', marginRight: 16 },
 });
 
-const styles = StyleSheet.create({ text: { ...Typography.Regular1, flex: 1 } });
+const styles = StyleSheet.create({ text: { ...Typography.Regular1, flex: 1, textAlign: 'left' } });

@@ -35,7 +35,7 @@ export function BottomSheetOption({
       <View style={styles.row}>
         {image}
         <View style={styles.texts}>
-          <Text style={Typography.Regular1} numberOfLines={1}>
+          <Text style={styles.text} numberOfLines={1}>
             {text}
           </Text>
           {subText !== '' && (
@@ -61,7 +61,8 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
   },
   texts: { flex: 1 },
-  subText: { ...Typography.Small2, color: Palette.DarkGrey },
+  text: { ...Typography.Regular1, textAlign: 'left' },
+  subText: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
   caret: { width: 16, height: 16, tintColor: Palette.DarkBlue },
   check: { width: 16, height: 16, tintColor: Palette.Accent },
 });

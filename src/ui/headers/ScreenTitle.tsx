@@ -13,7 +13,7 @@ interface ScreenTitleProps {
 export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, style }: ScreenTitleProps) {
   return (
     <View style={style}>
-      <Text accessibilityRole="header" style={smallerTitleSize ? Typography.Heading4 : Typography.Heading0}>
+      <Text accessibilityRole="header" style={smallerTitleSize ? styles.smallerTitle : styles.title}>
         {title}
       </Text>
       {subtitle !== '' && <Text style={styles.subtitle}>{subtitle}</Text>}
@@ -22,5 +22,7 @@ export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, st
 }
 
 const styles = StyleSheet.create({
-  subtitle: { ...Typography.Regular1, color: Palette.DarkGrey, marginTop: 4 },
+  title: { ...Typography.Heading0, textAlign: 'left' },
+  smallerTitle: { ...Typography.Heading4, textAlign: 'left' },
+  subtitle: { ...Typography.Regular1, color: Palette.DarkGrey, marginTop: 4, textAlign: 'left' },
 });

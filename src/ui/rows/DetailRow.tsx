@@ -27,7 +27,7 @@ export function DetailRow({ label, value, children }: DetailRowProps) {
 
 const styles = StyleSheet.create({
   row: { marginTop: 20 },
-  label: { ...Typography.Small3, color: Palette.DarkGrey, marginBottom: 4 },
+  label: { ...Typography.Small3, color: Palette.DarkGrey, marginBottom: 4, textAlign: 'left' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 16 },
-  value: { ...Typography.Regular1, flex: 1, minWidth: 0 },
+  value: { ...Typography.Regular1, flex: 1, minWidth: 0, textAlign: 'left' },
 });
