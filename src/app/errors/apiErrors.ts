@@ -63,6 +63,12 @@ export function getRealApiErrorMessage(error: unknown): string | undefined {
   return (fieldOf(error, 'detail') || fieldOf(error, 'message')) as string | undefined;
 }
 
+/** The service has answered that it doesn't take what it was asked, now or later. */
+export function isRefusal(error: unknown): boolean {
+  const code = fieldOf(error, 'code');
+  return typeof code === 'number' && code < 500;
+}
+
 export function createCustomError<Fields extends CustomErrorFields>(fields: Fields): Error & Fields {
   return Object.assign(new Error(), fields);
 }

@@ -128,11 +128,32 @@ describe('a copy from newer data', () => {
   test('that says unread without a new message tells the screen that shows the conversation', () => {
     const unread = jest.fn();
     EventBus.on(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
-    const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5) });
+    const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 5 });
     chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
     expect(unread).toHaveBeenCalledWith('c');
     expect(chat.unreadMessagesCount).toBe(0);
     EventBus.off(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
+  });
+
+  test('tells of unread messages that were missed before the last one', () => {
+    const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 3 });
+    chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
+    expect(chat.unreadMessagesCount).toBe(2);
+  });
+
+  test.each([
+    ['unread', 2, 3],
+    ['read', 0, 0],
+  ])('leaves %s what came while it was on its way', (_case, count, expected) => {
+    const chat = conversation({
+      id: 'c',
+      type: 'chat',
+      lastMessage: messageAt(7),
+      unreadMessagesCount: count,
+    });
+    chat.messages = [messageAt(5), messageAt(6), messageAt(7)];
+    chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 1 }));
+    expect(chat.unreadMessagesCount).toBe(expected);
   });
 
   test('brings the labels, and the message before which an answer has come', () => {

@@ -9,7 +9,7 @@ import type { Message } from '../messages/Message';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
 import { ConversationMessages } from './ConversationMessages';
-import type { ConversationChannel } from './conversationChannel';
+import { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
 
 /** What regular and customer-service conversations have in common, beside their messages. */
@@ -249,7 +249,7 @@ export abstract class ConversationBase extends ConversationMessages {
     if (other.firstMessage && other.firstMessage.messageId !== this.firstMessage?.messageId) {
       this.firstMessage = other.firstMessage;
     }
-    this.replaceUnreadCount(other);
+    this.replaceUnreadCount(other, formerTotal);
     this.appendMessages(other.messages, Object.values(other.newestMarkers));
     this.replaceLastMessage(other);
     if (this.lastLoadedMessageIsNewest) {
@@ -259,14 +259,34 @@ export abstract class ConversationBase extends ConversationMessages {
     }
   }
 
-  private replaceUnreadCount(other: this): void {
+  private replaceUnreadCount(other: this, formerTotal: number): void {
+    const arrived = this.countArrivedSince(other.lastMessage);
+    if (arrived) {
+      // Who has read those has read all.
+      this.unreadMessagesCount &&= other.unreadMessagesCount + arrived;
+      return;
+    }
     const isSameMessage = !!this.lastMessage && this.lastMessage.messageId === other.lastMessage?.messageId;
-    if (isSameMessage && other.unreadMessagesCount > 0) {
+    // Before the last message there may be others that were missed, as before one that was written unconnected.
+    const isNothingNew = isSameMessage && other.totalMessagesCount <= formerTotal;
+    if (isNothingNew && other.unreadMessagesCount > 0) {
       // The user may have it on screen: who shows it marks it as read again.
       EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
     } else {
       this.unreadMessagesCount = other.unreadMessagesCount;
     }
+  }
+
+  /** What the others have written while newer data, which end with that message, were on their way. */
+  private countArrivedSince(last: Message | null | undefined): number {
+    const end = last?.timestampRaw ?? Infinity;
+    return this.messages.filter(
+      ({ channel, conversationAction, from, timestampRaw = 0 }) =>
+        timestampRaw > end &&
+        from !== this.stores.userStore.jid &&
+        channel !== ConversationChannel.CALL &&
+        !conversationAction,
+    ).length;
   }
 
   private replaceLastMessage({ lastMessage, lastRegularMessage }: this): void {

@@ -55,6 +55,8 @@ export abstract class ConversationMessages extends LabelledModel {
   @saved accessor lastXmppMessageBeforeResetArchiveId: ArchiveId | null = null;
   /** The newest message that the user has written here, while any of them is unanswered. */
   @saved accessor lastWrittenId: Id | undefined;
+  /** Up to there the user has read, and the service has yet to hear of it. */
+  @saved accessor unconfirmedReadId: Id | undefined;
   @saved accessor unreadMessagesCount = 0;
   @saved accessor totalMessagesCount = 0;
   /** The total when the window last held the newest message. */

@@ -1,5 +1,6 @@
 import type { FileRecord, Id } from 'core-client';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
+import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import type { LocalFile } from '../../platform/storage/files';
@@ -142,10 +143,4 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   reset(): void {
     this.messageIdsToUpdateMetadata.clear();
   }
-}
-
-/** The service has answered that it doesn't take it, now or later. */
-function isRefusal(error: unknown): boolean {
-  const { code } = error as { code?: unknown };
-  return typeof code === 'number' && code < 500;
 }

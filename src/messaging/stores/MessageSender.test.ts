@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import type { Service } from '../../../service/src/service';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -140,4 +141,31 @@ test('what the end of the app has cut off goes out by itself, before what is wri
   expect(messages.map(({ body }) => body)).toEqual(['One', 'Two']);
   const topic = await colleague.getMessages('launch-topic-1@rooms.kalvora.example', true, 1);
   expect(topic.messages).toMatchObject([{ body: 'Reply' }]);
+});
+
+test.each([
+  ['the connection was lost', false],
+  ['the app has ended', true],
+])('the user has read what they have read, although %s with it', async (_case, isEnd) => {
+  const { chat, conversationsStore, userStore } = await openChat();
+  await conversationsStore.getMessagesForConversation({ conversation: chat });
+  const colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const question = { id: 'question', conv_id: chat.id, to: userStore.jid, body: 'Hello', references: [] };
+  colleague.sendMessage({ ...question, type: 'chat', acknowledgedStatus: 'SENT' });
+  await when(() => chat.unreadMessagesCount > 0);
+  silenceLinks();
+  conversationsStore.markAsRead(chat.id).catch(() => {});
+  await new Promise(setImmediate);
+  if (isEnd) {
+    await restartApp();
+  } else {
+    cutLinks();
+  }
+  const otherDevice = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+  await waitFor(
+    async () => {
+      expect(await otherDevice.getConversationById(chat.id)).toMatchObject({ unread_count: 0 });
+    },
+    { timeout: 5000 },
+  );
 });

@@ -1,6 +1,7 @@
 import type { Id, MessageAcknowledgement } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { createCustomError } from '../../app/errors/apiErrors';
+import { untilDone } from '../../app/connection/untilDone';
+import { createCustomError, isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
@@ -129,6 +130,9 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   resumeSending(): void {
     for (const conversation of this.store.conversations.values()) {
       conversation.sendCutOffMessages().catch(() => {});
+      if (conversation.unconfirmedReadId) {
+        this.confirmReading(conversation).catch(() => {});
+      }
     }
   }
 
@@ -184,7 +188,6 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
         one.unreadMessagesCount = 0;
       }
     });
-    const chat = await getChatClient();
     // Each may hold messages of the others. What the service has not got yet, nobody can have seen.
     const seen = joined
       .flatMap(({ lastRegularMessage, regularMessagesOnly }) =>
@@ -193,13 +196,36 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       )
       .filter(({ isPending }) => !isPending);
     await Promise.all(
-      joined.map(async ({ id, jid, XMPPMessageType }) => {
-        const last = findNewestMessage(seen.filter(({ convId }) => convId === id));
+      joined.map(async (one) => {
+        const last = findNewestMessage(seen.filter(({ convId }) => convId === one.id));
         if (last) {
-          await chat.confirmMessageDisplayed(jid!.bare, last.messageId!, XMPPMessageType);
+          one.unconfirmedReadId = last.messageId;
+          await this.confirmReading(one);
         }
       }),
     );
+  }
+
+  /** Without it the conversation would be unread again on the user's other devices. */
+  private async confirmReading(conversation: Kind): Promise<void> {
+    const messageId = conversation.unconfirmedReadId!;
+    const chat = await getChatClient();
+    await untilDone(async () => {
+      // Meanwhile the user may have read on.
+      if (conversation.unconfirmedReadId !== messageId) {
+        return;
+      }
+      try {
+        await chat.confirmMessageDisplayed(conversation.jid!.bare, messageId, conversation.XMPPMessageType);
+      } catch (error) {
+        if (!isRefusal(error)) {
+          throw error;
+        }
+      }
+      if (conversation.unconfirmedReadId === messageId) {
+        conversation.unconfirmedReadId = undefined;
+      }
+    });
   }
 
   @action
