@@ -138,6 +138,25 @@ test('a camera that opens after the end of its call is closed again', async () =
   expect(call.hasEndedGracefully).toBe(true);
 });
 
+test('a microphone that is taken away is replaced, and a camera is off then', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:accepted', session);
+  await call.toggleVideo();
+  const lose = async (kind: string) => {
+    const track = call.localStream!.getTracks().find((one) => one.kind === kind)!;
+    track.onended!(new Event('ended'));
+    await settle();
+    return liveTracks().map((one) => one.kind);
+  };
+  expect(await lose('audio')).toEqual(['audio', 'video']);
+  expect(await lose('video')).toEqual(['audio']);
+  expect(call.useVideo).toBe(false);
+  expect(session.streams).toEqual([call.localStream]);
+  callMedia.capture.mockRejectedValueOnce(new Error('not allowed'));
+  expect(await lose('audio')).toEqual([]);
+  expect(call.hasEndedWithError).toBe(true);
+});
+
 test('without a camera the call ends with an error', async () => {
   const { call } = await callAnn();
   callMedia.capture.mockRejectedValueOnce(new Error('no camera'));

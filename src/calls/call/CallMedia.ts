@@ -59,7 +59,22 @@ export abstract class CallMedia extends ConferenceCall {
     }
     this.localStream = stream;
     this.isConnectedToThisDevice = Boolean(stream) && !this.isOnHold;
-    if (stream && this.type !== CALL_RECIPIENT_TYPES.CONFERENCE) {
+    this.muteAsWanted(stream);
+    for (const track of stream?.getTracks() ?? []) {
+      track.onended = () => this.onTrackLost(track);
+    }
+  }
+
+  /** Its device was unplugged, or is no longer allowed. The phone may have another microphone. */
+  private onTrackLost(track: MediaStreamTrack): void {
+    if (this.localStream?.getTracks().includes(track)) {
+      this.switchCamera(this.useVideo && track.kind !== 'video');
+    }
+  }
+
+  /** In a conference the service mutes. */
+  private muteAsWanted(stream: MediaStream | undefined): void {
+    if (this.type !== CALL_RECIPIENT_TYPES.CONFERENCE) {
       enableAudio(stream, this.useAudio);
     }
   }
@@ -107,21 +122,25 @@ export abstract class CallMedia extends ConferenceCall {
   };
 
   toggleVideo = async (): Promise<void> => {
-    const useVideo = !this.useVideo;
-    const former = this.localStream;
-    if (!former) {
+    if (this.localStream) {
+      await this.switchCamera(!this.useVideo);
+    } else {
       // Whoever opens the first stream sees to it.
-      this.useVideo = useVideo;
-      return;
+      this.useVideo = !this.useVideo;
     }
-    if (this.isSwitchingCamera) {
+  };
+
+  /** With another stream in place of the former one, since the two devices are opened together. */
+  private async switchCamera(useVideo: boolean): Promise<void> {
+    const former = this.localStream;
+    if (!former || this.isSwitchingCamera) {
       return;
     }
     this.isSwitchingCamera = true;
     try {
       inCallAudio.stop();
       const stream = await this.getLocalStream({ video: useVideo });
-      enableAudio(stream, this.useAudio);
+      this.muteAsWanted(stream);
       if (this.activeSession) {
         await CallMedia.switchStream(this.activeSession, former, stream);
       } else {
@@ -142,7 +161,7 @@ export abstract class CallMedia extends ConferenceCall {
     } finally {
       this.isSwitchingCamera = false;
     }
-  };
+  }
 
   toggleSpeaker = (): void => {
     this.useSpeaker = !this.useSpeaker;

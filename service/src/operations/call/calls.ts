@@ -38,7 +38,7 @@ function callRecord(side: Side, filesAddress: string): CallRecord {
     call_recording: call.isRecorded ? 'YES' : 'NO',
     cid: call.otherThan(side)?.introduce(filesAddress).callerId.replaceAll(' ', '^'),
     // Who has heard the call in the app can tell how it sounded.
-    collect_feedback: side instanceof Person ? 'yes' : 'no',
+    collect_feedback: side instanceof Person && call.answeredAt ? 'yes' : 'no',
     call_mode: call.mode,
     calling_number: call.caller.shownNumber,
   };
