@@ -5,7 +5,7 @@ import type { Line } from './line.ts';
 type Outgoing = OutgoingMessage | OutgoingSms;
 
 /** A connection that has been silent for so long after a message is lost; in milliseconds. */
-const ANSWER_LIMIT = 10_000;
+const ACKNOWLEDGE_LIMIT = 10_000;
 
 /**
  * The user's messages until the service has acknowledged them. Nobody can tell what a lost connection has still
@@ -55,6 +55,6 @@ export class Outbox {
 
 function transmit(line: Line, message: Outgoing): Promise<void> {
   return 'fromNumber' in message
-    ? line.request('chat.sendSMSMessage', [message], {}, ANSWER_LIMIT)
-    : line.request('chat.sendMessage', [message], {}, ANSWER_LIMIT);
+    ? line.request('chat.sendSMSMessage', [message], {}, ACKNOWLEDGE_LIMIT)
+    : line.request('chat.sendMessage', [message], {}, ACKNOWLEDGE_LIMIT);
 }

@@ -2,7 +2,7 @@ import type { ChatConnection } from '../chatConnection.ts';
 import type { ChatEvents, CoreEvents, Id, Jingle, MediaSession } from '../contract/index.ts';
 import type { Emitter } from '../emitter.ts';
 import { remoteService } from '../remote.ts';
-import { Session, type SessionMeans } from './session.ts';
+import { CallSession, type SessionMeans } from './callSession.ts';
 import type { CallSignals, MediaOperations } from './signals.ts';
 
 type Connection = Pick<ChatConnection, 'request' | 'isUp'>;
@@ -16,7 +16,7 @@ export class Calls implements Jingle {
   readonly #connection: Connection;
   readonly #ask: MediaOperations;
   readonly #means: SessionMeans;
-  readonly #sessions = new Map<Id, Session>();
+  readonly #sessions = new Map<Id, CallSession>();
   #patience?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -44,7 +44,7 @@ export class Calls implements Jingle {
 
     events.on('call:incoming', ({ callId, peer, callerId }) => {
       if (this.#sessions.has(callId)) return;
-      const session = new Session(this.#means, callId, peer, callerId);
+      const session = new CallSession(this.#means, callId, peer, callerId);
       this.#sessions.set(callId, session);
       events.emit('jingle:incoming', session);
     });
@@ -67,7 +67,7 @@ export class Calls implements Jingle {
   }
 
   createMediaSession(peer: string, callId: Id, callerName = ''): MediaSession {
-    return new Session(this.#means, callId, peer, callerName);
+    return new CallSession(this.#means, callId, peer, callerName);
   }
 
   get #areOpen(): boolean {

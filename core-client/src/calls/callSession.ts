@@ -9,16 +9,16 @@ export interface SessionMeans {
   events: Pick<Emitter<ChatEvents>, 'emit'>;
   settings: RTCConfiguration;
   /** The session lives from now on, or no longer. */
-  onStart(session: Session): void;
-  onOver(session: Session): void;
+  onStart(session: CallSession): void;
+  onOver(session: CallSession): void;
   /** Nothing comes through any more. */
-  onFailed(session: Session): void;
+  onFailed(session: CallSession): void;
 }
 
 type StateHandler = Parameters<MediaSession['on']>[1];
 
 /** One call's media on this device, from the first ring to the end. */
-export class Session implements MediaSession {
+export class CallSession implements MediaSession {
   readonly sid: string;
   readonly peerID: string;
   readonly cid: string;
