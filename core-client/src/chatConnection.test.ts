@@ -114,6 +114,20 @@ test('after a change of networks nothing is asked over the old link', async () =
   expect(service.openLinks).toBe(1);
   client.XMPP.onConnectionUp();
   expect(service.openLinks).toBe(0);
+
+  let answer = () => {};
+  service.answers['VoiceApp.getVoiceApps'] = () =>
+    new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+  const waiting = client.VoiceApp.getVoiceApps();
+  await pass(0);
+  client.XMPP.onConnectionUp();
+  await client.LocationService.getTimezones();
+  expect(service.openLinks).toBe(2);
+  answer();
+  await waiting;
+  expect(service.openLinks).toBe(1);
 });
 
 test('the network hints drop the connection and restore it at once', async () => {

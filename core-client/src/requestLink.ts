@@ -25,12 +25,15 @@ export class RequestLink {
       return await line.request(operation, args, credentials);
     } finally {
       this.#lastUse = Date.now();
+      if (line !== this.#line && line.isIdle) line.close();
     }
   }
 
-  /** Nobody means to ask soon: an open link would only keep a program from ending. */
+  /** Whoever asks next gets another link. This one stays only for what it may still answer. */
   rest(): void {
-    if (this.#line?.isIdle) this.#line.close();
+    const line = this.#line;
+    this.#line = undefined;
+    if (line?.isIdle) line.close();
   }
 
   #openLine(): Line {
