@@ -190,6 +190,41 @@ test('what a colleague takes while its record is on its way here waits no more',
   await when(() => store.inboxUnassignedConversationsNumber === waiting - 2);
 });
 
+test('one of the user’s own that is closed while the service’s list is on its way is counted no more', async () => {
+  const otherDevice = await signInChat('agent@example.com');
+  const mine = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
+  const { participantsStore } = stores;
+  const { getParticipantsDetails } = participantsStore;
+  jest.spyOn(participantsStore, 'getParticipantsDetails').mockImplementationOnce(async (ids) => {
+    await otherDevice.CSG.closeConversation('orders', mine.id);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return getParticipantsDetails.call(participantsStore, ids);
+  });
+  store.archiveConversationLocally(mine);
+  await store.getConversations();
+  expect(held(mine.id)).toBeUndefined();
+  expect(store.inboxMyConversationsNumber).toBe(store.renderedMyConversations.length);
+});
+
+test('what is still being sent when a conversation goes goes out, and leaves it gone', async () => {
+  const otherDevice = await signInChat('agent@example.com');
+  const [closed, passedOn] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+  const gone = [closed!, passedOn!];
+  await otherDevice.CSG.closeConversation('orders', closed!.id);
+  await otherDevice.CSG.suggestConversation({
+    user_jid: 'anna-berg@chat.kalvora.example',
+    csg_id: 'orders',
+    conv_id: passedOn!.id,
+  });
+  await when(() => gone.every(({ id }) => !held(id)));
+  for (const conversation of gone) {
+    const id = await store.createMessage(conversation, { from: stores.userStore.jid, body: 'The picture' });
+    await when(() => conversation.getMessageById(id)!.acknowledged === 'ACKNOWLEDGED');
+  }
+  expect(store.renderedMyConversations.filter((one) => gone.includes(one))).toEqual([]);
+  await expectCountsAsTheService();
+});
+
 test('those that wait come page by page, also when one is begun meanwhile', async () => {
   const ids = Array.from({ length: 60 }, () => customerWrites());
   await when(() => ids.every(held));

@@ -94,7 +94,7 @@ export class ConversationReader extends StorePart<
     const [conversation] = await this.fetchOnce(jid.bare);
     userStore.throwIfOtherUser(session);
     if (conversation) {
-      const isCounted = countNumber !== this.store.downloads.countNumber;
+      const isCounted = !conversation.isMy && countNumber !== this.store.downloads.countNumber;
       runInAction(() => this.add(conversation, incoming, isCounted));
     }
     return this.store.getConversationByJid(jid.bare)!;
@@ -132,19 +132,19 @@ export class ConversationReader extends StorePart<
     );
   }
 
-  /** `isCounted`: the service has told its counts since. */
+  /** `isCounted`: it waits, and the service has counted those that do since. Of the user's own those here count. */
   private add(
     conversation: CsgConversation,
     { isCreated, isMoved }: IncomingCsgConversation,
     isCounted: boolean,
   ): void {
-    const isHeld = !!this.store.getConversationByJid(conversation.jid?.bare);
+    const held = this.store.getConversationByJid(conversation.jid?.bare);
     const add = () => this.store.appendConversations([conversation], true);
     // The user's own are all here, unless a filter keeps them away; of the others most may never have been loaded.
     const isNews =
       isCreated || isMoved || (conversation.isMy && !this.store.myConversationsFilters.appliedFiltersNumber);
-    if (isHeld) {
-      add();
+    if (held) {
+      this.store.counters.follow(held, add);
       return;
     }
     this.store.changeWatch.mark(conversation.id);

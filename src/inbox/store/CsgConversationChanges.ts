@@ -117,6 +117,10 @@ export class CsgConversationChanges extends StorePart<
     if (conversation) {
       this.updateConversationAction(conversation, event);
       this.store.archiveConversationLocally(conversation);
+      // What is still being sent there brings no open conversation back.
+      conversation.closedAt = Date.now();
+    } else {
+      this.store.downloads.recountLater();
     }
     // Also when the user has closed it, and it isn't here any more.
     this.store.removeConversationWhenMenuClosed(event.conv_id);

@@ -178,6 +178,8 @@ export class Handovers extends StorePart<
     { assignedPerson, suggestedPerson }: Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>,
   ): void {
     this.archiveConversationLocally(conversation);
+    // A file that is still on its way there brings the conversation back, but not into the inbox.
+    conversation.isFromInboxesQuery = false;
     conversation.assignedPerson = assignedPerson;
     conversation.suggestedPerson = suggestedPerson;
   }

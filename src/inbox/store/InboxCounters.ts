@@ -72,7 +72,8 @@ export class InboxCounters extends StorePart<
   @action
   follow(conversation: CsgConversation, change: () => void): void {
     const before = this.getConversationRenderStatus(conversation);
-    change();
+    // A change may be made of others, which are counted with it.
+    this.keep(change);
     const now = this.getConversationRenderStatus(conversation);
     for (const place of PLACES) {
       this.store[NUMBERS[place]] += Number(now[place]) - Number(before[place]);

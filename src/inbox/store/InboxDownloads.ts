@@ -59,6 +59,7 @@ export class InboxDownloads extends StorePart<
   | 'refresher'
   | 'refreshingActiveConversationJid'
   | 'removeConversations'
+  | 'renderedMyConversations'
   | 'renderedUnassignedConversations'
   | 'sendCurrentPresenceStatusForParticipants'
   | 'state'
@@ -74,7 +75,7 @@ export class InboxDownloads extends StorePart<
   /** Where the next page of those that wait begins. */
   private cursor: string | undefined;
   private isExpanding = false;
-  /** How often the service has told a count: what was there before is in it. */
+  /** How often the service has counted those that wait: what was there before is in it. */
   countNumber = 0;
   private recount: ReturnType<typeof setTimeout> | undefined;
 
@@ -157,40 +158,50 @@ export class InboxDownloads extends StorePart<
 
   private async ask(inboxes: readonly Inbox[], check: () => void): Promise<Answer> {
     const [unassigned, my] = await Promise.all([
-      inboxes.includes(UNASSIGNED) ? this.loadUnassignedInUse() : undefined,
-      inboxes.includes(MY) ? this.loadMyConversations() : undefined,
+      inboxes.includes(UNASSIGNED) ? this.loadUnassignedInUse(check) : [],
+      inboxes.includes(MY) ? this.loadMine(check) : [],
     ]);
     check();
-    runInAction(() => {
-      if (unassigned) {
-        this.takeCount(UNASSIGNED, unassigned.rsm.count);
-        this.cursor = unassigned.items.at(-1)?.created_at_raw;
-      }
-      if (my) {
-        this.takeCount(MY, my.items.length);
-      }
-    });
-    return { unassigned: unassigned?.items ?? [], my: my?.items ?? [] };
+    return { unassigned, my };
+  }
+
+  private async loadMine(check: () => void): Promise<CsgConv[]> {
+    const { items } = await this.loadMyConversations();
+    check();
+    this.takeCount(MY, items.length);
+    return items;
   }
 
   /** The first page, and while the list is open as many as were there: the user may have scrolled down. */
-  private async loadUnassignedInUse(): Promise<ListPage<CsgConv>> {
+  private async loadUnassignedInUse(check: () => void): Promise<CsgConv[]> {
     const isOpen = this.stores.navigationStore.isRouteInStack('CSGConversations');
     const wanted = isOpen ? this.store.renderedUnassignedConversations.length : 0;
-    const { items, rsm } = await this.loadUnassignedConversations();
+    const { items, rsm } = await this.loadCounted(check);
     for (let end = items.at(-1); end && items.length < Math.min(wanted, rsm.count); ) {
-      const page = await this.loadUnassignedConversations(end.created_at_raw);
+      const page = await this.loadCounted(check, end.created_at_raw);
       items.push(...page.items);
       end = page.items.at(-1);
     }
-    return { items, rsm };
+    return items;
   }
 
-  @action
+  /** A page of those that wait. Its count is taken at once: what is told from here on is not in it. */
+  private async loadCounted(check: () => void, after?: string): Promise<ListPage<CsgConv>> {
+    const page = await this.loadUnassignedConversations(after);
+    check();
+    this.takeCount(UNASSIGNED, page.rsm.count);
+    this.countNumber += 1;
+    return page;
+  }
+
   private takeCount(inbox: Inbox, count: number): void {
     // What was told before the answer is in it.
     liveEvents.applyWaiting();
-    this.countNumber += 1;
+    this.setCount(inbox, count);
+  }
+
+  @action
+  private setCount(inbox: Inbox, count: number): void {
     this.store[inbox.number] = count;
     this.store[inbox.numberState] = LOADED;
     if (this.store[inbox.filters].appliedFiltersNumber === 0) {
@@ -242,6 +253,13 @@ export class InboxDownloads extends StorePart<
         this.takeIn([...conversations, ...onScreen], changed);
         const listed = new Set([...records, ...onScreen].map(({ id }) => id));
         this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
+        if (inboxes.includes(UNASSIGNED)) {
+          this.cursor = unassigned.at(-1)?.created_at_raw;
+        }
+        if (inboxes.includes(MY)) {
+          // They are all here, and some may have gone or come since the service has listed them.
+          this.setCount(MY, this.store.renderedMyConversations.length);
+        }
         this.markAs(LOADED, inboxes);
         onTaken?.();
       });
@@ -286,20 +304,19 @@ export class InboxDownloads extends StorePart<
 
   private async expand(cursor: string, changed: ReadonlySet<Id>): Promise<void> {
     // The list may have been loaded anew, perhaps with other filters.
-    const isOutdated = () => cursor !== this.cursor;
-    const { items, rsm } = await this.loadUnassignedConversations(cursor);
-    if (isOutdated()) {
-      return;
-    }
-    this.takeCount(UNASSIGNED, rsm.count);
+    const check = () => {
+      if (cursor !== this.cursor) {
+        throw createCustomError({ cancelled: true });
+      }
+    };
+    const { items } = await this.loadCounted(check, cursor);
     const conversations = await this.store.reader.loadConversationsData(items);
-    if (!isOutdated()) {
-      this.cursor = items.at(-1)?.created_at_raw ?? cursor;
-      this.takeIn(conversations, changed);
-    }
+    check();
+    this.cursor = items.at(-1)?.created_at_raw ?? cursor;
+    this.takeIn(conversations, changed);
   }
 
-  /** Somebody has taken a conversation that isn't loaded here, and may have been among those that wait. */
+  /** Somebody has taken or closed a conversation that isn't here, and may have been among those that wait. */
   recountLater(): void {
     const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
       this.store;
@@ -317,9 +334,7 @@ export class InboxDownloads extends StorePart<
   private async countUnassigned(): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const { rsm } = await this.loadUnassignedConversations();
-    userStore.throwIfOtherUser(session);
-    this.takeCount(UNASSIGNED, rsm.count);
+    await this.loadCounted(() => userStore.throwIfOtherUser(session));
   }
 
   reset(): void {
