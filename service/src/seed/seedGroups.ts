@@ -33,7 +33,7 @@ function fileReference(file: Pick<StoredFile, 'id' | 'name' | 'size'>, upload: U
 }
 
 /** Turns "@Name" into the full name and a mention of it, as the app writes them. */
-export function withMentions(text: string): { body: string; references: Reference[] } {
+function withMentions(text: string): { body: string; references: Reference[] } {
   const references: Reference[] = [];
   let body = '';
   for (const [index, part] of text.split(/@(\p{L}+)/u).entries()) {

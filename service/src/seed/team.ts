@@ -49,8 +49,6 @@ export const blocked = { id: 'blocked', firstName: 'Bo', lastName: 'Ekdahl', tit
 /** The company behind the new shop fittings; one of its people shares a group with the team. */
 export const partner = { id: 'saga', firstName: 'Saga', lastName: 'Lindqvist', title: 'Interior architect' };
 
-export const careAgents = ['agent', 'anna-berg', 'hanna', 'jasmin', 'noam', 'nora', 'tariq', 'zoe'];
-
 /** Who seems to be online, so that an evening with the app isn't a lonely one. */
 export const atWork = [
   'amara',
