@@ -10,8 +10,11 @@ import { getMessageRows, type MessageRow } from './messageRows';
 
 interface ConversationScrollViewProps
   extends Pick<MessageInConversation, 'conversation' | 'navigate' | 'onShowCallOptions' | 'readOnly'>,
-    Omit<ComponentProps<typeof MessageList>, 'rows' | 'renderRow' | 'header'> {
+    Pick<ComponentProps<typeof MessageList>, 'initialArchiveId' | 'isUpToDate' | 'ref'> {
   messages: readonly Message[];
+  /** A conversation starts with its newest message, which is where it is read first, and ends with its oldest one. */
+  onStartReached?: () => void;
+  onEndReached?: () => void;
 }
 
 /** The messages of a conversation, each of which can be selected. */
@@ -22,6 +25,8 @@ export const ConversationScrollView = observer(
     navigate,
     onShowCallOptions,
     readOnly,
+    onStartReached,
+    onEndReached,
     ...view
   }: ConversationScrollViewProps) => {
     const list = useScreenModel(() => new MessageListModel());
@@ -31,6 +36,14 @@ export const ConversationScrollView = observer(
       ),
       [list, conversation, navigate, onShowCallOptions, readOnly],
     );
-    return <MessageList {...view} rows={getMessageRows(conversation, messages)} renderRow={renderRow} />;
+    return (
+      <MessageList
+        {...view}
+        rows={getMessageRows(conversation, messages)}
+        renderRow={renderRow}
+        onNewestReached={onStartReached}
+        onOldestReached={onEndReached}
+      />
+    );
   },
 );

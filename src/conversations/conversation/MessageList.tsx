@@ -28,9 +28,9 @@ interface MessageListProps<Row> {
   /** The last row is the newest message: who has read it sees the next one come. */
   isUpToDate: boolean;
   /** The newest message, at the bottom, comes near. */
-  onStartReached?: () => void;
+  onNewestReached?: () => void;
   /** The oldest message, at the top, comes near. */
-  onEndReached?: () => void;
+  onOldestReached?: () => void;
   /** The list opens on this message and not on the newest one. */
   initialArchiveId?: ArchiveId;
   ref?: Ref<LegendListRef>;
@@ -45,8 +45,8 @@ export function MessageList<Row extends GroupedMessage>({
   renderRow,
   header,
   isUpToDate,
-  onStartReached,
-  onEndReached,
+  onNewestReached,
+  onOldestReached,
   initialArchiveId,
   ref,
 }: MessageListProps<Row>) {
@@ -78,10 +78,10 @@ export function MessageList<Row extends GroupedMessage>({
   const askAtEnds = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     if (contentOffset.y <= 0) {
-      onEndReached?.();
+      onOldestReached?.();
     }
     if (contentOffset.y + layoutMeasurement.height >= contentSize.height) {
-      onStartReached?.();
+      onNewestReached?.();
     }
   };
   return (
@@ -105,10 +105,9 @@ export function MessageList<Row extends GroupedMessage>({
       {...(initialPlace >= 0
         ? { initialScrollIndex: { index: initialPlace, viewPosition: 0.5 } }
         : { initialScrollAtEnd: true })}
-      // To the list the top is its start.
-      onStartReached={onEndReached}
+      onStartReached={onOldestReached}
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
-      onEndReached={onStartReached}
+      onEndReached={onNewestReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
       onLoad={() => startTransition(() => setIsShown(true))}
       onScroll={askAtEnds}

@@ -147,8 +147,10 @@ export abstract class OpenConversationModel<Kind extends AnyConversation> extend
     this.untilGone(reaction(getReached, returnToPresent));
   }
 
+  /** The newest message comes near: with it the list starts for whoever reads it. */
   onListStartReached = (): Promise<void> => this.expand(true);
 
+  /** The oldest one comes near. */
   onListEndReached = (): Promise<void> => this.expand(false);
 
   private async expand(expandToNewestMessage: boolean): Promise<void> {

@@ -94,8 +94,8 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
       header={heading}
       isUpToDate={isUpToDate}
       initialArchiveId={thread.initialElementArchiveId}
-      onStartReached={thread.onListStartReached}
-      onEndReached={thread.onListEndReached}
+      onNewestReached={thread.onListStartReached}
+      onOldestReached={thread.onListEndReached}
     />
   );
 });
