@@ -1,8 +1,6 @@
-import { setNetwork } from '../../platform/device/__mocks__/network';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { interactions } from '../../platform/lifecycle/interactions';
-import { ConnectionStore, XmppConnectionState } from '../connection/ConnectionStore';
-import { createCustomError, getApiErrorMessage, handleApiError, retryActionIfConnected } from './apiErrors';
+import { createCustomError, getApiErrorMessage, handleApiError } from './apiErrors';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -34,22 +32,4 @@ test('a failure is shown after the running animation, unless it was handled or m
   end();
   jest.runAllTimers();
   expect(dialogs.alert.mock.calls).toEqual([['Error', 'Too long']]);
-});
-
-test('a download is retried only if the connection is there now and when its time has come', async () => {
-  const retry = jest.fn();
-  expect(retryActionIfConnected(retry)).toBeNull();
-
-  setNetwork('wifi');
-  await ConnectionStore.refreshIsConnected();
-  ConnectionStore.connectedOverXMPPState = XmppConnectionState.CONNECTED;
-  retryActionIfConnected(retry);
-  retryActionIfConnected(retry)?.();
-  jest.advanceTimersByTime(5000);
-  expect(retry).toHaveBeenCalledTimes(1);
-
-  retryActionIfConnected(retry);
-  ConnectionStore.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
-  jest.advanceTimersByTime(5000);
-  expect(retry).toHaveBeenCalledTimes(1);
 });

@@ -1,6 +1,4 @@
-import { CONVERSATIONS_DOWNLOAD_RETRY_WAIT_MS } from '../appConstants';
 import { buildSettings } from '../buildSettings';
-import { ConnectionStore } from '../connection/ConnectionStore';
 import { commonMessages } from '../language/commonMessages';
 import { intl } from '../language/intl';
 import { deferredAlert } from './deferredAlert';
@@ -71,23 +69,6 @@ export function isRefusal(error: unknown): boolean {
 
 export function createCustomError<Fields extends CustomErrorFields>(fields: Fields): Error & Fields {
   return Object.assign(new Error(), fields);
-}
-
-/**
- * Runs a failed download once more after a while, if the connection is there now and then. Yields a function that
- * cancels it, or null when there is no connection to wait for.
- */
-export function retryActionIfConnected(action: () => void): (() => void) | null {
-  const isConnected = () => ConnectionStore.connected && ConnectionStore.connectedOverXMPP;
-  if (!isConnected()) {
-    return null;
-  }
-  const timer = setTimeout(() => {
-    if (isConnected()) {
-      action();
-    }
-  }, CONVERSATIONS_DOWNLOAD_RETRY_WAIT_MS);
-  return () => clearTimeout(timer);
 }
 
 function fieldOf(error: unknown, name: string): unknown {

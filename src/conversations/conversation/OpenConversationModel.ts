@@ -4,7 +4,7 @@ import { action, compareShallow, reaction, when } from 'mobx';
 import { createRef } from 'react';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
-import { retryActionIfConnected } from '../../app/errors/apiErrors';
+import { retryActionIfConnected } from '../../app/connection/retryActionIfConnected';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { isLoaded, isLoading } from '../../app/loadStates';
 import { observed } from '../../app/state/model';

@@ -1,5 +1,6 @@
 import { CONVERSATIONS_DOWNLOAD_MAX_RETRIES } from '../../app/appConstants';
-import { handleApiError, retryActionIfConnected } from '../../app/errors/apiErrors';
+import { retryActionIfConnected } from '../../app/connection/retryActionIfConnected';
+import { handleApiError } from '../../app/errors/apiErrors';
 
 interface Steps {
   download: () => Promise<void>;
