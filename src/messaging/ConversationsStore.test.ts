@@ -459,6 +459,20 @@ test('nobody speaks, reads or joins in another’s name', async () => {
   expect(group.people).toEqual(people);
 });
 
+test('who is removed while their name is still being loaded does not appear', async () => {
+  const group = store.getConversationById('lunch')!;
+  const change = (affiliation: 'member' | 'none') =>
+    store.changes.handleAffiliationChange({
+      from: group.jid!,
+      affiliations: { users: [{ jid: 'new@customers.kalvora.example', affiliation }] },
+    });
+  const { people } = group;
+  await Promise.all([change('member'), change('none')]);
+  expect(group.people).toEqual(people);
+  await Promise.all([change('member'), change('none'), change('member')]);
+  expect(group.people).toHaveLength(people.length + 1);
+});
+
 test('an event that lacks what it should tell harms nothing, and what can be read of it is taken in', async () => {
   const failures: unknown[] = [];
   const onFailure = (error: unknown) => failures.push(error);

@@ -6,6 +6,7 @@ import type {
   ConversationClosed,
   ConversationItem,
   Id,
+  Occupant,
 } from 'core-client';
 import { runInAction } from 'mobx';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
@@ -18,6 +19,10 @@ import { readOccupants } from './conversationItems';
 import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
 
+interface Newcomer extends Occupant {
+  group: Conversation;
+}
+
 /** Follows what happens to the user's regular conversations themselves, not what is written in them. */
 export class ConversationChanges extends StorePart<
   ConversationsStore,
@@ -27,6 +32,9 @@ export class ConversationChanges extends StorePart<
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
 > {
+  /** New members whose names are being loaded. */
+  private readonly newcomers = new Set<Newcomer>();
+
   follow(chat: ChatClient): void {
     liveEvents.follow(chat, 'kv:groupchat:affiliations', (change) => this.handleAffiliationChange(change));
     liveEvents.follow(chat, 'kv:groupchat:configuration', (change) => this.handleGroupConfiguration(change));
@@ -61,19 +69,33 @@ export class ConversationChanges extends StorePart<
         }
       }
     });
-    const newcomers = users.filter(
-      ({ jid, affiliation }) => affiliation !== 'none' && !group.getPersonByJid(jid),
-    );
+    const newcomers = this.expectNewcomers(group, users);
     const jids = newcomers.map(({ jid }) => jid);
     await conversationPeopleStore.getConversationPeopleDetailsByJid(jids).catch(() => {});
     runInAction(() => {
-      for (const { jid, affiliation } of newcomers) {
-        // Another change may have brought the same one meanwhile.
-        if (!group.getPersonByJid(jid)) {
-          group.addPersonLocally(new ConversationOccupant(jid, affiliation));
+      for (const newcomer of newcomers) {
+        // Another change may have removed them meanwhile, or brought the same one.
+        if (this.newcomers.delete(newcomer) && !group.getPersonByJid(newcomer.jid)) {
+          group.addPersonLocally(new ConversationOccupant(newcomer.jid, newcomer.affiliation));
         }
       }
     });
+  }
+
+  /** What a change says of somebody takes the place of what an earlier one said. */
+  private expectNewcomers(group: Conversation, users: readonly Occupant[]): Newcomer[] {
+    for (const newcomer of this.newcomers) {
+      if (newcomer.group === group && users.some(({ jid }) => jid === newcomer.jid)) {
+        this.newcomers.delete(newcomer);
+      }
+    }
+    const newcomers = users
+      .filter(({ jid, affiliation }) => affiliation !== 'none' && !group.getPersonByJid(jid))
+      .map((user) => ({ ...user, group }));
+    for (const newcomer of newcomers) {
+      this.newcomers.add(newcomer);
+    }
+    return newcomers;
   }
 
   /** The user was added to it, or has begun it on another device. */
