@@ -42,8 +42,10 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
   }
 
   private loadRecentSearches(): void {
-    const errorHandled = !!this.stores.globalSearchStore.recentSearchHistory;
-    GlobalSearchService.getSearchHistory().catch((error: unknown) => handleApiError({ error, errorHandled }));
+    const hasOlder = !!this.stores.globalSearchStore.recentSearchHistory;
+    GlobalSearchService.getSearchHistory().catch((error: unknown) =>
+      handleApiError({ error, errorHandled: hasOlder || this.isGone }),
+    );
   }
 
   get text(): string {

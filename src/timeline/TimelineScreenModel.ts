@@ -43,7 +43,7 @@ export class TimelineScreenModel extends NavigatingScreenModel {
       );
       this.timelines = timelines.filter(({ conversationSegments }) => conversationSegments.length > 0);
     } catch (error) {
-      handleApiError({ error });
+      handleApiError({ error, errorHandled: this.isGone });
     }
     this.loadingData = false;
   }

@@ -34,7 +34,7 @@ export class AddFreeCreditScreenModel extends ScreenModel {
       });
       this.take(answer);
     } catch (error) {
-      handleApiError({ error });
+      handleApiError({ error, errorHandled: this.isGone });
     }
   }
 

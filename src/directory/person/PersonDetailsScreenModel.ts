@@ -179,8 +179,10 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
   get groupAction(): 'remove' | 'leave' | 'close' | undefined {
     const { group, isUserItself } = this;
     const { isAdmin, jid } = this.stores.userStore;
-    const isMember = group?.usersInGroup.some((occupant) => occupant.jid === this.userToRender?.jid);
-    if (!group || !isMember || !(isAdmin || group.getPersonByJid(jid)?.affiliation === 'owner')) {
+    const memberOf = (address: string | null | undefined) =>
+      group?.usersInGroup.find((occupant) => occupant.jid === address);
+    const user = memberOf(jid);
+    if (!group || !user || !memberOf(this.userToRender?.jid) || !(isAdmin || user.affiliation === 'owner')) {
       return undefined;
     }
     if (!isUserItself) {

@@ -6,7 +6,9 @@ import { type FoundLabel, foundNamed, sortByName } from '../SearchResultItem';
 /** Every label that the user can see. */
 export class LabelListScreenModel extends ScreenModel {
   protected override onShown(): void {
-    this.stores.labelStore.getLabelTypes('', true).catch((error: unknown) => handleApiError({ error }));
+    this.stores.labelStore
+      .getLabelTypes('', true)
+      .catch((error: unknown) => handleApiError({ error, errorHandled: this.isGone }));
   }
 
   get labels(): FoundLabel[] {
