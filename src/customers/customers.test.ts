@@ -177,6 +177,18 @@ test('who a customer is, and what they did, is asked for again after a failure t
   hideEvents();
 });
 
+test('customers who could not be had with the inbox come later', async () => {
+  const { csgConversationsStore } = await startApp();
+  const { Csg } = await getCoreClient();
+  const down = jest.spyOn(Csg, 'getParticipantDetails').mockRejectedValue(new Error('down'));
+  await signIn('agent@example.com');
+  await when(() => csgConversationsStore.conversations.size > 0);
+  const [conversation] = csgConversationsStore.conversations.values();
+  expect(conversation!.participant).toBeUndefined();
+  down.mockRestore();
+  await waitFor(() => expect(conversation!.participant).toBeDefined(), { timeout: 3000 });
+});
+
 test('a conversation that is taken while those of its customer are on their way stays taken', async () => {
   const { csgConversationsStore, participant, participantsStore } = await openCustomer();
   const conversation = await csgConversationsStore.initIncomingConversation({

@@ -1,7 +1,9 @@
 import type { Addr, CoreClient, CsgConv, Customer, Id, ListPage } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { untilDone } from '../../app/connection/untilDone';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isNotFound } from '../../app/errors/isNotFound';
 import { readRecords } from '../../app/records/readRecords';
 import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -50,16 +52,24 @@ export class ParticipantsStore extends PersistedStore {
     runInAction(() => this.participants.set(id, Participant.deserialize(record)));
   }
 
-  /** Loads those who aren't known yet; who can't be found stays unknown. */
+  /** Loads those who aren't known yet. Who can't be found stays unknown, and who can't be had now comes later. */
   getParticipantsDetails(ids: readonly Id[]): Promise<void> {
-    return this.loadParticipants(
-      ids.filter((id) => !this.participants.has(id)),
-      ({ Csg }, id) => Csg.getParticipantDetails(id),
-    );
+    return new Promise((resolve, reject) => {
+      untilDone(async () => {
+        const missing = ids.filter((id) => !this.participants.has(id));
+        const failures = await this.loadParticipants(missing, ({ Csg }, id) => Csg.getParticipantDetails(id));
+        // Nobody has to wait for the next try.
+        resolve();
+        const failure = failures.find((reason) => !isNotFound(reason));
+        if (failure) {
+          throw failure;
+        }
+      }).catch(reject);
+    });
   }
 
-  getParticipantsDetailsByJid(jids: readonly Addr[]): Promise<void> {
-    return this.loadParticipants(
+  async getParticipantsDetailsByJid(jids: readonly Addr[]): Promise<void> {
+    await this.loadParticipants(
       jids.filter((jid) => !this.participantsByJid.has(jid)),
       ({ Csg }, jid) => Csg.getParticipantDetailsByJid(jid),
     );
@@ -136,22 +146,26 @@ export class ParticipantsStore extends PersistedStore {
     });
   }
 
+  /** Yields why some could not be loaded. */
   private async loadParticipants<Key>(
     keys: readonly Key[],
     ask: (client: CoreClient, key: Key) => Promise<Customer>,
-  ): Promise<void> {
+  ): Promise<readonly unknown[]> {
     if (keys.length === 0) {
-      return;
+      return [];
     }
     const answers = await this.stores.userStore.ask((client) =>
       Promise.allSettled(keys.map((key) => ask(client, key))),
     );
     runInAction(() => {
       readRecords(answers, (answer) => {
-        if (answer.status === 'fulfilled' && answer.value.participant_id) {
-          this.participants.set(answer.value.participant_id, Participant.deserialize(answer.value));
+        const id = answer.status === 'fulfilled' && answer.value.participant_id;
+        // Another request may have brought the customer, who may have been edited since.
+        if (id && !this.participants.has(id)) {
+          this.participants.set(id, Participant.deserialize(answer.value));
         }
       });
     });
+    return answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
   }
 }
