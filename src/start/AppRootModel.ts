@@ -1,5 +1,4 @@
 import { runInAction, when } from 'mobx';
-import { BackHandler, Platform } from 'react-native';
 import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../app/appConstants';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { AppStateService } from '../app/events/AppStateService';
@@ -14,6 +13,7 @@ import { OpenedNotifications } from '../notifications/OpenedNotifications';
 import { SoundService } from '../notifications/SoundService';
 import { automaticContactsCheck } from '../people/contacts/automaticContactsCheck';
 import { inactivityTracker } from '../people/presence/inactivityTracker';
+import { onBackButton } from '../platform/device/backButton';
 import { appRestart } from '../platform/lifecycle/appRestart';
 import { splashScreen } from '../platform/lifecycle/splashScreen';
 import { storage } from '../platform/storage/storage';
@@ -67,10 +67,7 @@ export class AppRootModel extends ScreenModel {
     this.startServices();
     OpenedNotifications.init();
     appViewSettingsStore.getAppViewSettings().catch(() => {});
-    if (Platform.OS === 'android') {
-      const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
-      this.untilGone(() => backButton.remove());
-    }
+    this.untilGone(onBackButton(this.handleHardwareBackPress));
     this.untilGone(() => {
       CallUiManager.destroy();
       SoundService.destroy();

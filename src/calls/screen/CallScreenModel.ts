@@ -1,8 +1,8 @@
 import type { Addr } from 'core-client';
 import { action, observe } from 'mobx';
-import { BackHandler, Platform } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { observed } from '../../app/state/model';
+import { onBackButton } from '../../platform/device/backButton';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { backAction } from '../../shell/navigation/navigationActions';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -47,10 +47,7 @@ export class CallScreenModel extends NavigatingScreenModel {
   }
 
   protected override onShown(): void {
-    if (Platform.OS === 'android') {
-      const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
-      this.untilGone(() => backButton.remove());
-    }
+    this.untilGone(onBackButton(this.handleHardwareBackPress));
     const call = this.heldCall;
     if (!call) {
       this.navigation.goBack();

@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { startTransition, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
 import { useIntl } from 'react-intl';
-import { BackHandler, Platform, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { whenDrawn } from '../../app/events/whenDrawn';
+import { onBackButton } from '../../platform/device/backButton';
 import { Button } from '../../ui/buttons/Button';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { useShownDialog } from '../../ui/dialogs/shownDialogs';
@@ -97,17 +98,15 @@ export const MessageInput = observer((props: MessageInputProps) => {
  * is meant for that one.
  */
 function useBackButton(input: MessageInputModel): void {
-  useLayoutEffect(() => {
-    if (Platform.OS !== 'android') {
-      return;
-    }
-    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      const isOpen = input.galleryOpened;
-      input.closeGallery();
-      return isOpen;
-    });
-    return () => listener.remove();
-  }, [input]);
+  useLayoutEffect(
+    () =>
+      onBackButton(() => {
+        const isOpen = input.galleryOpened;
+        input.closeGallery();
+        return isOpen;
+      }),
+    [input],
+  );
 
   const { closeGallery, galleryOpened } = input;
   useShownDialog(galleryOpened, closeGallery);

@@ -1,12 +1,12 @@
 import type { Id } from 'core-client';
 import { action } from 'mobx';
-import { BackHandler, Platform } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { makeLocalId } from '../../app/localId';
 import { passesRules } from '../../app/passesRules';
 import { observed } from '../../app/state/model';
 import { EMAIL } from '../../app/validationPatterns';
+import { onBackButton } from '../../platform/device/backButton';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { invitePeopleMessages } from './texts';
@@ -31,10 +31,7 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
   }
 
   protected override onShown(): void {
-    if (Platform.OS === 'android') {
-      const backButton = BackHandler.addEventListener('hardwareBackPress', this.handleHardwareBackPress);
-      this.untilGone(() => backButton.remove());
-    }
+    this.untilGone(onBackButton(this.handleHardwareBackPress));
   }
 
   // The form
