@@ -209,6 +209,21 @@ describe('while the app is out of sight', () => {
     await waitFor(() => expect(shownNotifications.size).toBe(0));
   });
 
+  test('a message that is read on another device leaves the tray, also when this one hears of it late', async () => {
+    await startSignedIn();
+    setAppState('background');
+    const client = await signInElsewhere(ADMIN);
+    const tablet = await (await signInElsewhere(AGENT)).XMPP.getClient();
+    for (const isConnected of [true, false]) {
+      await write(client, stores.userStore.jid, 'Over here');
+      await waitFor(() => expect(shownNotifications.size).toBe(1));
+      setNetwork(isConnected ? 'wifi' : 'none');
+      await tablet.confirmMessageDisplayed(userAddress('admin'), `m${messages}`, 'chat');
+      setNetwork('wifi');
+      await waitFor(() => expect(shownNotifications.size).toBe(0));
+    }
+  });
+
   test('an offer waits as a banner, and fades when it is over', async () => {
     await startSignedIn();
     setAppState('background');

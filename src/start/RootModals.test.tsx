@@ -13,6 +13,7 @@ class Conditions extends StoreAwareModel {
   @observed accessor activeModalXmppNotification: XmppNotification | null = null;
   @observed accessor suggestionTimedOut = false;
   @observed accessor appRatingDialogVisible = false;
+  @observed accessor ringingCallJids: ReadonlyMap<string, number> = new Map();
   appActivationsCheckEnabled = true;
   hideXmppNotification = () => {
     this.activeModalXmppNotification = null;
@@ -32,6 +33,7 @@ beforeEach(async () => {
   conditions = new Conditions();
   StoreAwareModel.stores = {
     appViewSettingsStore: conditions,
+    callsStore: conditions,
     csgConversationsStore: conditions,
     notificationsStore: conditions,
     navigationStore: { updateStatusBarColor() {} },
@@ -63,6 +65,14 @@ test('one dialog shows at a time, the most urgent first', async () => {
   expect(screen.getByText('Suggestion timed out')).toBeTruthy();
   await press('Close');
   expect(screen.getByText(/5-star rating/)).toBeTruthy();
+});
+
+test('no dialog keeps the user from answering a call', async () => {
+  await change({ suggestionTimedOut: true });
+  await change({ ringingCallJids: new Map([['ann@chat.example', 1]]) });
+  expect(screen.queryByText('Suggestion timed out')).toBeNull();
+  await change({ ringingCallJids: new Map() });
+  expect(screen.getByText('Suggestion timed out')).toBeTruthy();
 });
 
 test('who gives no rating is asked what to improve', async () => {

@@ -6,7 +6,12 @@ import { AppRatingDialog } from '../shell/rating/AppRatingDialog';
 
 /** The dialogs that belong to no screen, one at a time, the most urgent first. */
 export const RootModals = observer(() => {
-  const { appViewSettingsStore, csgConversationsStore, notificationsStore } = StoreAwareModel.stores;
+  const { appViewSettingsStore, callsStore, csgConversationsStore, notificationsStore } =
+    StoreAwareModel.stores;
+  if (callsStore.ringingCallJids.size > 0) {
+    // They can wait, and the caller won't.
+    return null;
+  }
   const notification = notificationsStore.activeModalXmppNotification;
   if (notification) {
     return <NotificationModalDialog notification={notification} />;

@@ -273,6 +273,10 @@ export abstract class ConversationBase extends ConversationMessages {
       // The user may have it on screen: who shows it marks it as read again.
       EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
     } else {
+      if (this.unreadMessagesCount > 0 && other.unreadMessagesCount === 0) {
+        // It was read on another device while this one was not connected.
+        this.stores.notificationsStore.removeMessageNotification(this.id);
+      }
       this.unreadMessagesCount = other.unreadMessagesCount;
     }
   }
