@@ -108,6 +108,10 @@ export class ChatConnection implements XMPP {
 
   /** Without a connection the request waits for the next one. */
   request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
+    return this.#sessions.untilLeft(() => this.#request(operation, args));
+  }
+
+  #request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
     if (operation === 'chat.sendPresence') this.#isPresenceHeld = false;
     if (this.#line) return this.#line.request(operation, args);
     return new Promise((resolve, reject) => {

@@ -69,18 +69,19 @@ export class CoreClient implements CoreClientContract {
     const remote = <Service extends ServiceName>(service: Service) =>
       remoteService(service, sessions.ask.bind(sessions));
     const filesAddress = (route: string) => transport.filesAddress + route;
+    const send = <Answer>(route: string, form: FormData) =>
+      sessions.untilLeft((session) => upload<Answer>(session, filesAddress(route), form));
 
     this.XMPP = new ChatConnection(transport, sessions, this.Events);
     this.Auth = makeAuth(remote('Auth'), sessions, filesAddress);
     this.User = {
       ...remote('User'),
-      setAvatar: (form) => upload(sessions.current, filesAddress(fileRoutes.pictureUpload), form),
+      setAvatar: (form) => send(fileRoutes.pictureUpload, form),
       getAvatarUrl: (userId, size) => filesAddress(fileRoutes.userPicture(userId, size)),
     };
     this.Conversations = {
       ...remote('Conversations'),
-      uploadFile: (form, conversationId) =>
-        upload(sessions.current, filesAddress(fileRoutes.fileUpload(conversationId)), form),
+      uploadFile: (form, conversationId) => send(fileRoutes.fileUpload(conversationId), form),
     };
     this.Csg = {
       ...remote('Csg'),

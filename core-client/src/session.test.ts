@@ -1,5 +1,5 @@
 import { CoreFailure } from './failure.ts';
-import { FakeService, recordEvents, tokens } from './testing/fakeService.ts';
+import { FakeService, recordEvents, silence, tokens } from './testing/fakeService.ts';
 import { SESSION_REFUSED } from './wire.ts';
 
 const refused = () => {
@@ -105,6 +105,28 @@ test.each([
 
   expect(events).toEqual([]);
   expect(service.asked('VoiceApp.getVoiceApps')[0]!.accessToken).toBeUndefined();
+});
+
+test('what fails for a user who has left meanwhile is cancelled', async () => {
+  const client = service.client(tokens('ann'));
+  const chat = await client.XMPP.getClient();
+  await client.XMPP.connect();
+  let end = () => {};
+  service.answers['VoiceApp.getVoiceApps'] = () =>
+    new Promise<void>((resolve) => {
+      end = resolve;
+    }).then(refused);
+  service.answers['chat.getTeamPresence'] = () => silence;
+  service.answers['session.refresh'] = refused;
+
+  const requests = [client.VoiceApp.getVoiceApps(), chat.getTeamPresence('team')];
+  const areCancelled = Promise.all(
+    requests.map((request) => expect(request).rejects.toMatchObject({ cancelled: true })),
+  );
+  await new Promise(setImmediate);
+  await client.Auth.logout();
+  end();
+  await areCancelled;
 });
 
 test('only a link that the service accepts takes the place of a session, which then ends', async () => {

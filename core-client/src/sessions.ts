@@ -68,7 +68,18 @@ export class Sessions {
   }
 
   ask<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
-    return this.#askAs(this.#current, operation, args);
+    return this.untilLeft((session) => this.#askAs(session, operation, args));
+  }
+
+  /** Whatever fails for a user who has left meanwhile is cancelled: nobody else is to hear of it. */
+  async untilLeft<Result>(ask: (session: Session | undefined) => Promise<Result>): Promise<Result> {
+    const session = this.#current;
+    try {
+      return await ask(session);
+    } catch (failure) {
+      if (session && session !== this.#current) Object.assign(failure as Error, { cancelled: true });
+      throw failure;
+    }
   }
 
   /** A guest's own record is asked for in the guest's name. */

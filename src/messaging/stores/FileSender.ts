@@ -2,7 +2,7 @@ import type { FileRecord, Id } from 'core-client';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
-import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { getChatClient } from '../../app/session/coreClient';
 import type { LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
@@ -66,9 +66,10 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
         await this.stores.csgConversationsStore.assignConversation(conversation);
       }
       const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
-      const { Conversations } = await getCoreClient();
-      const file = await Conversations.uploadFile(form, conversation.id);
       userStore.throwIfOtherUser(session);
+      const file = await userStore.ask(({ Conversations }) =>
+        Conversations.uploadFile(form, conversation.id),
+      );
       const messageId = await this.sendFile(file, conversation, temporaryMessage);
       this.messageIdsToUpdateMetadata.add(messageId);
       this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
