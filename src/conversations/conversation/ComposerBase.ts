@@ -39,9 +39,12 @@ export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAw
 
   onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
     const conversation = this.getConversation();
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
     try {
       const file = await files.keep({ uri, name, type });
       const formData = await makeUploadForm(file, conversation);
+      userStore.throwIfOtherUser(session);
       await this.store.sendFileMessage({ formData, fileName: name, conversation, file });
       this.indicateTyping(conversation, false);
     } catch (error) {

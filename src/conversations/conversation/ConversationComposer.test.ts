@@ -6,6 +6,7 @@ import { UserPhone } from '../../people/phones/UserPhone';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { files } from '../../platform/storage/__mocks__/files';
 import { getService, signIn, startApp } from '../../testing/app';
 import { ConversationComposer } from './ConversationComposer';
 
@@ -94,6 +95,26 @@ test('a file that can not be sent says so, and stays', async () => {
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
   expect(chat.messages).toHaveLength(shown + 1);
   expect(chat.isLastWrittenUnsent).toBe(true);
+});
+
+test('a file that takes its time is not sent by whoever has come meanwhile', async () => {
+  const { composer, userStore } = await signInToApp();
+  const { Conversations } = await getCoreClient();
+  const upload = jest.spyOn(Conversations, 'uploadFile');
+  let isRead = () => {};
+  jest.spyOn(files, 'keep').mockImplementationOnce(async (file) => {
+    await new Promise<void>((resolve) => {
+      isRead = resolve;
+    });
+    return file;
+  });
+  const isOver = composer.onFileSelected('file://menu', 'Menu.pdf', 'application/pdf');
+  await userStore.logout();
+  await signIn('admin@example.com');
+  isRead();
+  await isOver;
+  expect(upload).not.toHaveBeenCalled();
+  expect(dialogs.alert).not.toHaveBeenCalled();
 });
 
 test("what is written to a colleague's phone number goes to the chat with them", async () => {
