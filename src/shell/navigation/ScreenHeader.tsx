@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { Platform, StyleSheet, View, type ViewStyle } from 'react-native';
 import { APPBAR_HEIGHT } from '../../app/appConstants';
 import { HeaderTitle } from '../../ui/headers/HeaderTitle';
+import { headerSideWidth } from '../../ui/headers/headerSideWidth';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { defaultHeaderStyle } from './headerStyles';
@@ -20,7 +21,7 @@ interface ScreenHeaderProps {
 
 /** The bar at the top of a screen: a back or close button, the title, and what else the screen offers. */
 export function ScreenHeader({ title, left, right, isTitleCentred = false }: ScreenHeaderProps) {
-  const sideWidth = Platform.OS === 'ios' ? 70 : 56;
+  const sideWidth = headerSideWidth();
   // The iPhone centres the title in the whole bar, so one side keeps free what the other needs.
   const isCentred = Platform.OS === 'ios';
   const room = {

@@ -5,6 +5,7 @@ import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
+import { headerSideWidth } from './headerSideWidth';
 
 interface HeaderTitleProps {
   text?: string;
@@ -30,8 +31,7 @@ export function HeaderTitle({
   headerRightWidth = 0,
 }: HeaderTitleProps) {
   const isIOS = Platform.OS === 'ios';
-  // The header itself keeps this much free at each side.
-  const sideWidth = isIOS ? 70 : 56;
+  const sideWidth = headerSideWidth();
   const clearance = {
     ...(headerLeftWidth > sideWidth && { marginLeft: headerLeftWidth - sideWidth }),
     ...(headerRightWidth > sideWidth && { marginRight: headerRightWidth - sideWidth }),
