@@ -3,7 +3,7 @@ import { Participant } from '../customers/Participant';
 import { MEMBER_TYPES } from './memberTypes';
 import { showShortAvatar } from './showShortAvatar';
 
-/** A customer whose full record can't be had. */
+/** A customer whose full record can't be had. The cast is the one of `LimitedUser`. */
 export class LimitedParticipant extends (Participant as new () => Participant) {
   constructor() {
     super();

@@ -4,7 +4,10 @@ import { Person } from '../team/Person';
 import { MEMBER_TYPES } from './memberTypes';
 import { showShortAvatar } from './showShortAvatar';
 
-/** A user of the service outside the user's team, of whom little is known. */
+/**
+ * A user of the service outside the user's team, of whom little is known. The cast leaves out what is static in
+ * `Person`, whose `deserialize` reads another record.
+ */
 export class LimitedUser extends (Person as new () => Person) {
   @saved accessor companyName: string | null = null;
 
