@@ -180,6 +180,14 @@ test('the service is told when the user begins and stops to write, and ends with
   expect(conversation.typingParticipants.size).toBe(0);
 });
 
+test('of two messages that cross, the last one is that which the service has got last', () => {
+  const answer = written(5);
+  conversation.addMessage({ message: answer });
+  conversation.addMessage({ message: messageAt(6, { timestampRaw: 1 }) });
+  conversation.acknowledgeMessage('m5', 'a0007');
+  expect(conversation).toMatchObject({ lastMessage: answer, lastRegularMessage: answer });
+});
+
 describe('sending again', () => {
   test('what an earlier run has left is handed back, but for files that were on their way', async () => {
     const sms = written(2, { smsData: new SmsData({ fromNumber: '+1', toNumber: '+2' }) });

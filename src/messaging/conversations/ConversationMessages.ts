@@ -299,7 +299,13 @@ export abstract class ConversationMessages extends LabelledModel {
       message?.acknowledge(archiveId);
     }
     this.forgetWrittenIfAnswered();
-    return held[0] ?? undefined;
+    const [message] = held;
+    // One that was written before it may have come after it.
+    if (message && this.lastMessage && compareByTime(message, this.lastMessage) > 0) {
+      this.lastMessage = message;
+      this.lastRegularMessage = message;
+    }
+    return message ?? undefined;
   }
 
   private forgetWrittenIfAnswered(): void {

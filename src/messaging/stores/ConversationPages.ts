@@ -6,6 +6,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
+import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
 
 const { LOADED, LOADING } = LOAD_STATES;
@@ -96,6 +97,8 @@ export class ConversationPages extends StorePart<
     const pageIds = new Set(items.map((item) => item?.id));
     const open = isReload && activeId && !pageIds.has(activeId) ? await this.loadOpenOne(activeId) : [];
     userStore.throwIfOtherUser(session);
+    // The service has counted them already.
+    liveEvents.applyWaiting();
     runInAction(() => {
       this.store.appendConversations([...conversations, ...open], true, isReload);
       this.store.conversationsAmount = rsm.count + this.countUncounted(heldBefore, pageIds);

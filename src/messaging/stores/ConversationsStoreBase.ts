@@ -265,6 +265,8 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
       if (!conversation.isNew) {
         // Nobody tells later who has stopped writing meanwhile.
         conversation.stopTyping();
+        // Before the service is asked what is unread.
+        this.sender.confirmReading(conversation).catch(() => {});
         conversation.muteSettingsInitiated = false;
         conversation.muted ||= conversation.isSubtopic;
       }

@@ -135,3 +135,15 @@ test('older messages are still to come when only marks of readers came before a 
     .mockRejectedValue(new Error('Busy'));
   expect(await store.expandConversationByBuffer({ conversation: log })).toBe(false);
 });
+
+test('messages that a page brings before they are taken in are new all the same', async () => {
+  await store.getMessagesForConversation({ conversation: log });
+  const { lastLoadedXmppMessage, unreadMessagesCount } = log;
+  receive('one', 'two', 'three');
+  await colleague.getMessages(log.jid!.bare, true, 1);
+  await store.loader.syncNewerMessages(log, lastLoadedXmppMessage!.archiveId);
+  expect(log).toMatchObject({
+    unreadMessagesCount: unreadMessagesCount + 3,
+    lastMessage: { messageId: 'three' },
+  });
+});

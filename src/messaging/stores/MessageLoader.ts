@@ -11,6 +11,7 @@ import type { Message } from '../messages/Message';
 import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
 import { ALL_MESSAGES, type LoadedPage, type PageRequest, readPage } from './archivePages';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
 
 const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
@@ -67,6 +68,8 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     const session = userStore.uniqueLocalId;
     const page = await this.store.getConversationMessages(request);
     userStore.throwIfOtherUser(session);
+    // What has come before it counts as new only as long as no page has brought it.
+    liveEvents.applyWaiting();
     return page;
   }
 

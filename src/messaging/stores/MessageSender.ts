@@ -1,6 +1,5 @@
 import type { Id, MessageAcknowledgement } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { untilDone } from '../../app/connection/untilDone';
 import { createCustomError, isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
@@ -130,9 +129,6 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   resumeSending(): void {
     for (const conversation of this.store.conversations.values()) {
       conversation.sendCutOffMessages().catch(() => {});
-      if (conversation.unconfirmedReadId) {
-        this.confirmReading(conversation).catch(() => {});
-      }
     }
   }
 
@@ -207,25 +203,23 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   }
 
   /** Without it the conversation would be unread again on the user's other devices. */
-  private async confirmReading(conversation: Kind): Promise<void> {
-    const messageId = conversation.unconfirmedReadId!;
+  async confirmReading(conversation: Kind): Promise<void> {
+    const { jid, unconfirmedReadId, XMPPMessageType } = conversation;
+    if (!unconfirmedReadId) {
+      return;
+    }
     const chat = await getChatClient();
-    await untilDone(async () => {
-      // Meanwhile the user may have read on.
-      if (conversation.unconfirmedReadId !== messageId) {
-        return;
+    try {
+      await chat.confirmMessageDisplayed(jid!.bare, unconfirmedReadId, XMPPMessageType);
+    } catch (error) {
+      if (!isRefusal(error)) {
+        throw error;
       }
-      try {
-        await chat.confirmMessageDisplayed(conversation.jid!.bare, messageId, conversation.XMPPMessageType);
-      } catch (error) {
-        if (!isRefusal(error)) {
-          throw error;
-        }
-      }
-      if (conversation.unconfirmedReadId === messageId) {
-        conversation.unconfirmedReadId = undefined;
-      }
-    });
+    }
+    // Meanwhile the user may have read on.
+    if (conversation.unconfirmedReadId === unconfirmedReadId) {
+      conversation.unconfirmedReadId = undefined;
+    }
   }
 
   @action
