@@ -1,6 +1,7 @@
-import type { Channel, Id } from 'core-client';
+import type { Id } from 'core-client';
 import { action, compareShallow, computed } from 'mobx';
 import { emptyMap, Model, observed } from '../../app/state/model';
+import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 
 /** What an inbox is narrowed down to. Nothing chosen means everything, but for closed conversations. */
 export class CsgInboxFilters extends Model {
@@ -10,8 +11,8 @@ export class CsgInboxFilters extends Model {
   /** Closed conversations in place of open ones. */
   @observed accessor closed = false;
 
-  @computed({ equals: compareShallow }) get selectedChannels(): Channel[] {
-    return [...this.channels.keys()] as Channel[];
+  @computed({ equals: compareShallow }) get selectedChannels(): ConversationChannel[] {
+    return [...this.channels.keys()] as ConversationChannel[];
   }
 
   @computed({ equals: compareShallow }) get selectedCsgIds(): Id[] {
@@ -22,15 +23,15 @@ export class CsgInboxFilters extends Model {
     return this.channels.size + this.csgIds.size + Number(this.closed);
   }
 
-  isChannelSelected(channel: Channel): boolean {
+  isChannelSelected(channel: ConversationChannel): boolean {
     return this.channels.has(channel);
   }
 
-  @action addChannel(channel: Channel): void {
+  @action addChannel(channel: ConversationChannel): void {
     this.channels.set(channel, true);
   }
 
-  @action removeChannel(channel: Channel): void {
+  @action removeChannel(channel: ConversationChannel): void {
     this.channels.delete(channel);
   }
 

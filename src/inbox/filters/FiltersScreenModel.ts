@@ -1,5 +1,6 @@
-import type { Channel, Id } from 'core-client';
+import type { Id } from 'core-client';
 import { sortByKey } from '../../app/sortByKey';
+import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import type { Csg } from '../../people/groups/Csg';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -29,7 +30,7 @@ export class FiltersScreenModel extends NavigatingScreenModel {
     return sortByKey(this.stores.csgStore.myCsgs, ({ name }) => name.toLowerCase());
   }
 
-  toggleSelectedChannel(channel: Channel): void {
+  toggleSelectedChannel(channel: ConversationChannel): void {
     if (this.filters.isChannelSelected(channel)) {
       this.filters.removeChannel(channel);
     } else {

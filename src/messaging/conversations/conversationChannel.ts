@@ -1,3 +1,5 @@
+import type { Channel } from 'core-client';
+
 /** How a message travels. */
 export const ConversationChannel = {
   CHAT: 'chat',
@@ -8,7 +10,7 @@ export const ConversationChannel = {
   VOICE: 'voice',
   /** Lines that tell of calls, and the conversations that customers' calls are. */
   CALL: 'call',
-} as const;
-export type ConversationChannel = (typeof ConversationChannel)[keyof typeof ConversationChannel];
+} as const satisfies Record<string, Channel>;
+export type ConversationChannel = Channel;
 
 export const SUPPORTED_CHANNELS: readonly ConversationChannel[] = Object.values(ConversationChannel);
