@@ -10,6 +10,8 @@ import { MessageInputModel } from '../composer/MessageInputModel';
 export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAwareModel {
   readonly messageInput: MessageInputModel;
   protected readonly getConversation: () => Kind;
+  /** Choosing and reading a file takes its time, and whoever has begun it may have left. */
+  private readonly session = this.stores.userStore.uniqueLocalId;
 
   /** The conversation on screen may become another one while the screen is there. */
   constructor(getConversation: () => Kind) {
@@ -39,12 +41,10 @@ export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAw
 
   onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
     const conversation = this.getConversation();
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     try {
       const file = await files.keep({ uri, name, type });
       const formData = await makeUploadForm(file, conversation);
-      userStore.throwIfOtherUser(session);
+      this.stores.userStore.throwIfOtherUser(this.session);
       await this.store.sendFileMessage({ formData, fileName: name, conversation, file });
       this.indicateTyping(conversation, false);
     } catch (error) {
