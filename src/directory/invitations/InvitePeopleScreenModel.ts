@@ -49,8 +49,10 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
     return this.fields.map(({ text }) => text).filter(Boolean);
   }
 
+  /** Some keyboards put a blank behind a word, and no address has one. */
   @action
-  onChangeText(id: Id, text: string): void {
+  onChangeText(id: Id, typed: string): void {
+    const text = this.isSms ? typed : typed.trim();
     this.fields = this.fields.map((field) => (field.id === id ? { id, text } : field));
     const last = this.fields.at(-1)!;
     if (last.text && this.isFieldValid(last)) {

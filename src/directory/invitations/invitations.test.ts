@@ -39,7 +39,7 @@ test('the form grows with what is valid, sends it once, and asks before it is th
   navigationStore.dispatch(navigateAction('InvitePeople', {}));
   const again = new InvitePeopleScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   again.onChangeText(again.fields[0]!.id, 'ada@example.org');
-  again.onChangeText(again.fields[1]!.id, 'bob@example.org');
+  again.onChangeText(again.fields[1]!.id, 'bob@example.org ');
   expect(again.fields).toHaveLength(3);
   again.onChangeText(again.fields[0]!.id, '');
   expect(again.isValid).toBe(true);

@@ -59,8 +59,8 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
   };
 
   onEmailAddressChangeText = action((text: string): void => {
-    this.userEmail = text;
-    this.userEmailValid = isValidEmail(text);
+    this.userEmail = text.trim();
+    this.userEmailValid = isValidEmail(this.userEmail);
   });
 
   // Phones

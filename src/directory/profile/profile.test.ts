@@ -46,7 +46,7 @@ test('a profile is saved with its filled phones, or stays on the form', async ()
   await form.onSavePersonDetailsClick();
   expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
-  form.onEmailAddressChangeText('okafor@example.com');
+  form.onEmailAddressChangeText(' okafor@example.com ');
   await form.onSavePersonDetailsClick();
   expect(navigationStore.activeRouteName).not.toBe('EditPersonDetails');
   expect(userStore).toMatchObject({ email: 'okafor@example.com', position: 'Head of care' });
