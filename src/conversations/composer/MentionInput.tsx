@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
 import { StyleSheet, type TextInputProps, type TextStyle, useWindowDimensions } from 'react-native';
 import { resetKeyboardInput } from '../../platform/device/keyboardInput';
+import { browserField } from '../../ui/inputs/browserField';
 import { fieldColors } from '../../ui/inputs/fieldColors';
-import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { HighlightingInput } from './HighlightingInput';
 import type { MentionInputModel } from './MentionInputModel';
@@ -52,7 +52,7 @@ export const MentionInput = observer(({ input, style, ...props }: MentionInputPr
 
 const styles = StyleSheet.create({
   field: {
-    ...noFocusFrame,
+    ...browserField,
     lineHeight: LINE_HEIGHT,
     paddingVertical: PADDING,
     paddingHorizontal: 16,

@@ -4,8 +4,8 @@ import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close_small } from '../../ui/images/icons';
+import { browserField } from '../../ui/inputs/browserField';
 import { fieldColors } from '../../ui/inputs/fieldColors';
-import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 
@@ -59,6 +59,6 @@ export function GroupNameInput({ onSubmit, onReject, style, ...field }: GroupNam
 
 const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: 'row', alignItems: 'center' },
-  field: { ...Typography.Regular2, ...noFocusFrame, flex: 1, minWidth: 0, height: 44, marginHorizontal: 16 },
+  field: { ...Typography.Regular2, ...browserField, flex: 1, minWidth: 0, height: 44, marginHorizontal: 16 },
   close: { width: 16, height: 16, tintColor: Palette.DarkBlue },
 });

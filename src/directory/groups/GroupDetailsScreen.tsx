@@ -9,8 +9,8 @@ import { GroupAvatar } from '../../ui/avatars/GroupAvatar';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_edit } from '../../ui/images/icons';
+import { browserField } from '../../ui/inputs/browserField';
 import { fieldColors } from '../../ui/inputs/fieldColors';
-import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Typography } from '../../ui/tokens/Typography';
@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 16 },
   name: {
     ...Typography.Heading0,
-    ...noFocusFrame,
+    ...browserField,
     ...growing,
     padding: 0,
     marginVertical: 16,

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
+import { browserField } from '../../ui/inputs/browserField';
 import { fieldColors } from '../../ui/inputs/fieldColors';
 import { keepsFocusOnSubmit } from '../../ui/inputs/keepsFocusOnSubmit';
-import { noFocusFrame } from '../../ui/inputs/noFocusFrame';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8 },
   box: {
     ...Typography.Heading0,
-    ...noFocusFrame,
+    ...browserField,
     flex: 1,
     minWidth: 0,
     height: 60,

@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
   besideButton: { marginLeft: 4 },
   centredText: { textAlign: 'center', marginLeft: 0 },
   stretched: { flex: 1, alignSelf: 'stretch', justifyContent: 'center' },
-  inRow: { marginLeft: 16 },
+  inRow: { marginLeft: 16, flexShrink: 1 },
   touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   shrinking: { flexShrink: 1 },

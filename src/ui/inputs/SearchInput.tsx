@@ -18,8 +18,8 @@ import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
+import { browserField } from './browserField';
 import { fieldColors } from './fieldColors';
-import { noFocusFrame } from './noFocusFrame';
 import type { TextField } from './ValidatedTextInput';
 
 interface SearchInputProps extends Omit<TextInputProps, 'style' | 'ref'> {
@@ -99,6 +99,6 @@ export function SearchInput({
 const styles = StyleSheet.create({
   box: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   searchIcon: { width: 24, height: 24, marginRight: 8, tintColor: Palette.DarkGrey },
-  text: { ...Typography.Heading2, ...noFocusFrame, flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, padding: 0 },
+  text: { ...Typography.Heading2, ...browserField, flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, padding: 0 },
   clearIcon: { width: 16, height: 16, tintColor: Palette.DarkGrey },
 });

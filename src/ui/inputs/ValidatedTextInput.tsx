@@ -14,9 +14,9 @@ import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
+import { browserField } from './browserField';
 import { fieldColors } from './fieldColors';
 import { keepsFocusOnSubmit } from './keepsFocusOnSubmit';
-import { noFocusFrame } from './noFocusFrame';
 
 export type TextField = ComponentRef<typeof TextInput>;
 
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   text: {
     ...Typography.Regular1,
-    ...noFocusFrame,
+    ...browserField,
     flex: 1,
     minWidth: 0,
     minHeight: 44,
