@@ -1,4 +1,4 @@
-import type { Id, RecentSearch, RecentSearchEntry } from 'core-client';
+import type { Hit, Id, RecentSearch, RecentSearchEntry } from 'core-client';
 import { runInAction } from 'mobx';
 import { handleApiError } from '../app/errors/apiErrors';
 import { readRecords } from '../app/records/readRecords';
@@ -15,7 +15,9 @@ import { serializeSearchMessage } from './serializeSearchMessage';
 /** Of each kind. */
 const LISTED_RECENT_SEARCHES = 5;
 
-const idsOf = (records: readonly { id: Id }[] | undefined) => records?.map(({ id }) => id) ?? [];
+const idsOf = (records: readonly { id: Id }[] | undefined) => readRecords(records, ({ id }) => id);
+const hitsOf = (records: readonly Hit[] | undefined) =>
+  readRecords(records, (hit) => (hit.conversation_id ? hit : undefined));
 
 class GlobalSearch extends StoreAwareModel {
   /**
@@ -68,7 +70,7 @@ class GlobalSearch extends StoreAwareModel {
       const participantCompanies = idsOf(found.participantCompanies);
       labelStore.appendLabelTypes(readRecords(found.labels, LabelType.deserialize));
       globalSearchStore.entities = {
-        members: found.members?.map(({ user_id }) => user_id) ?? [],
+        members: readRecords(found.members, ({ user_id }) => user_id),
         participants,
         participantCompanies,
         labels: idsOf(found.labels),
@@ -88,12 +90,10 @@ class GlobalSearch extends StoreAwareModel {
   private async findInHistory(text: string): Promise<() => void> {
     const { conversationsStore, globalSearchStore } = this.stores;
     const client = await getCoreClient();
-    const {
-      messages = [],
-      files = [],
-      groupConversations,
-    } = await client.SearchService.generalConversationSearch(text);
-    const groupIds = idsOf(groupConversations);
+    const found = await client.SearchService.generalConversationSearch(text);
+    const messages = hitsOf(found.messages);
+    const files = hitsOf(found.files);
+    const groupIds = idsOf(found.groupConversations);
     const missing = groupIds.filter((id) => !conversationsStore.getConversationById(id));
     await Promise.allSettled([
       downloadConversationsOf([...messages, ...files]),
@@ -125,7 +125,9 @@ class GlobalSearch extends StoreAwareModel {
     globalSearchStore.isSearchHistoryLoading = true;
     try {
       const client = await getCoreClient();
-      const entries = await client.SearchService.getSearchHistory();
+      const entries = readRecords(await client.SearchService.getSearchHistory(), (entry) =>
+        entry.relatedObjectId ? entry : undefined,
+      );
       const latest = (type: RecentSearch['type']) =>
         entries.filter((entry) => entry.type === type).slice(0, LISTED_RECENT_SEARCHES);
       const ids = (type: RecentSearch['type']) => latest(type).map(({ relatedObjectId }) => relatedObjectId);

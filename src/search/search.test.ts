@@ -183,6 +183,31 @@ test('what carries a label is looked for again with the next connection', async 
   closeLabel();
 });
 
+test('a hit that can’t be read keeps no other away', async () => {
+  const asked = holdAnswers();
+  screen.searchText('amara');
+  await settled();
+  asked[0]!.answer({
+    members: [null, {}, { user_id: 'amara' }],
+    participants: null,
+    labels: [null],
+  } as never);
+  await when(() => screen.view === 'results');
+  expect(namesOf()).toEqual(['member Amara Okafor']);
+
+  const file = { conversation_id: 'launch', conversation_type: 'group', metadata: { name: 'plan.txt' } };
+  const text = { conversation_id: 'gone', archive_id: '1' };
+  SearchService.generalConversationSearch = async () =>
+    ({
+      messages: [null, text],
+      files: [null, {}, file],
+      groupConversations: [null, { id: 'launch' }],
+    }) as never;
+  await screen.goToConversationSearchMode();
+  const { files, messages, regularConversations } = stores.globalSearchStore.history;
+  expect([messages.length, files.length, regularConversations.length]).toEqual([1, 1, 1]);
+});
+
 test('an answer that comes after the search was closed shows in no later one', async () => {
   const asked = holdAnswers();
   screen.searchText('amara');

@@ -102,7 +102,7 @@ function nameOf(conversation: AnyConversation | undefined, { formatMessage }: In
 
 function textOf(hit: Hit, conversation: AnyConversation | undefined): string {
   if (!conversation) {
-    return hit.body;
+    return hit.body ?? '';
   }
   const { id, jid, type } = conversation;
   const { body, channel, references, data } = hit;
