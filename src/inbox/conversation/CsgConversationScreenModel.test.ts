@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { getChatClient } from '../../app/session/coreClient';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, signInElsewhere, startApp } from '../../testing/app';
@@ -39,6 +40,32 @@ test('a note is read with the messages among which it stands, and its answers wh
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(conversation.unreadSubConversationMessagesCount).toBe(1);
   hide();
+});
+
+test('an agent hears why the conversation on screen is gone', async () => {
+  const { csgConversationsStore: store, navigationStore, notificationsStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  const { CSG } = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const [first, second] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+  const goes = async (csgConversation: CsgConversation, send: () => Promise<void>) => {
+    navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation }));
+    const screen = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+    const hide = screen.show();
+    await send();
+    await when(() => !store.getConversationById(csgConversation.id));
+    hide();
+    return notificationsStore.pendingNotifications.at(-1)?.title;
+  };
+  expect(await goes(first!, () => CSG.closeConversation('orders', first!.id))).toBe('Conversation closed');
+  const suggestion = {
+    user_jid: 'anna-berg@chat.kalvora.example',
+    csg_id: 'orders',
+    conv_id: second!.id,
+  };
+  expect(await goes(second!, () => CSG.suggestConversation(suggestion))).toBe(
+    'Anna Berg was suggested to this conversation',
+  );
 });
 
 test('teammates see who looks at a conversation that nobody has taken, until that one leaves it', async () => {

@@ -44,7 +44,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.poll();
     this.showPreviewToTeam();
     this.leaveAfterOffer();
-    this.tellWhoHasTakenIt();
+    this.tellWhyItIsGone();
     this.untilGone(() => this.composer.stopTyping());
   }
 
@@ -127,19 +127,30 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.untilGone(reaction(isOffered, (isStill) => !isStill && this.leaveIf(() => !isOffered())));
   }
 
-  /** Else the screen would just vanish before somebody who wanted to take the conversation, too. */
-  private tellWhoHasTakenIt(): void {
+  /** Else the screen would just vanish before somebody who is writing, or wanted to take the conversation, too. */
+  private tellWhyItIsGone(): void {
     this.untilGone(
       reaction(
-        () => this.conversation.assignedPerson,
-        (person) => {
-          if (person && !this.store.getConversationById(this.conversation.id)) {
-            const text = intl.formatMessage(messageBoxMessages.actionAssigned, { name: person.name });
+        () => this.whatHasHappened,
+        (text) => {
+          if (text && !this.store.getConversationById(this.conversation.id)) {
             this.stores.notificationsStore.addTextNotification(text);
           }
         },
       ),
     );
+  }
+
+  private get whatHasHappened(): string | undefined {
+    const { assignedPerson, isClosed, suggestedPerson } = this.conversation;
+    const { actionAssigned, actionSuggested } = messageBoxMessages;
+    if (isClosed) {
+      return intl.formatMessage(csgConversationMessages.closed);
+    }
+    const person = suggestedPerson ?? assignedPerson;
+    return person
+      ? intl.formatMessage(suggestedPerson ? actionSuggested : actionAssigned, { name: person.name })
+      : undefined;
   }
 
   // What the user does with it
