@@ -17,8 +17,10 @@ export class SubConversationInputModel extends MentionInputModel {
   /** What is written goes along when a new subtopic becomes one that the service knows. */
   moveTo(created: Conversation): void {
     const key = draftKeyOf(created);
-    this.stores.messageInputDataStore.setMessageDataForConversationByJid(key, this.draft.copy());
-    this.clearText();
+    if (this.canSend) {
+      this.stores.messageInputDataStore.setMessageDataForConversationByJid(key, this.draft.copy());
+      this.clearText();
+    }
     this.setConversationJid(key);
   }
 }

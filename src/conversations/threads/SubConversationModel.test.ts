@@ -63,6 +63,27 @@ test('the first answer to a message makes its subtopic, whatever fails on the wa
   expect(conversationsStore.activeSubConversationId).toBe(thread.conversation.id);
 });
 
+test('who is still writing when somebody else answers first goes on in the same subtopic', async () => {
+  const { conversationsStore, open } = await signInToApp();
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const parent = group.messages.findLast(({ references }) => !references.length)!;
+  const { thread } = open(conversationsStore.initSubtopic(group, parent));
+  thread.input.onTextChange('Second');
+
+  const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
+  const place = { parent_conv: group.id, parent_msg: parent.messageId!, to: group.jid!.bare };
+  const { conv_id, conv_jid } = await elif.createThread({ ...place, private: true });
+  const answer = { conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
+  const data = { parent_message_from: parent.from! };
+  elif.sendMessage({ ...answer, id: 'copy', body: parent.body!, data, acknowledgedStatus: 'SENT' });
+  elif.sendMessage({ ...answer, id: 'first', body: 'First', acknowledgedStatus: 'SENT' });
+  await when(() => thread.conversation.id === conv_id);
+  expect(thread.input.text).toBe('Second');
+  await thread.onSubmit();
+  await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
+});
+
 test('a half-written reply is there again, whichever subtopic it belongs to', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;

@@ -58,6 +58,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
     );
     this.stores.conversationsStore.reloadCoreMessagesDataToResend(this.conversation).catch(() => {});
     super.onShown();
+    this.followBeginning();
   }
 
   /** The store keeps the newest messages of what is on screen. */
@@ -80,6 +81,26 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
         conversationsStore.activeSubConversationId = null;
       }
     });
+  }
+
+  /** Somebody else may answer the same message first: all answers belong into one subtopic. */
+  private followBeginning(): void {
+    const findBegun = () => {
+      const { isNew, parentConversationId, parentConversationMsgId } = this.conversation;
+      const group = this.store.getConversationById(parentConversationId);
+      return isNew && group
+        ? group.renderedSubConversations.find(
+            (one) => one.parentConversationMsgId === parentConversationMsgId,
+          )
+        : undefined;
+    };
+    this.untilGone(reaction(findBegun, (begun) => begun && this.continueIn(begun)));
+  }
+
+  private continueIn(subConversation: Conversation): void {
+    this.navigation.setParams({ subConversation });
+    this.input.moveTo(subConversation);
+    this.loadFirstPage();
   }
 
   /** Whether the user takes part, and wants to hear of answers. */
@@ -138,14 +159,17 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
       const answer = await conversationsStore.createSubConversation(parent, parentConversationMsgId);
       this.created = answer.subConversation;
     }
+    if (!this.conversation.isNew) {
+      // Somebody else was quicker.
+      return;
+    }
     const [opening] = messages;
     if (!this.created || !opening) {
       throw new Error();
     }
     const { body = '', from, references } = opening;
     await this.send(this.created, { body, references, data: { parent_message_from: from } });
-    this.navigation.setParams({ subConversation: this.created });
-    this.input.moveTo(this.created);
+    this.continueIn(this.created);
   }
 
   // Following
