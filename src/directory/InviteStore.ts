@@ -29,19 +29,16 @@ export class InviteStore extends StoreAwareModel {
   }
 
   async cancelInvite({ id }: Pick<TeamInvitation, 'id'>): Promise<void> {
-    const { InviteService } = await getCoreClient();
-    await InviteService.cancelInvite(id);
+    await this.stores.userStore.ask(({ InviteService }) => InviteService.cancelInvite(id));
   }
 
   async resendInvite({ id }: Pick<TeamInvitation, 'id'>): Promise<void> {
-    const { InviteService } = await getCoreClient();
-    await InviteService.resendInvite(id);
+    await this.stores.userStore.ask(({ InviteService }) => InviteService.resendInvite(id));
   }
 
   /** Recommends the service to people by their e-mail addresses. */
   async referFriends(emails: readonly string[]): Promise<void> {
-    const { InviteService } = await getCoreClient();
-    await InviteService.referFriends([...emails]);
+    await this.stores.userStore.ask(({ InviteService }) => InviteService.referFriends([...emails]));
   }
 
   /**

@@ -88,11 +88,14 @@ test('friends are recommended the service, and join no team', async () => {
   expect(getService().control.letters({})).toMatchObject([{ recipient: 'ada@example.org' }]);
 });
 
-test('whoever signs in next hears nothing of the invitations', async () => {
-  const { form, notificationsStore, type, userStore } = await openForm();
+test.each([
+  ['sendInvite', 'invite'],
+  ['referFriends', 'refer'],
+] as const)('whoever signs in next hears nothing of the invitations: %s', async (request, inviteMode) => {
+  const { form, notificationsStore, type, userStore } = await openForm({ inviteMode });
   const { InviteService } = await getCoreClient();
   type(0, 'ada@example.org');
-  jest.spyOn(InviteService, 'sendInvite').mockImplementation(async () => {
+  jest.spyOn(InviteService, request as 'sendInvite').mockImplementation(async () => {
     await userStore.logout();
     return [{ status: 'sent' }];
   });
