@@ -154,6 +154,21 @@ test('a caller who gives up while the user answers is not called back to life', 
   expect(session.accept).not.toHaveBeenCalled();
 });
 
+test('a caller who tries once more while the user answers is answered in the later call', async () => {
+  await talk();
+  ring(BEN, 's1');
+  const held = Promise.withResolvers<void>();
+  service.hold.mockReturnValueOnce(held.promise);
+  const answering = store.answerCall(BEN);
+  await settle();
+  const later = ring(BEN, 's2');
+  held.resolve();
+  await answering;
+  expect(store.activeCall).toMatchObject({ jid: BEN, activeSession: later });
+  expect(later.accept).toHaveBeenCalled();
+  expect(phoneAudio.isRinging).toBe(false);
+});
+
 test('a second call waits until the first is held, and fails alone when that fails', async () => {
   await talk();
   service.hold.mockRejectedValueOnce(new Error('not now'));

@@ -137,7 +137,8 @@ export class CallsStore extends CallModes {
     if (!call?.isCallingIncoming || call.isAnsweredHere) {
       return;
     }
-    const session = call.activeSession;
+    // The two may have called each other, and the other one may be quicker to answer.
+    const isOwnCallAnswered = () => call.outSession !== undefined && call.activeSession === call.outSession;
     call.isAnsweredHere = true;
     if (!call.localStream) {
       call.useVideo = useVideo;
@@ -146,18 +147,17 @@ export class CallsStore extends CallModes {
       await this.leaveOthersFor(call);
       call.setState(ACTIVE);
       const stream = await call.openLocalStream();
-      if (call.hasEnded || !session || call.activeSession !== session) {
+      if (call.hasEnded || isOwnCallAnswered()) {
         return;
       }
+      const session = call.activeSession!;
       call.startCallManager();
       session.addStream(stream);
       await session.accept(offerOf(call));
-      // The two may have called each other.
       call.outSession?.end('success');
       call.outSession = undefined;
     } catch {
-      // Unless the other one was quicker to answer the user's own call.
-      if (call.activeSession === session) {
+      if (!isOwnCallAnswered()) {
         this.endThis(call, { error: true });
       }
     }

@@ -102,7 +102,9 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
             <CheckMark checked={checked} />
           </View>
         )}
-        {selectable === 'single-marked' && checked && <PictureView src={icon_check} style={styles.mark} />}
+        {selectable === 'single-marked' && checked && (
+          <PictureView src={icon_check} style={[styles.mark, styles.check]} />
+        )}
       </View>
     </PlatformTouchable>
   );
@@ -147,6 +149,7 @@ const styles = StyleSheet.create({
   subText: { ...Typography.Small1, fontSize: 13, color: Palette.DarkGrey, textAlign: 'left' },
   badge: { alignSelf: 'flex-start' },
   mark: { width: 16, height: 16 },
+  check: { tintColor: Palette.Accent },
   checkMark: { marginLeft: 16 },
   icon: { width: 24, height: 24, tintColor: Palette.Iron },
   activeIcon: { width: 24, height: 24, tintColor: Palette.DarkBlue },
