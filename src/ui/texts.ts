@@ -12,7 +12,7 @@ export const texts = defineMessages({
 export const errorViewTexts = defineMessages({
   text: {
     id: 'components.conversationError.text',
-    defaultMessage: "Something went wrong, it's not you, it's us...",
+    defaultMessage: 'Something went wrong, its not you its us..',
   },
   button: { id: 'components.conversationError.button', defaultMessage: 'Go back' },
 });

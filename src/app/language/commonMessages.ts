@@ -6,7 +6,7 @@ export const commonMessages = defineMessages({
   errorMessageApi: {
     id: 'common.error.errorMessageApi',
     defaultMessage:
-      "Seems like you don't have internet connection or we've experienced an unexpected error. Please check your internet connection and try again",
+      "Seems like you don't have internet connection or we're experienced some unexpected error from the backend. Please check your internet connection and try again",
   },
   errorCreateConversation: {
     id: 'common.error.errorCreateConversation',
@@ -65,7 +65,7 @@ export const commonMessages = defineMessages({
   customer: { id: 'common.translations.customer', defaultMessage: 'Customer' },
   requestError: {
     id: 'settings.calls.voicemail.requestError',
-    defaultMessage: 'Error occurred during voicemail request',
+    defaultMessage: 'Error occured during voicemail request',
   },
   newCounter: defineMessage<{ count: number }>({
     id: 'common.various.newCounter',

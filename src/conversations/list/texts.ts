@@ -6,7 +6,7 @@ export const conversationsMessages = defineMessages({
   tabNameGroup: { id: 'conversations.tabNameGroup', defaultMessage: 'Group' },
   emptyViewText: {
     id: 'conversations.emptyViewText',
-    defaultMessage: "It's lonely here. Start a\nconversation with someone.",
+    defaultMessage: 'Its lonely here. Start a\nconversation with someone.',
   },
   conversationListItemMyMessage: {
     id: 'conversations.conversationListItemMyMessage',

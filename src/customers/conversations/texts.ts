@@ -4,7 +4,7 @@ export const participantConversationsMessages = defineMessages({
   title: { id: 'csg.participant.conversations.title', defaultMessage: 'Conversations' },
   emptyPastConversations: {
     id: 'csg.participant.conversations.emptyPastConversations',
-    defaultMessage: 'There are no conversations with this person yet.',
+    defaultMessage: 'There are no conversation with this person yet.',
   },
   viewAllTitle: {
     id: 'csg.participant.conversations.viewAllTitle',

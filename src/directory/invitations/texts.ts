@@ -25,11 +25,11 @@ export const invitePeopleMessages = defineMessages({
   smsPlaceholderNext: { id: 'invite.people.smsPlaceholderNext', defaultMessage: 'add another phone number' },
   confirmExitEmailModalText: {
     id: 'invite.people.confirmExitEmailModalText',
-    defaultMessage: "You've added email addresses which haven't been sent out yet.",
+    defaultMessage: "You've added email addresses which haven`t been sent out yet.",
   },
   confirmExitSmsModalText: {
     id: 'invite.people.confirmExitSmsModalText',
-    defaultMessage: "You've added phone numbers which haven't been sent out yet.",
+    defaultMessage: "You've added phone numbers which haven`t been sent out yet.",
   },
   confirmExitButtonInvite: { id: 'invite.people.confirmExitButtonInvite', defaultMessage: 'Invite' },
   confirmExitButtonDontInvite: {

@@ -18,7 +18,7 @@ export const labelEditMessages = defineMessages({
   removeLabelButton: { id: 'csg.labels.edit.removeLabelButton', defaultMessage: 'Remove label' },
   removeLabelConfirm: {
     id: 'csg.labels.edit.removeLabelConfirm',
-    defaultMessage: 'Are you sure you want to delete all instances of this label?',
+    defaultMessage: 'Are you sure you want to delete all of the labels instances?',
   },
   removeLabelConfirmButton: { id: 'csg.labels.edit.removeLabelConfirmButton', defaultMessage: 'Delete' },
   errorSave: {

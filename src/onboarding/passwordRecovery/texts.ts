@@ -6,7 +6,7 @@ export const passwordRecoveryMessages = defineMessages({
   emailPlaceholder: { id: 'login.reset.email.placeholder', defaultMessage: 'My email address' },
   requestError: {
     id: 'login.reset.email.requestError',
-    defaultMessage: 'Error occurred during password recovery process',
+    defaultMessage: 'Error occured during password recovery process',
   },
   invalidEmail: { id: 'login.reset.email.invalidEmail', defaultMessage: 'Please enter valid email!' },
 

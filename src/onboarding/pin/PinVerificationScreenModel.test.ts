@@ -37,7 +37,7 @@ test('a wrong PIN for one of the own numbers can be replaced by a new one', asyn
   expect(step.error).toBe(false);
   await step.onSubmit();
   expect(step).toMatchObject({ error: true, submitInProgress: false, pin: 'wrong!' });
-  const reason = 'Error occurred during phone number verification process';
+  const reason = 'Error occured during phone number verification process';
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(dialogs.alert).toHaveBeenCalledWith('Error', reason);
 

@@ -21,6 +21,6 @@ export const pinMessages = defineMessages({
   },
   verifyRequestError: {
     id: 'persondetails.verifyRequestError',
-    defaultMessage: 'Error occurred during phone number verification process',
+    defaultMessage: 'Error occured during phone number verification process',
   },
 });

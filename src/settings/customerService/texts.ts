@@ -5,7 +5,7 @@ export const customerServiceMessages = defineMessages({
   subtitle: { id: 'settings.customer_service.subtitle', defaultMessage: 'My customer service settings' },
   maxConversationsHeader: {
     id: 'settings.customer_service.maxConversationsHeader',
-    defaultMessage: 'Conversations I can handle at once:',
+    defaultMessage: 'Conversations I can handle at once is:',
   },
   csgAvailabilityHeader: {
     id: 'settings.customer_service.csgAvailabilityHeader',

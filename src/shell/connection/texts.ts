@@ -43,7 +43,7 @@ export const connectionBannerMessages = defineMessages({
   },
   offlineBodyPart1: {
     id: 'components.connection_error_box.offline_body_part_1',
-    defaultMessage: 'try to reconnect by clicking here',
+    defaultMessage: 'try to reconnect using by clicking here',
   },
   offlineBodyPart2: {
     id: 'components.connection_error_box.offline_body_part_2',
