@@ -56,7 +56,11 @@ test('a customer writes, one of two agents takes it, asks a colleague, answers, 
   await mateo.getByRole('button', { name: 'Anna Berg' }).click();
   await mateo.getByRole('button', { name: 'Send' }).click();
   await mateo.getByRole('button', { name: 'Post as note' }).click();
-  await mateo.getByText(/Can we, .*Anna Berg/).waitFor();
+  // Its field keeps the text for a moment longer.
+  await mateo
+    .getByText(/Can we, .*Anna Berg/)
+    .and(mateo.locator(':not(textarea)'))
+    .waitFor();
 
   await customerWrites({ customer, text: 'Why not?' });
   await kalvora.control('answersAreProposed', { conversation, answers: ['Geese are not insured'] });
