@@ -76,6 +76,17 @@ test('what a user sets holds after a restart and on the other phone', async () =
   await rowBelow(other, 'Language').getByText('German').waitFor();
 });
 
+test('a double tap opens one screen and leaves one', async () => {
+  const phone = await kalvora.openPhoneOf('admin');
+  await openSettings(phone);
+  await phone.getByRole('button', { name: 'My settings' }).dblclick();
+  await press(phone, 'Password');
+  await phone.getByText('Change password').waitFor();
+  await phone.getByRole('button', { name: 'Back' }).dblclick();
+  await press(phone, 'Notifications');
+  await phone.getByRole('switch', { name: 'Notifications' }).waitFor();
+});
+
 test('what the service can not be told goes back, and the user hears of it', async () => {
   const phone = await kalvora.openPhoneOf('admin');
   await openSettings(phone, 'My settings', 'Notifications');
