@@ -15,6 +15,11 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   const callOf = ({ peerID }: MediaSession) => store.getCallByJid(getBareJidFromFullJid(peerID));
   const loadDetails = (id: Id) => store.getCallDetails(id).catch(() => {});
 
+  /** Whoever is on the way into a group's conference need not be called into it. */
+  const isEntering = (groupId: Id | undefined) =>
+    groupId !== undefined &&
+    [...store.calls.values()].some((call) => call.waitsForAnswer && call.groupConversationId === groupId);
+
   const on = <Name extends keyof ChatEvents>(
     name: Name,
     handle: (...payload: ChatEvents[Name]) => void,
@@ -31,6 +36,9 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     rungOrEnded.add(session.sid);
     if (!call || call.hasEnded) {
       call = new Call({ id: session.sid, jid });
+      if (isEntering(call.groupConversationId)) {
+        return;
+      }
       store.calls.set(jid, call);
     }
     call.setCallerId(session.cid);

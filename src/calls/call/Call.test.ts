@@ -264,6 +264,14 @@ describe('in a group call', () => {
     expect(call.useAudio).toBe(true);
   });
 
+  test('nobody who is entering is called into it as well', async () => {
+    await store.initiateCall({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
+    raise('jingle:incoming', sessionWith('team.g1@rooms.kalvora.example', 's1'));
+    expect(store.ringingCallJids.size).toBe(0);
+    raise('jingle:incoming', sessionWith('team.g2@rooms.kalvora.example', 's2'));
+    expect(store.ringingCallJids.size).toBe(1);
+  });
+
   test('nobody stands there twice or comes back after leaving', async () => {
     const call = await join(member(ME));
     const customer = {
