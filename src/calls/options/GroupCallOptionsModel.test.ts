@@ -1,7 +1,7 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { clipboard } from '../../platform/device/__mocks__/clipboard';
-import { ANN, BEN, service, settle, startCalls } from '../../testing/steeredCalls';
+import { ANN, BEN, raise, service, sessionWith, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { JoinInfoModel } from '../joinInfo/JoinInfoModel';
 import { GroupCallOptionsModel } from './GroupCallOptionsModel';
@@ -47,6 +47,16 @@ test('everybody else who is in the group is called into a new conference', async
   });
   expect(store.getCallByConversationId('g1')!.jid).toBe(CONFERENCE);
   expect(navigate).toHaveBeenCalledWith('Call', { recipientJid: CONFERENCE });
+});
+
+test('who is called by another one who calls everybody at the same moment is in that call alone', async () => {
+  const invitation = sessionWith('team.g1@rooms.kalvora.example', 's1');
+  const options = await open();
+  options.onCallEveryone();
+  raise('jingle:incoming', invitation);
+  await settle();
+  expect(store.activeCall!.activeSession).toBe(invitation);
+  expect(store.calls.size).toBe(1);
 });
 
 test('a conference that is running is joined, and one that is over is begun anew', async () => {

@@ -27,8 +27,15 @@ export async function startGroupCall(
 
 /** Brings the user into a conference. Yields the address under which the call is shown. */
 export function enterConference(token: SipToken, groupConversationId: Id): Addr {
+  const { callsStore } = StoreAwareModel.stores;
+  const invitation = callsStore.getCallByConversationId(groupConversationId);
+  if (invitation?.isCallingIncoming) {
+    // Somebody else has called everyone at the same moment.
+    callsStore.answerCall(invitation.jid);
+    return invitation.jid;
+  }
   const jid = getConferenceJidFromSipToken(token);
-  StoreAwareModel.stores.callsStore.initiateCall({
+  callsStore.initiateCall({
     jid,
     type: CALL_RECIPIENT_TYPES.CONFERENCE,
     groupConversationId,
