@@ -121,30 +121,28 @@ async function timeToDraw(pressed: Locator, start: string): Promise<number> {
   return time;
 }
 
-/** What one letter costs until the screen shows it. */
+/** What one letter costs until it can be drawn, wherever the screen's frames fall. */
 export async function reportTyping(field: Locator, text: string): Promise<void> {
   const page = field.page();
   await field.click();
   await page.evaluate(() => {
-    const keys: number[] = [];
-    Object.assign(globalThis, { keys });
-    const { port1, port2 } = new MessageChannel();
-    let pressed = 0;
-    port1.onmessage = () => {
-      // Lays out what the key has changed.
-      void document.body.offsetHeight;
-      keys.push(performance.now() - pressed);
-    };
-    const press = ({ timeStamp }: Event) => {
-      pressed = timeStamp;
-      port2.postMessage('');
-    };
-    addEventListener('keydown', press, true);
+    const typing = { work: 0 };
+    Object.assign(globalThis, { typing });
+    for (const type of ['keydown', 'keypress', 'input', 'keyup']) {
+      let start = 0;
+      // The window is the first that hears of a key, and the last.
+      addEventListener(type, () => (start = performance.now()), true);
+      addEventListener(type, () => {
+        // Lays out what the key has changed.
+        void document.body.offsetHeight;
+        typing.work += performance.now() - start;
+      });
+    }
   });
   await page.keyboard.type(text, { delay: 60 });
-  const keys = await page.evaluate(() => (globalThis as unknown as { keys: number[] }).keys);
-  const middle = keys.sort((a, b) => a - b)[keys.length >> 1]!;
-  report('Work for a letter typed', [middle, `${middle.toFixed(1)} ms`], 10);
+  const { work } = await page.evaluate(() => (globalThis as unknown as { typing: { work: number } }).typing);
+  const letter = work / text.length;
+  report('Work for a letter typed', [letter, `${letter.toFixed(1)} ms`], 6);
 }
 
 /** A quick flick: nearly one new row in every frame. */
