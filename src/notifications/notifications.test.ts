@@ -1,8 +1,9 @@
 import { waitFor } from '@testing-library/react-native';
 import type { CoreClient, Reference } from 'core-client';
-import { when } from 'mobx';
+import { runInAction, when } from 'mobx';
 import { Platform } from 'react-native';
 import { userAddress } from '../../service/src/messaging/addresses';
+import { getChatClient } from '../app/session/coreClient';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
 import { setNetwork } from '../platform/device/__mocks__/network';
 import { randomUUID } from '../platform/device/__mocks__/randomUUID';
@@ -345,6 +346,28 @@ describe('notices', () => {
     // Live events come in batches, and the second one later than the list.
     await new Promise((resolve) => setTimeout(resolve, 100));
     expect(notificationsStore.unreadNotificationsCount).toBe(count + 2);
+  });
+
+  test('that come before the first of them are there stand before these', async () => {
+    await startSignedIn();
+    const { notificationsStore } = stores;
+    const subjects = () => notificationsStore.renderedXmppNotifications.map(({ title }) => title);
+    const first = subjects();
+    runInAction(() => {
+      notificationsStore.xmppNotifications = [];
+    });
+    const chat = await getChatClient();
+    const getMessages = chat.getMessages.bind(chat);
+    jest
+      .spyOn(chat, 'getMessages')
+      .mockImplementationOnce(async (...asked: Parameters<typeof getMessages>) => {
+        const page = await getMessages(...asked);
+        post('Meanwhile');
+        await waitFor(() => expect(subjects()).toEqual(['Meanwhile']));
+        return page;
+      });
+    await notificationsStore.loadXmppNotifications();
+    expect(subjects()).toEqual(['Meanwhile', ...first]);
   });
 
   test('of a user who signs out while they load reach nobody', async () => {

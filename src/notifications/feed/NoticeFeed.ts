@@ -7,6 +7,7 @@ import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import {
+  compareByTime,
   findNewestMessage,
   findOldestMessage,
   sortMessagesByTimestamp,
@@ -134,8 +135,10 @@ export abstract class NoticeFeed extends PushRegistration {
   private takeNewestPage(page: readonly XmppNotification[]): void {
     const read = new Set(page.filter(({ isUnread }) => !isUnread).map(({ id }) => id));
     const isJoined = page.some(({ id }) => this.existingXmppNotificationIds.has(id));
-    if (!isJoined) {
-      this.xmppNotifications = [];
+    const newest = findNewestMessage(page);
+    if (!isJoined && newest) {
+      // What has come while the page was on its way belongs before it.
+      this.xmppNotifications = this.xmppNotifications.filter((held) => compareByTime(held, newest) > 0);
     }
     for (const notification of this.xmppNotifications) {
       if (read.has(notification.id)) {
