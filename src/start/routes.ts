@@ -2,351 +2,609 @@ import type { Route } from '../shell/navigation/Route';
 
 /** Every screen of the app, under the name by which it is opened. */
 export const routes = {
-  Initial: { header: 'none', screen: () => require('../onboarding/welcome/InitialScreen').InitialScreen },
+  Initial: {
+    header: 'none',
+    screen: () =>
+      (require('../onboarding/welcome/InitialScreen') as typeof import('../onboarding/welcome/InitialScreen'))
+        .InitialScreen,
+  },
   SSO: {
     header: 'spacer',
-    screen: () => require('../onboarding/singleSignOn/SingleSignOnScreen').SingleSignOnScreen,
+    screen: () =>
+      (
+        require('../onboarding/singleSignOn/SingleSignOnScreen') as typeof import('../onboarding/singleSignOn/SingleSignOnScreen')
+      ).SingleSignOnScreen,
   },
-  Awaiter: { header: 'spacer', screen: () => require('../shell/links/AwaiterScreen').AwaiterScreen },
+  Awaiter: {
+    header: 'spacer',
+    screen: () =>
+      (require('../shell/links/AwaiterScreen') as typeof import('../shell/links/AwaiterScreen'))
+        .AwaiterScreen,
+  },
   ConversationInvitation: {
     header: 'spacer',
     screen: () =>
-      require('../onboarding/invitation/ConversationInvitationScreen').ConversationInvitationScreen,
+      (
+        require('../onboarding/invitation/ConversationInvitationScreen') as typeof import('../onboarding/invitation/ConversationInvitationScreen')
+      ).ConversationInvitationScreen,
   },
-  Login: { header: 'invisible', screen: () => require('../onboarding/login/LoginScreen').LoginScreen },
+  Login: {
+    header: 'invisible',
+    screen: () =>
+      (require('../onboarding/login/LoginScreen') as typeof import('../onboarding/login/LoginScreen'))
+        .LoginScreen,
+  },
   ResetPasswordEnterEmail: {
     header: 'invisible',
-    screen: () => require('../onboarding/passwordRecovery/EnterEmailScreen').EnterEmailScreen,
+    screen: () =>
+      (
+        require('../onboarding/passwordRecovery/EnterEmailScreen') as typeof import('../onboarding/passwordRecovery/EnterEmailScreen')
+      ).EnterEmailScreen,
   },
   ResetPasswordMethodSelection: {
     header: 'invisible',
-    screen: () => require('../onboarding/passwordRecovery/MethodSelectionScreen').MethodSelectionScreen,
+    screen: () =>
+      (
+        require('../onboarding/passwordRecovery/MethodSelectionScreen') as typeof import('../onboarding/passwordRecovery/MethodSelectionScreen')
+      ).MethodSelectionScreen,
   },
   ResetPasswordEnterPIN: {
     header: 'invisible',
-    screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+    screen: () =>
+      (
+        require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
+      ).PinVerificationScreen,
   },
   ResetPasswordEmailSent: {
     header: 'invisible',
-    screen: () => require('../onboarding/passwordRecovery/EmailSentScreen').EmailSentScreen,
+    screen: () =>
+      (
+        require('../onboarding/passwordRecovery/EmailSentScreen') as typeof import('../onboarding/passwordRecovery/EmailSentScreen')
+      ).EmailSentScreen,
   },
   ResetPasswordChooseNew: {
     header: 'invisible',
-    screen: () => require('../onboarding/passwordRecovery/ChooseNewPasswordScreen').ChooseNewPasswordScreen,
+    screen: () =>
+      (
+        require('../onboarding/passwordRecovery/ChooseNewPasswordScreen') as typeof import('../onboarding/passwordRecovery/ChooseNewPasswordScreen')
+      ).ChooseNewPasswordScreen,
   },
-  Signup: { header: 'invisible', screen: () => require('../onboarding/signUp/SignupScreen').SignupScreen },
+  Signup: {
+    header: 'invisible',
+    screen: () =>
+      (require('../onboarding/signUp/SignupScreen') as typeof import('../onboarding/signUp/SignupScreen'))
+        .SignupScreen,
+  },
   SignupPhoneNumber: {
     header: 'invisible',
-    screen: () => require('../onboarding/signUp/PhoneNumberScreen').PhoneNumberScreen,
+    screen: () =>
+      (
+        require('../onboarding/signUp/PhoneNumberScreen') as typeof import('../onboarding/signUp/PhoneNumberScreen')
+      ).PhoneNumberScreen,
   },
   SignupCountryList: {
     header: 'openHeaderStyle',
-    screen: () => require('../onboarding/signUp/CountryListScreen').CountryListScreen,
+    screen: () =>
+      (
+        require('../onboarding/signUp/CountryListScreen') as typeof import('../onboarding/signUp/CountryListScreen')
+      ).CountryListScreen,
   },
   SignupEnterPIN: {
     header: 'invisible',
-    screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+    screen: () =>
+      (
+        require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
+      ).PinVerificationScreen,
   },
   SignupEnterCompany: {
     header: 'invisible',
-    screen: () => require('../onboarding/signUp/CompanyNameScreen').CompanyNameScreen,
+    screen: () =>
+      (
+        require('../onboarding/signUp/CompanyNameScreen') as typeof import('../onboarding/signUp/CompanyNameScreen')
+      ).CompanyNameScreen,
   },
   SignupEnterEmail: {
     header: 'invisible',
-    screen: () => require('../onboarding/signUp/EnterEmailScreen').EnterEmailScreen,
+    screen: () =>
+      (
+        require('../onboarding/signUp/EnterEmailScreen') as typeof import('../onboarding/signUp/EnterEmailScreen')
+      ).EnterEmailScreen,
   },
   Conversations: {
     header: 'openHeaderStyle',
-    screen: () => require('../conversations/list/ConversationsScreen').ConversationsScreen,
+    screen: () =>
+      (
+        require('../conversations/list/ConversationsScreen') as typeof import('../conversations/list/ConversationsScreen')
+      ).ConversationsScreen,
   },
   People: {
     header: 'openHeaderStyle',
-    screen: () => require('../directory/people/PeopleScreen').PeopleScreen,
+    screen: () =>
+      (require('../directory/people/PeopleScreen') as typeof import('../directory/people/PeopleScreen'))
+        .PeopleScreen,
   },
   InvitePeople: {
     header: 'invisible',
-    screen: () => require('../directory/invitations/InvitePeopleScreen').InvitePeopleScreen,
+    screen: () =>
+      (
+        require('../directory/invitations/InvitePeopleScreen') as typeof import('../directory/invitations/InvitePeopleScreen')
+      ).InvitePeopleScreen,
   },
   InviteContacts: {
     header: 'openHeaderStyle',
-    screen: () => require('../directory/invitations/InviteContactsScreen').InviteContactsScreen,
+    screen: () =>
+      (
+        require('../directory/invitations/InviteContactsScreen') as typeof import('../directory/invitations/InviteContactsScreen')
+      ).InviteContactsScreen,
   },
-  Settings: { header: 'invisible', screen: () => require('../settings/menu/SettingsScreen').SettingsScreen },
+  Settings: {
+    header: 'invisible',
+    screen: () =>
+      (require('../settings/menu/SettingsScreen') as typeof import('../settings/menu/SettingsScreen'))
+        .SettingsScreen,
+  },
   PersonalSettings: {
     header: 'invisible',
-    screen: () => require('../settings/menu/PersonalSettingsScreen').PersonalSettingsScreen,
+    screen: () =>
+      (
+        require('../settings/menu/PersonalSettingsScreen') as typeof import('../settings/menu/PersonalSettingsScreen')
+      ).PersonalSettingsScreen,
   },
   SettingsConnectedAccounts: {
     header: 'invisible',
-    screen: () => require('../settings/accounts/ConnectedAccountsScreen').ConnectedAccountsScreen,
+    screen: () =>
+      (
+        require('../settings/accounts/ConnectedAccountsScreen') as typeof import('../settings/accounts/ConnectedAccountsScreen')
+      ).ConnectedAccountsScreen,
   },
   SettingsLocationAndLanguage: {
     header: 'invisible',
-    screen: () => require('../settings/location/LocationAndLanguageScreen').LocationAndLanguageScreen,
+    screen: () =>
+      (
+        require('../settings/location/LocationAndLanguageScreen') as typeof import('../settings/location/LocationAndLanguageScreen')
+      ).LocationAndLanguageScreen,
   },
   SettingsCustomerService: {
     header: 'invisible',
-    screen: () => require('../settings/customerService/CustomerServiceScreen').CustomerServiceScreen,
+    screen: () =>
+      (
+        require('../settings/customerService/CustomerServiceScreen') as typeof import('../settings/customerService/CustomerServiceScreen')
+      ).CustomerServiceScreen,
   },
   CsgAvailability: {
     header: 'invisible',
-    screen: () => require('../inbox/availability/CsgAvailabilityScreen').CsgAvailabilityScreen,
+    screen: () =>
+      (
+        require('../inbox/availability/CsgAvailabilityScreen') as typeof import('../inbox/availability/CsgAvailabilityScreen')
+      ).CsgAvailabilityScreen,
   },
   CsgOptions: {
     header: 'invisible',
-    screen: () => require('../inbox/availability/CsgOptionsScreen').CsgOptionsScreen,
+    screen: () =>
+      (
+        require('../inbox/availability/CsgOptionsScreen') as typeof import('../inbox/availability/CsgOptionsScreen')
+      ).CsgOptionsScreen,
   },
   SettingsNotifications: {
     header: 'invisible',
     screen: () =>
-      require('../settings/notifications/NotificationsSettingsScreen').NotificationsSettingsScreen,
+      (
+        require('../settings/notifications/NotificationsSettingsScreen') as typeof import('../settings/notifications/NotificationsSettingsScreen')
+      ).NotificationsSettingsScreen,
   },
   SettingsInAppNotifications: {
     header: 'invisible',
-    screen: () => require('../settings/notifications/InAppNotificationsScreen').InAppNotificationsScreen,
+    screen: () =>
+      (
+        require('../settings/notifications/InAppNotificationsScreen') as typeof import('../settings/notifications/InAppNotificationsScreen')
+      ).InAppNotificationsScreen,
   },
   SettingsChangePassword: {
     header: 'invisible',
-    screen: () => require('../settings/password/ChangePasswordScreen').ChangePasswordScreen,
+    screen: () =>
+      (
+        require('../settings/password/ChangePasswordScreen') as typeof import('../settings/password/ChangePasswordScreen')
+      ).ChangePasswordScreen,
   },
   SettingsCalls: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/CallsSettingsScreen').CallsSettingsScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/CallsSettingsScreen') as typeof import('../settings/telephony/CallsSettingsScreen')
+      ).CallsSettingsScreen,
   },
   IncomingCallsSettings: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/incoming/IncomingCallsScreen').IncomingCallsScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/incoming/IncomingCallsScreen') as typeof import('../settings/telephony/incoming/IncomingCallsScreen')
+      ).IncomingCallsScreen,
   },
   AdvancedCallsSettings: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/advanced/AdvancedCallsScreen').AdvancedCallsScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/advanced/AdvancedCallsScreen') as typeof import('../settings/telephony/advanced/AdvancedCallsScreen')
+      ).AdvancedCallsScreen,
   },
   VoicemailSettings: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/voicemail/VoicemailScreen').VoicemailScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/voicemail/VoicemailScreen') as typeof import('../settings/telephony/voicemail/VoicemailScreen')
+      ).VoicemailScreen,
   },
   CallMethod: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/CallMethodScreen').CallMethodScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/CallMethodScreen') as typeof import('../settings/telephony/CallMethodScreen')
+      ).CallMethodScreen,
   },
   CallerId: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/callerId/CallerIdScreen').CallerIdScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/callerId/CallerIdScreen') as typeof import('../settings/telephony/callerId/CallerIdScreen')
+      ).CallerIdScreen,
   },
   CallerIdOutgoing: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/callerId/CallerIdOutgoingScreen').CallerIdOutgoingScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/callerId/CallerIdOutgoingScreen') as typeof import('../settings/telephony/callerId/CallerIdOutgoingScreen')
+      ).CallerIdOutgoingScreen,
   },
-  Timeline: { header: 'none', screen: () => require('../timeline/TimelineScreen').TimelineScreen },
+  Timeline: {
+    header: 'none',
+    screen: () =>
+      (require('../timeline/TimelineScreen') as typeof import('../timeline/TimelineScreen')).TimelineScreen,
+  },
   TimelineConversationSegmentInfoBox: {
     header: 'invisible',
-    screen: () => require('../timeline/SegmentInfoScreen').SegmentInfoScreen,
+    screen: () =>
+      (require('../timeline/SegmentInfoScreen') as typeof import('../timeline/SegmentInfoScreen'))
+        .SegmentInfoScreen,
   },
   CallerIdIncoming: {
     header: 'invisible',
-    screen: () => require('../settings/telephony/callerId/CallerIdIncomingScreen').CallerIdIncomingScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/callerId/CallerIdIncomingScreen') as typeof import('../settings/telephony/callerId/CallerIdIncomingScreen')
+      ).CallerIdIncomingScreen,
   },
   IpPhoneDetails: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../settings/telephony/advanced/IpPhoneDetailsScreen').IpPhoneDetailsScreen,
+    screen: () =>
+      (
+        require('../settings/telephony/advanced/IpPhoneDetailsScreen') as typeof import('../settings/telephony/advanced/IpPhoneDetailsScreen')
+      ).IpPhoneDetailsScreen,
   },
   Conversation: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../conversations/conversation/ConversationScreen').ConversationScreen,
+    screen: () =>
+      (
+        require('../conversations/conversation/ConversationScreen') as typeof import('../conversations/conversation/ConversationScreen')
+      ).ConversationScreen,
   },
   CreateCall: {
     header: 'openHeaderStyle',
-    screen: () => require('../calls/create/CreateCallScreen').CreateCallScreen,
+    screen: () =>
+      (require('../calls/create/CreateCallScreen') as typeof import('../calls/create/CreateCallScreen'))
+        .CreateCallScreen,
   },
   CreateConversation: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../conversations/create/CreateConversationScreen').CreateConversationScreen,
+    screen: () =>
+      (
+        require('../conversations/create/CreateConversationScreen') as typeof import('../conversations/create/CreateConversationScreen')
+      ).CreateConversationScreen,
   },
   PersonDetails: {
     header: 'invisible',
-    screen: () => require('../directory/person/PersonDetailsScreen').PersonDetailsScreen,
+    screen: () =>
+      (
+        require('../directory/person/PersonDetailsScreen') as typeof import('../directory/person/PersonDetailsScreen')
+      ).PersonDetailsScreen,
   },
   EditPersonDetails: {
     header: 'invisible',
-    screen: () => require('../directory/profile/EditPersonDetailsScreen').EditPersonDetailsScreen,
+    screen: () =>
+      (
+        require('../directory/profile/EditPersonDetailsScreen') as typeof import('../directory/profile/EditPersonDetailsScreen')
+      ).EditPersonDetailsScreen,
   },
   ChoosePhoneLabel: {
     header: 'invisible',
-    screen: () => require('../directory/profile/ChoosePhoneLabelScreen').ChoosePhoneLabelScreen,
+    screen: () =>
+      (
+        require('../directory/profile/ChoosePhoneLabelScreen') as typeof import('../directory/profile/ChoosePhoneLabelScreen')
+      ).ChoosePhoneLabelScreen,
   },
   VerifyPhoneNumber: {
     header: 'invisible',
-    screen: () => require('../onboarding/pin/PinVerificationScreen').PinVerificationScreen,
+    screen: () =>
+      (
+        require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
+      ).PinVerificationScreen,
   },
   VerifyPhoneNumberResult: {
     header: 'invisible',
-    screen: () => require('../directory/profile/VerifyPhoneNumberResultScreen').VerifyPhoneNumberResultScreen,
+    screen: () =>
+      (
+        require('../directory/profile/VerifyPhoneNumberResultScreen') as typeof import('../directory/profile/VerifyPhoneNumberResultScreen')
+      ).VerifyPhoneNumberResultScreen,
   },
   GroupDetails: {
     header: 'invisible',
-    screen: () => require('../directory/groups/GroupDetailsScreen').GroupDetailsScreen,
+    screen: () =>
+      (
+        require('../directory/groups/GroupDetailsScreen') as typeof import('../directory/groups/GroupDetailsScreen')
+      ).GroupDetailsScreen,
   },
   GroupMembers: {
     header: 'invisible',
-    screen: () => require('../directory/groups/GroupMembersScreen').GroupMembersScreen,
+    screen: () =>
+      (
+        require('../directory/groups/GroupMembersScreen') as typeof import('../directory/groups/GroupMembersScreen')
+      ).GroupMembersScreen,
   },
   TimelineWrapper: {
     header: 'invisible',
-    screen: () => require('../timeline/TimelineScreen').TimelineScreen,
+    screen: () =>
+      (require('../timeline/TimelineScreen') as typeof import('../timeline/TimelineScreen')).TimelineScreen,
   },
   AddPeople: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../directory/groups/AddPeopleScreen').AddPeopleScreen,
+    screen: () =>
+      (require('../directory/groups/AddPeopleScreen') as typeof import('../directory/groups/AddPeopleScreen'))
+        .AddPeopleScreen,
   },
-  Call: { header: 'spacer', screen: () => require('../calls/screen/CallScreen').CallScreen },
+  Call: {
+    header: 'spacer',
+    screen: () =>
+      (require('../calls/screen/CallScreen') as typeof import('../calls/screen/CallScreen')).CallScreen,
+  },
   DialPad: {
     header: 'openHeaderStyle',
-    screen: () => require('../calls/dialPad/DialPadScreen').DialPadScreen,
+    screen: () =>
+      (require('../calls/dialPad/DialPadScreen') as typeof import('../calls/dialPad/DialPadScreen'))
+        .DialPadScreen,
   },
-  CSG: { header: 'invisible', screen: () => require('../inbox/inboxes/InboxesScreen').InboxesScreen },
+  CSG: {
+    header: 'invisible',
+    screen: () =>
+      (require('../inbox/inboxes/InboxesScreen') as typeof import('../inbox/inboxes/InboxesScreen'))
+        .InboxesScreen,
+  },
   CSGConversations: {
     header: 'invisible',
-    screen: () => require('../inbox/inboxes/InboxScreen').InboxScreen,
+    screen: () =>
+      (require('../inbox/inboxes/InboxScreen') as typeof import('../inbox/inboxes/InboxScreen')).InboxScreen,
   },
   CSGConversationsFilters: {
     header: 'openHeaderStyle',
-    screen: () => require('../inbox/filters/FiltersScreen').FiltersScreen,
+    screen: () =>
+      (require('../inbox/filters/FiltersScreen') as typeof import('../inbox/filters/FiltersScreen'))
+        .FiltersScreen,
   },
   CSGAssignTo: {
     header: 'openHeaderStyle',
-    screen: () => require('../inbox/assign/AssignToScreen').AssignToScreen,
+    screen: () =>
+      (require('../inbox/assign/AssignToScreen') as typeof import('../inbox/assign/AssignToScreen'))
+        .AssignToScreen,
   },
   CSGConversation: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../inbox/conversation/CsgConversationScreen').CsgConversationScreen,
+    screen: () =>
+      (
+        require('../inbox/conversation/CsgConversationScreen') as typeof import('../inbox/conversation/CsgConversationScreen')
+      ).CsgConversationScreen,
   },
   Labels: {
     header: 'openHeaderStyle',
-    screen: () => require('../inbox/labels/LabelsScreen').LabelsScreen,
+    screen: () =>
+      (require('../inbox/labels/LabelsScreen') as typeof import('../inbox/labels/LabelsScreen')).LabelsScreen,
   },
   LabelEdit: {
     header: 'openHeaderStyle',
-    screen: () => require('../inbox/labels/LabelEditScreen').LabelEditScreen,
+    screen: () =>
+      (require('../inbox/labels/LabelEditScreen') as typeof import('../inbox/labels/LabelEditScreen'))
+        .LabelEditScreen,
   },
   SubConversations: {
     header: 'invisible',
-    screen: () => require('../conversations/threads/SubConversationsScreen').SubConversationsScreen,
+    screen: () =>
+      (
+        require('../conversations/threads/SubConversationsScreen') as typeof import('../conversations/threads/SubConversationsScreen')
+      ).SubConversationsScreen,
   },
   SubConversation: {
     header: 'invisible',
-    screen: () => require('../conversations/threads/SubConversationScreen').SubConversationScreen,
+    screen: () =>
+      (
+        require('../conversations/threads/SubConversationScreen') as typeof import('../conversations/threads/SubConversationScreen')
+      ).SubConversationScreen,
   },
   ParticipantInfo: {
     header: 'invisible',
-    screen: () => require('../customers/information/ParticipantInfoScreen').ParticipantInfoScreen,
+    screen: () =>
+      (
+        require('../customers/information/ParticipantInfoScreen') as typeof import('../customers/information/ParticipantInfoScreen')
+      ).ParticipantInfoScreen,
   },
   ParticipantDetails: {
     header: 'invisible',
-    screen: () => require('../customers/details/ParticipantDetailsScreen').ParticipantDetailsScreen,
+    screen: () =>
+      (
+        require('../customers/details/ParticipantDetailsScreen') as typeof import('../customers/details/ParticipantDetailsScreen')
+      ).ParticipantDetailsScreen,
   },
   ParticipantDetailsEdit: {
     header: 'invisible',
-    screen: () => require('../customers/details/ParticipantDetailsEditScreen').ParticipantDetailsEditScreen,
+    screen: () =>
+      (
+        require('../customers/details/ParticipantDetailsEditScreen') as typeof import('../customers/details/ParticipantDetailsEditScreen')
+      ).ParticipantDetailsEditScreen,
   },
   ParticipantEvents: {
     header: 'invisible',
-    screen: () => require('../customers/events/ParticipantEventsScreen').ParticipantEventsScreen,
+    screen: () =>
+      (
+        require('../customers/events/ParticipantEventsScreen') as typeof import('../customers/events/ParticipantEventsScreen')
+      ).ParticipantEventsScreen,
   },
   ParticipantEventDetails: {
     header: 'invisible',
-    screen: () => require('../customers/events/ParticipantEventDetailsScreen').ParticipantEventDetailsScreen,
+    screen: () =>
+      (
+        require('../customers/events/ParticipantEventDetailsScreen') as typeof import('../customers/events/ParticipantEventDetailsScreen')
+      ).ParticipantEventDetailsScreen,
   },
   ParticipantConversations: {
     header: 'invisible',
     screen: () =>
-      require('../customers/conversations/ParticipantConversationsScreen').ParticipantConversationsScreen,
+      (
+        require('../customers/conversations/ParticipantConversationsScreen') as typeof import('../customers/conversations/ParticipantConversationsScreen')
+      ).ParticipantConversationsScreen,
   },
   ParticipantMergedConversations: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../customers/conversations/MergedConversationsScreen').MergedConversationsScreen,
+    screen: () =>
+      (
+        require('../customers/conversations/MergedConversationsScreen') as typeof import('../customers/conversations/MergedConversationsScreen')
+      ).MergedConversationsScreen,
   },
   ParticipantCompanyEdit: {
     header: 'openHeaderStyle',
-    screen: () => require('../customers/companies/CompanyEditScreen').CompanyEditScreen,
+    screen: () =>
+      (
+        require('../customers/companies/CompanyEditScreen') as typeof import('../customers/companies/CompanyEditScreen')
+      ).CompanyEditScreen,
   },
   ParticipantCompanies: {
     header: 'openHeaderStyle',
-    screen: () => require('../customers/companies/CompaniesScreen').CompaniesScreen,
+    screen: () =>
+      (
+        require('../customers/companies/CompaniesScreen') as typeof import('../customers/companies/CompaniesScreen')
+      ).CompaniesScreen,
   },
   Notifications: {
     header: 'spacer',
-    screen: () => require('../notifications/list/NotificationsScreen').NotificationsScreen,
+    screen: () =>
+      (
+        require('../notifications/list/NotificationsScreen') as typeof import('../notifications/list/NotificationsScreen')
+      ).NotificationsScreen,
   },
   NotificationCustomDetails: {
     header: 'invisible',
-    screen: () => require('../notifications/TellFriendScreen').TellFriendScreen,
+    screen: () =>
+      (require('../notifications/TellFriendScreen') as typeof import('../notifications/TellFriendScreen'))
+        .TellFriendScreen,
   },
   SelectSimpleOption: {
     header: 'openHeaderStyle',
-    screen: () => require('../settings/pickers/SelectSimpleOptionScreen').SelectSimpleOptionScreen,
+    screen: () =>
+      (
+        require('../settings/pickers/SelectSimpleOptionScreen') as typeof import('../settings/pickers/SelectSimpleOptionScreen')
+      ).SelectSimpleOptionScreen,
   },
   SelectDefaultMobileNumber: {
     header: 'openHeaderStyle',
     screen: () =>
-      require('../settings/telephony/advanced/SelectDefaultMobileNumberScreen')
-        .SelectDefaultMobileNumberScreen,
+      (
+        require('../settings/telephony/advanced/SelectDefaultMobileNumberScreen') as typeof import('../settings/telephony/advanced/SelectDefaultMobileNumberScreen')
+      ).SelectDefaultMobileNumberScreen,
   },
   SelectCountry: {
     header: 'openHeaderStyle',
-    screen: () => require('../settings/pickers/SelectCountryScreen').SelectCountryScreen,
+    screen: () =>
+      (
+        require('../settings/pickers/SelectCountryScreen') as typeof import('../settings/pickers/SelectCountryScreen')
+      ).SelectCountryScreen,
   },
   SelectLanguage: {
     header: 'openHeaderStyle',
-    screen: () => require('../settings/pickers/SelectLanguageScreen').SelectLanguageScreen,
+    screen: () =>
+      (
+        require('../settings/pickers/SelectLanguageScreen') as typeof import('../settings/pickers/SelectLanguageScreen')
+      ).SelectLanguageScreen,
   },
   SelectTimezone: {
     header: 'openHeaderStyle',
-    screen: () => require('../settings/pickers/SelectTimezoneScreen').SelectTimezoneScreen,
+    screen: () =>
+      (
+        require('../settings/pickers/SelectTimezoneScreen') as typeof import('../settings/pickers/SelectTimezoneScreen')
+      ).SelectTimezoneScreen,
   },
   SelectMaxConversations: {
     header: 'defaultHeaderStyle',
     screen: () =>
-      require('../settings/customerService/SelectMaxConversationsScreen').SelectMaxConversationsScreen,
+      (
+        require('../settings/customerService/SelectMaxConversationsScreen') as typeof import('../settings/customerService/SelectMaxConversationsScreen')
+      ).SelectMaxConversationsScreen,
   },
   SMSSettings: {
     header: 'defaultHeaderStyle',
-    screen: () => require('../settings/sms/SmsSettingsScreen').SmsSettingsScreen,
+    screen: () =>
+      (require('../settings/sms/SmsSettingsScreen') as typeof import('../settings/sms/SmsSettingsScreen'))
+        .SmsSettingsScreen,
   },
   ActiveCalls: {
     header: 'invisible',
-    screen: () => require('../calls/activeCalls/ActiveCallsScreen').ActiveCallsScreen,
+    screen: () =>
+      (
+        require('../calls/activeCalls/ActiveCallsScreen') as typeof import('../calls/activeCalls/ActiveCallsScreen')
+      ).ActiveCallsScreen,
   },
   CallTransfer: {
     header: 'openHeaderStyle',
-    screen: () => require('../calls/transfer/CallTransferScreen').CallTransferScreen,
+    screen: () =>
+      (
+        require('../calls/transfer/CallTransferScreen') as typeof import('../calls/transfer/CallTransferScreen')
+      ).CallTransferScreen,
   },
   GlobalSearch: {
     header: 'openHeaderStyle',
-    screen: () => require('../search/GlobalSearchScreen').GlobalSearchScreen,
+    screen: () =>
+      (require('../search/GlobalSearchScreen') as typeof import('../search/GlobalSearchScreen'))
+        .GlobalSearchScreen,
   },
   SearchFileFilters: {
     header: 'openHeaderStyle',
-    screen: () => require('../search/SearchFileFiltersScreen').SearchFileFiltersScreen,
+    screen: () =>
+      (require('../search/SearchFileFiltersScreen') as typeof import('../search/SearchFileFiltersScreen'))
+        .SearchFileFiltersScreen,
   },
   LabelAssociatedWithConversations: {
     header: 'openHeaderStyle',
-    screen: () => require('../search/labels/LabelResultsScreen').LabelResultsScreen,
+    screen: () =>
+      (require('../search/labels/LabelResultsScreen') as typeof import('../search/labels/LabelResultsScreen'))
+        .LabelResultsScreen,
   },
   SearchResultItemTypeLabelView: {
     header: 'openHeaderStyle',
-    screen: () => require('../search/labels/LabelListScreen').LabelListScreen,
+    screen: () =>
+      (require('../search/labels/LabelListScreen') as typeof import('../search/labels/LabelListScreen'))
+        .LabelListScreen,
   },
   AddToCall: {
     header: 'openHeaderStyle',
-    screen: () => require('../calls/addToCall/AddToCallScreen').AddToCallScreen,
+    screen: () =>
+      (require('../calls/addToCall/AddToCallScreen') as typeof import('../calls/addToCall/AddToCallScreen'))
+        .AddToCallScreen,
   },
   InAppWebPage: {
     header: 'nativeHeaderStyle',
-    screen: () => require('../shell/links/InAppWebPage').InAppWebPage,
+    screen: () =>
+      (require('../shell/links/InAppWebPage') as typeof import('../shell/links/InAppWebPage')).InAppWebPage,
   },
   AddFreeCredit: {
     header: 'openHeaderStyle',
-    screen: () => require('../directory/credit/AddFreeCreditScreen').AddFreeCreditScreen,
+    screen: () =>
+      (
+        require('../directory/credit/AddFreeCreditScreen') as typeof import('../directory/credit/AddFreeCreditScreen')
+      ).AddFreeCreditScreen,
   },
 } satisfies Record<string, Route>;
 
