@@ -330,6 +330,19 @@ test('the phone rings until the last caller gives up', () => {
   expect(phoneAudio.isRinging).toBe(false);
 });
 
+test("who joins and mutes is shown in the group's running call while its last one is still on the screen", async () => {
+  Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
+  const [first, next] = ['cr-1@conference.kalvora.example', 'team.g1@chat.kalvora.example'];
+  await store.initiateCall({ jid: first, type: 'CONFERENCE', groupConversationId: 'g1' });
+  store.endCall(first);
+  ring(next, 's2');
+  await store.answerCall(next);
+  await settle();
+  raise('kv:call:participant-joined', { conversationId: 'g1', participantId: BEN, participantType: 'user' });
+  raise('kv:call:participant-muted', { conversationId: 'g1', participantId: BEN });
+  expect(store.activeCall!.conferenceMembers).toContainEqual({ id: BEN, muted: true, userJid: BEN });
+});
+
 describe("the service's list", () => {
   const record = {
     call_id: 's9',

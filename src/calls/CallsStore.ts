@@ -46,15 +46,16 @@ export class CallsStore extends CallModes {
   }
 
   getCallById(id: Id): Call | undefined {
-    return this.find(({ serviceId }) => serviceId === id);
+    return this.find(({ hasEnded, serviceId }) => !hasEnded && serviceId === id);
   }
 
   getCallByJid(jid: Addr | null | undefined): Call | undefined {
     return jid ? this.calls.get(jid) : undefined;
   }
 
+  /** The one that goes on: the group's last one may still be on the call screen. */
   getCallByConversationId(id: Id): Call | undefined {
-    return this.find(({ groupConversationId }) => groupConversationId === id);
+    return this.find(({ groupConversationId, hasEnded }) => !hasEnded && groupConversationId === id);
   }
 
   getCallByConversation({ id, isGroup, jid }: AnyConversation): Call | undefined {
@@ -260,7 +261,7 @@ export class CallsStore extends CallModes {
   }
 
   private merge(record: CallRecord, chat: ChatClient): void {
-    const known = this.find(({ hasEnded, serviceId }) => !hasEnded && serviceId === record.call_id);
+    const known = this.getCallById(record.call_id);
     const party = partyOfRecord(record, chat);
     const former = this.getCallByJid(party.jid);
     if (known) {

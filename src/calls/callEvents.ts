@@ -109,7 +109,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     on(name, ({ call_id, status }: CallEvent) => {
       const call = store.getCallById(call_id);
       if (status === 'success') {
-        call && !call.hasEnded ? handle(call) : onUnknown(call_id);
+        call ? handle(call) : onUnknown(call_id);
       }
     });
 
