@@ -20,6 +20,14 @@ interface Saving<Value> {
   end: Promise<boolean>;
 }
 
+/** The saves that are under way, of whatever setting. */
+const underWay = new Set<Promise<boolean>>();
+
+/** Ends when the service has answered what is being saved right now. Never fails. */
+export function settingsSaved(): Promise<unknown> {
+  return Promise.all(underWay);
+}
+
 /**
  * Saves a setting that the service keeps. A change shows at once; when the service doesn't take it, the user is told
  * and sees what the service has. Only one save runs at a time, and what is changed meanwhile goes out with the next,
@@ -42,7 +50,10 @@ export class SettingSaver<Value> extends StoreAwareModel {
       this.setting.set(value);
     } else {
       const saving = { session, accepted: this.setting.get(), wanted: value, isOutdated: false };
-      this.saving = Object.assign(saving, { end: this.save(saving) });
+      const end = this.save(saving);
+      this.saving = Object.assign(saving, { end });
+      underWay.add(end);
+      end.then(() => underWay.delete(end));
     }
     return this.saving.end;
   }

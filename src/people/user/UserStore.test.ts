@@ -11,7 +11,7 @@ import { appRestart } from '../../platform/lifecycle/__mocks__/appRestart';
 import { credentials, storedCredentials } from '../../platform/storage/__mocks__/credentials';
 import { storage, storedEntries, storedTexts } from '../../platform/storage/__mocks__/storage';
 import { GlobalSearchService } from '../../search/GlobalSearchService';
-import { navigateAction } from '../../shell/navigation/navigationActions';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import {
   getService,
   holdAnswers,
@@ -354,17 +354,63 @@ describe('the language of the account', () => {
     if (remembered) {
       storedTexts.set(APP_LANGUAGE, remembered);
     }
-    await startApp();
+    const { navigationStore } = await startApp();
     const { User } = await getCoreClient();
     const { getUserData } = User;
     User.getUserData = async (parts) => ({ ...(await getUserData(parts)), language: language as string });
     holdTime();
     await signIn(AGENT);
+    navigationStore.reset();
     await pass(100);
     expect(storedTexts.get(APP_LANGUAGE)).toBe(kept);
     expect(appRestart.restart).toHaveBeenCalledTimes(restarts);
     if (restarts) {
       expect(JSON.parse(storedTexts.get('user')!).loginStatus).toBe(LoginStatus.LOGGED_IN);
     }
+  });
+
+  test('is not looked for in a session that has ended meanwhile', async () => {
+    appRestart.restart.mockClear();
+    storedTexts.set(APP_LANGUAGE, 'eng');
+    const { navigationStore, userStore } = await startApp();
+    const { read } = storage;
+    let answer = () => {};
+    jest.spyOn(storage, 'read').mockImplementation(async (key) => {
+      if (key === APP_LANGUAGE) {
+        await new Promise<void>((resolve) => {
+          answer = resolve;
+        });
+      }
+      return read(key);
+    });
+    await signIn(AGENT);
+    await userStore.makeRoom();
+    answer();
+    navigationStore.dispatch(navigateAction('Conversations'));
+    await new Promise((resolve) => setTimeout(resolve, 120));
+    expect(storedTexts.get(APP_LANGUAGE)).toBe('eng');
+    expect(appRestart.restart).not.toHaveBeenCalled();
+  });
+
+  test('waits until the user is where a link leads, and what was set is saved', async () => {
+    appRestart.restart.mockClear();
+    const { navigationStore, userStore } = await startApp();
+    await signIn(AGENT);
+    await userStore.restartInLanguage('swe');
+    const restarts = async () => {
+      await new Promise((resolve) => setTimeout(resolve, 120));
+      return appRestart.restart.mock.calls.length;
+    };
+    navigationStore.dispatch(resetAction(navigateAction('SSO')));
+    expect(await restarts()).toBe(0);
+    navigationStore.dispatch(resetAction(navigateAction('Awaiter')));
+    expect(await restarts()).toBe(0);
+
+    const answer = holdAnswers();
+    userStore.updateMaxConversations(2);
+    navigationStore.dispatch(resetAction(navigateAction('Conversations')));
+    expect(await restarts()).toBe(0);
+    answer();
+    expect(await restarts()).toBe(1);
   });
 });

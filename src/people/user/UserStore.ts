@@ -1,5 +1,5 @@
 import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
-import { runInAction } from 'mobx';
+import { runInAction, when } from 'mobx';
 import { APP_LANGUAGE, type PresenceStatus } from '../../app/appConstants';
 import { untilDone } from '../../app/connection/untilDone';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
@@ -18,6 +18,7 @@ import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { appRestart } from '../../platform/lifecycle/appRestart';
 import { storage } from '../../platform/storage/storage';
 import { Participant } from '../customers/Participant';
+import { settingsSaved } from './SettingSaver';
 import { UserSettings } from './UserSettings';
 
 const LOGIN_PATIENCE_MS = 10_000;
@@ -281,8 +282,10 @@ export class UserStore extends UserSettings {
     if (this.userIsGuest || !this.language) {
       return;
     }
+    const session = this.uniqueLocalId;
     try {
       const remembered = await getStoredAppLanguage();
+      this.throwIfOtherUser(session);
       if (!remembered || remembered === this.language) {
         return;
       }
@@ -296,8 +299,13 @@ export class UserStore extends UserSettings {
     }
   }
 
-  /** A sign-in that has just ended must outlive it. */
+  /**
+   * A restart would cut off whatever is under way: a sign-in, whose link works only once, the way to the place to which
+   * a link leads, and the save of a setting.
+   */
   private async restart(): Promise<void> {
+    await when(() => this.stores.navigationStore.hasArrived);
+    await settingsSaved();
     await sessionSaved();
     await appRestart.restart();
   }

@@ -254,6 +254,11 @@ export class NavigationStore extends PersistedStore {
     return (PRE_LOGIN_ROUTE_NAMES as readonly string[]).includes(this.activeRouteName);
   }
 
+  /** The user has come in, and to where a link or a notification leads. */
+  get hasArrived(): boolean {
+    return !!this.activeRouteName && !this.isOneOfUnauthorizedView && this.activeRouteName !== 'Awaiter';
+  }
+
   get shouldShowActiveCallTopBar(): boolean {
     const { activeCall, callsOnHold, unansweredCall } = this.stores.callsStore;
     return (
