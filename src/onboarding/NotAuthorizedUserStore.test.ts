@@ -2,13 +2,14 @@ import { Country } from '../app/location/Country';
 import { LoginMethod } from '../app/session/LoginMethod';
 import { LoginStatus } from '../app/session/LoginStatus';
 import { setLocale } from '../platform/device/__mocks__/locale';
-import { signIn, startApp, startService } from '../testing/app';
+import { backAction, navigateAction, resetAction } from '../shell/navigation/navigationActions';
+import { startApp, startService } from '../testing/app';
 
 const sweden = Object.assign(new Country(), { longCode: 'SWE', phoneCode: '46' });
 
 async function startSignup() {
   const service = startService();
-  const { locationStore, notAuthorizedUserStore: store, userStore } = await startApp();
+  const { locationStore, navigationStore, notAuthorizedUserStore: store, userStore } = await startApp();
   Object.assign(store, {
     firstName: 'Mia',
     lastName: 'Holm',
@@ -18,7 +19,7 @@ async function startSignup() {
     selectedCountry: sweden,
   });
   const readPin = () => service.control.letters({ recipient: '+46701740699' })[0]!.body.match(/\d{4,}/)![0];
-  return { locationStore, readPin, store, userStore };
+  return { locationStore, navigationStore, readPin, store, userStore };
 }
 
 test('a sign-up goes on after a wrong PIN and with a new one, and is forgotten when it is done', async () => {
@@ -37,17 +38,20 @@ test('a sign-up goes on after a wrong PIN and with a new one, and is forgotten w
   expect(store.ssoPathToNavigateAfterAuth).toBe('messages/people');
 });
 
-test('what somebody has entered outlives a failed sign-in and ends with a session', async () => {
-  const { store, userStore } = await startSignup();
+test('what somebody has entered outlives a failed sign-in and a forged link, and ends when they leave', async () => {
+  const { navigationStore, store, userStore } = await startSignup();
+  navigationStore.dispatch(navigateAction('Signup'));
+  Object.assign(store, { email: 'mia@example.com', password: 'secret-1' });
   store.setExternalToken('facebook', { accessToken: 'f', userId: '1' });
   store.setExternalToken('linkedin', { accessToken: 'l', userId: '2' });
   const ended = { accessToken: 'ended', refreshToken: 'ended', decoded: {} as never };
   await expect(userStore.loginWithToken(ended, LoginMethod.FACEBOOK)).rejects.toBeDefined();
+  navigationStore.dispatch(resetAction(navigateAction('SSO')));
+  navigationStore.dispatch(resetAction(navigateAction('Initial'), navigateAction('SignupPhoneNumber')));
   expect(store).toMatchObject({ email: 'mia@example.com', signupType: 'linkedin', loginMethod: 'linked-in' });
 
-  await signIn('agent@example.com');
-  await userStore.logout();
-  expect(store).toMatchObject({ email: undefined, signupType: 'regular', loginMethod: 'credentials' });
+  navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
+  expect(store).toMatchObject({ email: undefined, password: undefined, loginMethod: 'credentials' });
 });
 
 test("the language of a new user is the device's, or English while it isn't known", async () => {

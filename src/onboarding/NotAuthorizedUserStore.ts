@@ -1,11 +1,4 @@
-import {
-  type CoreClient,
-  EVENTS,
-  type Failure,
-  type PasswordResetOptions,
-  type SocialSignup,
-  type TokenSet,
-} from 'core-client';
+import type { CoreClient, Failure, PasswordResetOptions, SocialSignup, TokenSet } from 'core-client';
 import { action } from 'mobx';
 import { getLanguageCode } from '../app/language/deviceLocale';
 import type { Country } from '../app/location/Country';
@@ -43,7 +36,10 @@ export const LOGIN_METHODS = {
   regular: LoginMethod.CREDENTIALS,
 };
 
-/** Whatever somebody enters and receives on the way to being signed in: by sign-up, sign-in or a new password. */
+/**
+ * Whatever somebody enters and receives on the way to being signed in: by sign-up, sign-in or a new password. It is
+ * forgotten when they leave that way, by whichever end.
+ */
 export class NotAuthorizedUserStore extends StoreAwareModel {
   @observed accessor firstName: string | undefined;
   @observed accessor lastName: string | undefined;
@@ -64,23 +60,6 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
   selectedResetMethodKey: string | undefined;
   /** Where an open single sign-on leads once its user has signed in. */
   ssoPathToNavigateAfterAuth = '';
-
-  constructor() {
-    super();
-    getCoreClient().then(({ Events }) => {
-      // A sign-in that fails is taken back with LOGOUT, too, but what was entered for it is still needed.
-      let hasSession = false;
-      Events.on(EVENTS.LOGIN, () => {
-        hasSession = true;
-      });
-      Events.on(EVENTS.LOGOUT, () => {
-        if (hasSession) {
-          hasSession = false;
-          this.resetState();
-        }
-      });
-    });
-  }
 
   get signupType(): SocialSignupType | 'regular' {
     const [type = 'regular'] = this.externalTokens.keys();

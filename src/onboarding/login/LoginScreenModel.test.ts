@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
+import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
@@ -8,6 +9,7 @@ import type { SocialIdentity } from '../../platform/links/socialSignIn';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { startApp } from '../../testing/app';
+import { SignupScreenModel } from '../signUp/SignupScreenModel';
 import { LoginScreenModel } from './LoginScreenModel';
 
 const report = jest.spyOn(UsageEventsReporter, 'postNavigationEvent');
@@ -94,6 +96,34 @@ test("an account elsewhere that nobody has yet becomes that of the next who sign
   await userStore.logout();
   expect(notAuthorizedUserStore.pendingToken).toBeUndefined();
 });
+
+test.each(['Login', 'Signup'] as const)(
+  'an account elsewhere that somebody has tried at %s never becomes that of the next person',
+  async (routeName) => {
+    const { login, navigationStore, userStore } = await openLogin();
+    login.goBack();
+    navigationStore.dispatch(navigateAction(routeName));
+    const navigation = new ScreenNavigation(navigationStore.getActiveRoute());
+    const { social, goBack } =
+      routeName === 'Login' ? new LoginScreenModel(navigation) : new SignupScreenModel(navigation);
+    // Known at the provider, but to the service as somebody else's address: neither gets in.
+    socialSignIn.google.mockResolvedValue({
+      ...sanna,
+      getProfile: async () => ({ firstName: 'Sanna', lastName: 'Lind', email: 'agent@example.com' }),
+    });
+    await social.onGoogleClick();
+    expect(userStore.loginStatus).not.toBe(LoginStatus.LOGGED_IN);
+    goBack();
+
+    navigationStore.dispatch(navigateAction('Login'));
+    const next = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+    next.onEmailChange('agent@example.com');
+    next.onPasswordChange('kalvora-dev');
+    await next.onSubmit();
+    const { Auth } = await getCoreClient();
+    expect(await Auth.getSocialConnections()).toEqual([]);
+  },
+);
 
 test('a provider that fails is named, and one that the person has left says nothing', async () => {
   const { login } = await openLogin();

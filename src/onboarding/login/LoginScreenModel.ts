@@ -82,9 +82,6 @@ export class LoginScreenModel extends NavigatingScreenModel {
     notAuthorizedUserStore.connectSocialAccountOnLogin().catch(() => {});
     DeepLinkService.redirectToFirstLoggedInPath();
     UsageEventsReporter.postNavigationEvent(attempt);
-    if (pendingToken) {
-      notAuthorizedUserStore.resetState();
-    }
   };
 
   private showError(body: string): void {

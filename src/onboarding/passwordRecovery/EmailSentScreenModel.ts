@@ -10,7 +10,10 @@ export class EmailSentScreenModel extends ScreenModel {
   @observed accessor sendAgainInProgress = false;
 
   onGoToLoginButtonClick = (): void => {
-    this.stores.navigationStore.dispatch(resetAction(navigateAction('Initial'), navigateAction('Login')));
+    const { navigationStore, notAuthorizedUserStore } = this.stores;
+    // Reading the mail takes a while, and somebody else may sign in meanwhile.
+    notAuthorizedUserStore.resetState();
+    navigationStore.dispatch(resetAction(navigateAction('Initial'), navigateAction('Login')));
   };
 
   onSendAgainButtonClick = async (): Promise<void> => {

@@ -64,6 +64,7 @@ test('a wrong PIN for one of the own numbers can be replaced by a new one', asyn
 
 test('the right PIN of a sign-up signs in, and is reported with the number that it was sent to', async () => {
   const { navigationStore, notAuthorizedUserStore } = await startApp();
+  navigationStore.dispatch(navigateAction('SignupEnterPIN'));
   await loadLocationData();
   Object.assign(notAuthorizedUserStore, {
     firstName: 'Mia',
@@ -73,7 +74,6 @@ test('the right PIN of a sign-up signs in, and is reported with the number that 
     phoneNumber: '70 174 06 99',
   });
   await notAuthorizedUserStore.createRegularSignup();
-  navigationStore.dispatch(navigateAction('SignupEnterPIN'));
   const step = new PinVerificationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   step.onChangePIN(lastPin());
   await step.onSubmit();

@@ -47,6 +47,12 @@ const MAIN_TABS: Partial<Record<RouteName, number>> = {
   Settings: MAIN_BAR_SCREEN_INDEX.SETTINGS,
 };
 
+/** The steps of a sign-in, a sign-up or a new password, and a link that is opened meanwhile: it may lead back there. */
+const WAY_IN: readonly RouteName[] = [
+  ...PRE_LOGIN_ROUTE_NAMES.filter((name) => name !== 'Initial' && name !== 'ConversationInvitation'),
+  'SignupEnterCompany',
+];
+
 /** From here on Android draws dark content on a clear status bar. */
 const ANDROID_WITH_DARK_STATUS_CONTENT = 23;
 
@@ -87,7 +93,13 @@ export class NavigationStore extends PersistedStore {
     if (this.lastDispatchedObj) {
       this.dispatch(this.lastDispatchedObj);
     }
-    const { callsStore } = this.stores;
+    const { callsStore, notAuthorizedUserStore } = this.stores;
+    // What one person has entered or received on the way in must not reach the next. Once more when the next begins: a
+    // late answer may have brought something.
+    reaction(
+      () => this.navigationState.routes.some(({ routeName }) => WAY_IN.includes(routeName)),
+      () => notAuthorizedUserStore.resetState(),
+    );
     reaction(
       () => callsStore.activeCall ?? callsStore.unansweredCall ?? callsStore.callsOnHold.length,
       () => this.updateStatusBarColor(),
