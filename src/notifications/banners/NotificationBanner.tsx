@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -27,8 +28,8 @@ interface NotificationBannerProps {
 
 export const NotificationBanner = observer(({ notification, onPress, onHide }: NotificationBannerProps) => {
   const opacity = useFading(notification, onHide);
-  // One that goes by itself may cover the header for its few seconds.
-  const takeRoom = useTopRoom(notification.supportsTtl);
+  // One that goes by itself may cover the header for its few seconds, but not the button that saves a form.
+  const takeRoom = useTopRoom(notification.supportsTtl || StoreAwareModel.stores.navigationStore.isFormOpen);
   const { conversation } = notification;
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
 

@@ -273,6 +273,19 @@ describe('a conversation that is not loaded', () => {
     },
   );
 
+  test.each([
+    ['opens over a form', [team], 'Initial Settings LabelEdit Conversation'],
+    ['and does not exist, leads back to the form', [], 'Initial Settings LabelEdit'],
+  ])('%s, in which somebody is writing', async (_, arriving, expected) => {
+    stores.navigationStore.dispatch(navigateAction('LabelEdit'));
+    await follow('messages/conversations/team');
+    showAwaiter();
+    arrive(...arriving);
+    endDownload();
+    await settle();
+    expect(shown()[0]).toBe(expected);
+  });
+
   test('leaves a user alone who has gone on meanwhile', async () => {
     await follow('messages/conversations/gone');
     showAwaiter();

@@ -13,7 +13,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { appLink } from '../../platform/links/appLink';
 import { openUrl } from '../../platform/links/openUrl';
-import { navigateAction, resetAction } from '../navigation/navigationActions';
+import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
@@ -180,7 +180,8 @@ class LinkOpener extends StoreAwareModel {
     } else {
       const settled = linked.download().catch((error) => void handleApiError({ error, errorHandled: true }));
       setPrioritizedPromiseBeforeRefresh(settled);
-      this.open('Awaiter', { conversationRedirectData: data });
+      const awaiter = navigateAction('Awaiter', { conversationRedirectData: data });
+      navigationStore.dispatch(navigationStore.isFormOpen ? awaiter : resetAction(awaiter));
       const { key } = navigationStore.getActiveRoute();
       settled.then(() => this.endWaiting(linked, key, data));
     }
@@ -188,7 +189,12 @@ class LinkOpener extends StoreAwareModel {
 
   /** The linked conversation doesn't exist. */
   handleMissingConvScenario(): void {
-    this.stores.navigationStore.reset();
+    const { navigationStore } = this.stores;
+    if (navigationStore.isFormOpen) {
+      navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
+    } else {
+      navigationStore.reset();
+    }
   }
 
   /** Where a sign-in or a sign-up leads. */

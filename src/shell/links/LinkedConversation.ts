@@ -4,7 +4,12 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
-import { type NavigateAction, navigateAction, resetAction } from '../navigation/navigationActions';
+import {
+  backAction,
+  type NavigateAction,
+  navigateAction,
+  resetAction,
+} from '../navigation/navigationActions';
 
 /** Names the conversation that a link or a notification asks for. */
 export interface ConversationRedirectData {
@@ -56,30 +61,46 @@ export class LinkedConversation extends StoreAwareModel {
     return !!this.target && (this.childId === null || !!this.child);
   }
 
-  /** Makes the screens that show it the only ones; without the child when that isn't there. */
+  /**
+   * Makes the screens that show it the only ones, over a form that is open; without the child when that isn't there.
+   */
   @action
   show(): void {
     const { archiveId, child, routes } = this;
+    const { globalSearchStore, navigationStore } = this.stores;
     if (archiveId && (child || this.childId === null)) {
-      this.stores.globalSearchStore.selectMessage(archiveId, child ?? this.target!);
+      globalSearchStore.selectMessage(archiveId, child ?? this.target!);
       const top = routes.at(-1)!;
       top.params = { ...top.params, messageParams: { archiveId } };
     }
-    this.stores.navigationStore.dispatch(resetAction(...routes));
+    if (!navigationStore.isFormOpen) {
+      navigationStore.dispatch(resetAction(...this.lists, ...routes));
+      return;
+    }
+    if (navigationStore.getActiveRouteName() === 'Awaiter') {
+      navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
+    }
+    for (const route of routes) {
+      navigationStore.dispatch(route);
+    }
+  }
+
+  /** From which it is reached, bottom first. */
+  private get lists(): NavigateAction[] {
+    const target = this.target!;
+    return target.isCSG
+      ? [navigateAction('CSG'), navigateAction('CSGConversations', { userInbox: target.isMy })]
+      : [navigateAction('Conversations')];
   }
 
   /** Bottom first. */
   private get routes(): NavigateAction[] {
     const { child } = this;
     const target = this.target!;
-    const screens = target.isCSG
-      ? [
-          navigateAction('CSG'),
-          navigateAction('CSGConversations', { userInbox: target.isMy }),
-          navigateAction('CSGConversation', { csgConversation: target }),
-        ]
-      : [navigateAction('Conversations'), navigateAction('Conversation', { conversation: target })];
-    return child ? [...screens, navigateAction('SubConversation', { subConversation: child })] : screens;
+    const screen = target.isCSG
+      ? navigateAction('CSGConversation', { csgConversation: target })
+      : navigateAction('Conversation', { conversation: target });
+    return child ? [screen, navigateAction('SubConversation', { subConversation: child })] : [screen];
   }
 
   /** Loads it as the one that the user is about to see. */

@@ -13,6 +13,7 @@ import { nextStackState } from './rootRouter';
 import {
   FIRST_LOGGED_ROUTE_NAME,
   FIRST_STEP_ROUTE_NAMES,
+  FORM_ROUTE_NAMES,
   MAIN_BAR_SCREEN_INDEX,
   PRE_LOGIN_ROUTE_NAMES,
 } from './routeNames';
@@ -264,6 +265,11 @@ export class NavigationStore extends PersistedStore {
 
   get isOneOfUnauthorizedView(): boolean {
     return (PRE_LOGIN_ROUTE_NAMES as readonly string[]).includes(this.activeRouteName);
+  }
+
+  /** Whatever else is to be shown opens on top of it. */
+  get isFormOpen(): boolean {
+    return this.navigationState.routes.some(({ routeName }) => FORM_ROUTE_NAMES.includes(routeName));
   }
 
   /** The user has come in, and to where a link or a notification leads. */

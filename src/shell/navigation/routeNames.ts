@@ -41,3 +41,21 @@ export const FIRST_STEP_ROUTE_NAMES: readonly RouteName[] = [
   'ResetPasswordEnterEmail',
   'ConversationInvitation',
 ];
+
+/** Where a signed-in user enters what is lost with the screen if it isn't saved there. */
+export const FORM_ROUTE_NAMES: readonly RouteName[] = [
+  'SignupEnterCompany',
+  'EditPersonDetails',
+  'VerifyPhoneNumber',
+  'CreateConversation',
+  'AddPeople',
+  'InvitePeople',
+  'AddFreeCredit',
+  'ParticipantDetailsEdit',
+  'ParticipantCompanyEdit',
+  'LabelEdit',
+  'CSGConversationsFilters',
+  'SettingsChangePassword',
+  'SMSSettings',
+  'IpPhoneDetails',
+];
