@@ -1,4 +1,4 @@
-import type { Route } from '../shell/navigation/Route';
+import type { UncheckedRoute } from '../shell/navigation/Route';
 
 /** Every screen of the app, under the name by which it is opened. */
 export const routes = {
@@ -180,6 +180,7 @@ export const routes = {
   },
   CsgOptions: {
     header: 'invisible',
+    needs: ['csg'],
     screen: () =>
       (
         require('../inbox/availability/CsgOptionsScreen') as typeof import('../inbox/availability/CsgOptionsScreen')
@@ -262,6 +263,7 @@ export const routes = {
   },
   TimelineConversationSegmentInfoBox: {
     header: 'invisible',
+    needs: ['segment'],
     screen: () =>
       (require('../timeline/SegmentInfoScreen') as typeof import('../timeline/SegmentInfoScreen'))
         .SegmentInfoScreen,
@@ -275,6 +277,7 @@ export const routes = {
   },
   IpPhoneDetails: {
     header: 'defaultHeaderStyle',
+    needs: ['phone'],
     screen: () =>
       (
         require('../settings/telephony/advanced/IpPhoneDetailsScreen') as typeof import('../settings/telephony/advanced/IpPhoneDetailsScreen')
@@ -282,6 +285,7 @@ export const routes = {
   },
   Conversation: {
     header: 'defaultHeaderStyle',
+    needs: ['conversation'],
     screen: () =>
       (
         require('../conversations/conversation/ConversationScreen') as typeof import('../conversations/conversation/ConversationScreen')
@@ -316,6 +320,7 @@ export const routes = {
   },
   ChoosePhoneLabel: {
     header: 'invisible',
+    needs: ['phone'],
     screen: () =>
       (
         require('../directory/profile/ChoosePhoneLabelScreen') as typeof import('../directory/profile/ChoosePhoneLabelScreen')
@@ -337,6 +342,7 @@ export const routes = {
   },
   GroupDetails: {
     header: 'invisible',
+    needs: ['conversation'],
     screen: () =>
       (
         require('../directory/groups/GroupDetailsScreen') as typeof import('../directory/groups/GroupDetailsScreen')
@@ -344,6 +350,7 @@ export const routes = {
   },
   GroupMembers: {
     header: 'invisible',
+    needs: ['conversation'],
     screen: () =>
       (
         require('../directory/groups/GroupMembersScreen') as typeof import('../directory/groups/GroupMembersScreen')
@@ -356,12 +363,14 @@ export const routes = {
   },
   AddPeople: {
     header: 'defaultHeaderStyle',
+    needs: ['conversation'],
     screen: () =>
       (require('../directory/groups/AddPeopleScreen') as typeof import('../directory/groups/AddPeopleScreen'))
         .AddPeopleScreen,
   },
   Call: {
     header: 'spacer',
+    needs: ['recipientJid'],
     screen: () =>
       (require('../calls/screen/CallScreen') as typeof import('../calls/screen/CallScreen')).CallScreen,
   },
@@ -390,12 +399,14 @@ export const routes = {
   },
   CSGAssignTo: {
     header: 'openHeaderStyle',
+    needs: ['csgConversation'],
     screen: () =>
       (require('../inbox/assign/AssignToScreen') as typeof import('../inbox/assign/AssignToScreen'))
         .AssignToScreen,
   },
   CSGConversation: {
     header: 'defaultHeaderStyle',
+    needs: ['csgConversation'],
     screen: () =>
       (
         require('../inbox/conversation/CsgConversationScreen') as typeof import('../inbox/conversation/CsgConversationScreen')
@@ -421,6 +432,7 @@ export const routes = {
   },
   SubConversation: {
     header: 'invisible',
+    needs: ['subConversation'],
     screen: () =>
       (
         require('../conversations/threads/SubConversationScreen') as typeof import('../conversations/threads/SubConversationScreen')
@@ -428,6 +440,7 @@ export const routes = {
   },
   ParticipantInfo: {
     header: 'invisible',
+    needs: ['csgConversation'],
     screen: () =>
       (
         require('../customers/information/ParticipantInfoScreen') as typeof import('../customers/information/ParticipantInfoScreen')
@@ -435,6 +448,7 @@ export const routes = {
   },
   ParticipantDetails: {
     header: 'invisible',
+    needs: ['participant'],
     screen: () =>
       (
         require('../customers/details/ParticipantDetailsScreen') as typeof import('../customers/details/ParticipantDetailsScreen')
@@ -442,6 +456,7 @@ export const routes = {
   },
   ParticipantDetailsEdit: {
     header: 'invisible',
+    needs: ['participant'],
     screen: () =>
       (
         require('../customers/details/ParticipantDetailsEditScreen') as typeof import('../customers/details/ParticipantDetailsEditScreen')
@@ -449,6 +464,7 @@ export const routes = {
   },
   ParticipantEvents: {
     header: 'invisible',
+    needs: ['participant'],
     screen: () =>
       (
         require('../customers/events/ParticipantEventsScreen') as typeof import('../customers/events/ParticipantEventsScreen')
@@ -456,6 +472,7 @@ export const routes = {
   },
   ParticipantEventDetails: {
     header: 'invisible',
+    needs: ['event'],
     screen: () =>
       (
         require('../customers/events/ParticipantEventDetailsScreen') as typeof import('../customers/events/ParticipantEventDetailsScreen')
@@ -463,6 +480,7 @@ export const routes = {
   },
   ParticipantConversations: {
     header: 'invisible',
+    needs: ['participant'],
     screen: () =>
       (
         require('../customers/conversations/ParticipantConversationsScreen') as typeof import('../customers/conversations/ParticipantConversationsScreen')
@@ -470,6 +488,7 @@ export const routes = {
   },
   ParticipantMergedConversations: {
     header: 'defaultHeaderStyle',
+    needs: ['participant'],
     screen: () =>
       (
         require('../customers/conversations/MergedConversationsScreen') as typeof import('../customers/conversations/MergedConversationsScreen')
@@ -484,6 +503,7 @@ export const routes = {
   },
   ParticipantCompanies: {
     header: 'openHeaderStyle',
+    needs: ['participant'],
     screen: () =>
       (
         require('../customers/companies/CompaniesScreen') as typeof import('../customers/companies/CompaniesScreen')
@@ -498,12 +518,14 @@ export const routes = {
   },
   NotificationCustomDetails: {
     header: 'invisible',
+    needs: ['notification'],
     screen: () =>
       (require('../notifications/TellFriendScreen') as typeof import('../notifications/TellFriendScreen'))
         .TellFriendScreen,
   },
   SelectSimpleOption: {
     header: 'openHeaderStyle',
+    needs: ['selectSimpleOptions'],
     screen: () =>
       (
         require('../settings/pickers/SelectSimpleOptionScreen') as typeof import('../settings/pickers/SelectSimpleOptionScreen')
@@ -518,6 +540,7 @@ export const routes = {
   },
   SelectCountry: {
     header: 'openHeaderStyle',
+    needs: ['country'],
     screen: () =>
       (
         require('../settings/pickers/SelectCountryScreen') as typeof import('../settings/pickers/SelectCountryScreen')
@@ -525,6 +548,7 @@ export const routes = {
   },
   SelectLanguage: {
     header: 'openHeaderStyle',
+    needs: ['language'],
     screen: () =>
       (
         require('../settings/pickers/SelectLanguageScreen') as typeof import('../settings/pickers/SelectLanguageScreen')
@@ -532,6 +556,7 @@ export const routes = {
   },
   SelectTimezone: {
     header: 'openHeaderStyle',
+    needs: ['timezone'],
     screen: () =>
       (
         require('../settings/pickers/SelectTimezoneScreen') as typeof import('../settings/pickers/SelectTimezoneScreen')
@@ -546,6 +571,7 @@ export const routes = {
   },
   SMSSettings: {
     header: 'defaultHeaderStyle',
+    needs: ['smsSettings'],
     screen: () =>
       (require('../settings/sms/SmsSettingsScreen') as typeof import('../settings/sms/SmsSettingsScreen'))
         .SmsSettingsScreen,
@@ -559,6 +585,7 @@ export const routes = {
   },
   CallTransfer: {
     header: 'openHeaderStyle',
+    needs: ['recipientJid'],
     screen: () =>
       (
         require('../calls/transfer/CallTransferScreen') as typeof import('../calls/transfer/CallTransferScreen')
@@ -578,6 +605,7 @@ export const routes = {
   },
   LabelAssociatedWithConversations: {
     header: 'openHeaderStyle',
+    needs: ['labelType'],
     screen: () =>
       (require('../search/labels/LabelResultsScreen') as typeof import('../search/labels/LabelResultsScreen'))
         .LabelResultsScreen,
@@ -606,6 +634,6 @@ export const routes = {
         require('../directory/credit/AddFreeCreditScreen') as typeof import('../directory/credit/AddFreeCreditScreen')
       ).AddFreeCreditScreen,
   },
-} satisfies Record<string, Route>;
+} satisfies Record<string, UncheckedRoute>;
 
 export type RouteName = keyof typeof routes;

@@ -5,6 +5,7 @@ import { observed } from '../app/state/model';
 import type { Conversation } from '../messaging/conversations/Conversation';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
 import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
+import { conversationAction } from '../shell/navigation/navigationActions';
 import type { ConversationSegment } from './ConversationSegment';
 import { Timeline, TimelinePeriod } from './Timeline';
 
@@ -76,10 +77,7 @@ export class TimelineScreenModel extends NavigatingScreenModel {
     if (archiveId) {
       const convId = segment.firstMessageInSegmentConversationId;
       this.stores.globalSearchStore.selectMessage(archiveId, conversation, convId);
-      this.navigation.navigate(conversation.isCSG ? 'CSGConversation' : 'Conversation', {
-        ...this.stores.navigationStore.mapConversationParams(conversation),
-        messageParams: { archiveId },
-      });
+      this.navigation.dispatch(conversationAction(conversation, { messageParams: { archiveId } }));
     }
   }
 

@@ -1,5 +1,6 @@
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Conversation } from '../../messaging/conversations/Conversation';
 import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -19,7 +20,10 @@ beforeEach(async () => {
   navigation = new NavigationStore();
   store = await startCalls({ navigationStore: navigation });
   Object.assign(StoreAwareModel.stores.userStore, { loginStatus: LoginStatus.LOGGED_IN });
-  navigation.dispatch(resetAction(navigateAction('Conversations'), navigateAction('Conversation')));
+  const conversation = new Conversation();
+  navigation.dispatch(
+    resetAction(navigateAction('Conversations'), navigateAction('Conversation', { conversation })),
+  );
   CallUiManager.init();
 });
 

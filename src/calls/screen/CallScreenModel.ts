@@ -75,7 +75,7 @@ export class CallScreenModel extends NavigatingScreenModel {
   endCall = (): void => this.stores.callsStore.endCall(this.recipientJid);
 
   transferCall = (): void => {
-    this.navigation.navigate('CallTransfer', { transition: 'modal', recipientJid: this.renderedCall?.jid });
+    this.navigation.navigate('CallTransfer', { transition: 'modal', recipientJid: this.recipientJid });
   };
 
   holdCall = (): void => {

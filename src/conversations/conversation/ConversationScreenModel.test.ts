@@ -21,7 +21,7 @@ async function signInToApp(member: string) {
   const { conversationsStore, navigationStore } = stores;
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const open = (conversation: Conversation, params?: GivenParams) => {
-    navigationStore.dispatch(navigateAction('Conversation', { conversation, ...params }));
+    navigationStore.dispatch(navigateAction('Conversation', { ...params, conversation }));
     const navigation = new ScreenNavigation(navigationStore.getActiveRoute());
     const screen = new ConversationScreenModel(navigation);
     return { screen, navigation, close: screen.show() };

@@ -48,12 +48,20 @@ export class ParticipantInfoScreenModel extends NavigatingScreenModel {
     });
   }
 
-  onProfileClick = (): void => this.navigation.navigate('ParticipantDetails', { participant: this.customer });
+  onProfileClick = (): void => this.openOfCustomer('ParticipantDetails');
 
-  onEventsClick = (): void => this.navigation.navigate('ParticipantEvents', { participant: this.customer });
+  onEventsClick = (): void => this.openOfCustomer('ParticipantEvents');
 
-  onPastConversationsClick = (): void =>
-    this.navigation.navigate('ParticipantConversations', { participant: this.customer });
+  onPastConversationsClick = (): void => this.openOfCustomer('ParticipantConversations');
+
+  private openOfCustomer(
+    routeName: 'ParticipantDetails' | 'ParticipantEvents' | 'ParticipantConversations',
+  ): void {
+    const { customer: participant } = this;
+    if (participant) {
+      this.navigation.navigate(routeName, { participant });
+    }
+  }
 
   onInternalNotesClick = (): void =>
     this.navigation.navigate('SubConversations', { csgConversation: this.conversation });

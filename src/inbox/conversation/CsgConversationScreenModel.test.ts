@@ -81,7 +81,7 @@ test('teammates see who looks at a conversation that nobody has taken, until tha
     });
 
   const [csgConversation] = csgConversationsStore.renderedUnassignedConversations;
-  navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation }));
+  navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation: csgConversation! }));
   const screen = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   const close = screen.show();
   await expectPreviews(csgConversation!.id);

@@ -12,7 +12,7 @@ import type { AnyConversation } from '../../messaging/conversations/AnyConversat
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import { Message } from '../../messaging/messages/Message';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { conversationAction } from '../../shell/navigation/navigationActions';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
@@ -30,18 +30,17 @@ interface MessageRowProps {
   searchData: FoundMessage;
   /** Is marked where it stands in the message. */
   searchText: string;
-  navigate: ScreenNavigation['navigate'];
 }
 
 /** Where a message stands, who has written it and when, and what it says. */
-export const MessageRow = observer(({ searchData, searchText, navigate }: MessageRowProps) => {
+export const MessageRow = observer(({ searchData, searchText }: MessageRowProps) => {
   const { value: hit, conversation } = searchData;
   const intl = useIntl();
   const sender = senderOf(hit);
   const time = hit.receive_timestamp || hit.send_timestamp;
   const text = useMemo(() => textOf(hit, conversation), [hit, conversation]);
   return (
-    <PlatformTouchable onPress={() => openMessage(searchData, navigate)}>
+    <PlatformTouchable onPress={() => openMessage(searchData)}>
       <View style={[searchRowStyles.row, styles.row]}>
         <Avatar
           size="small"
@@ -121,22 +120,13 @@ function textOf(hit: Hit, conversation: AnyConversation | undefined): string {
 }
 
 /** The conversation's screen looks the message up and opens on it. */
-function openMessage(
-  { value: hit, conversation }: FoundMessage,
-  navigate: ScreenNavigation['navigate'],
-): void {
+function openMessage({ value: hit, conversation }: FoundMessage): void {
   const { globalSearchStore, navigationStore } = StoreAwareModel.stores;
   globalSearchStore.searchedMessageSelectedByUserMessage = serializeSearchMessage(hit, conversation);
   if (conversation) {
-    navigate(routeOf(conversation), {
-      ...navigationStore.mapConversationParams(conversation),
-      messageParams: { archiveId: hit.archive_id },
-    });
+    const messageParams = { archiveId: hit.archive_id };
+    navigationStore.dispatch(conversationAction(conversation, { messageParams }));
   }
-}
-
-function routeOf({ isCSG, isSubConversation }: AnyConversation) {
-  return isCSG ? 'CSGConversation' : isSubConversation ? 'SubConversation' : 'Conversation';
 }
 
 const styles = StyleSheet.create({

@@ -69,7 +69,7 @@ function Row({ item, searchText, navigation }: RowProps) {
     case 'conversation':
       return <ConversationRow searchData={item} navigate={navigation.navigate} />;
     case 'message':
-      return <MessageRow searchData={item} searchText={searchText} navigate={navigation.navigate} />;
+      return <MessageRow searchData={item} searchText={searchText} />;
     case 'file':
       return <FileRow searchData={item} />;
   }

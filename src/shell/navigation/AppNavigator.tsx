@@ -1,10 +1,11 @@
-import { type ComponentType, memo, useCallback, useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { headerStyles, invisibleHeaderHeightStyle, ownHeaderStyle } from './headerStyles';
 import type { NavigationStore } from './NavigationStore';
 import { backAction } from './navigationActions';
 import type { Route, Routes } from './Route';
+import type { ParamName } from './RouteParams';
 import { ScreenBoundary } from './ScreenBoundary';
 import { HeaderStyleContext } from './ScreenHeader';
 import { ScreenNavigation, type ScreenProps } from './ScreenNavigation';
@@ -50,7 +51,7 @@ const looks: Partial<Record<Route['header'], ViewStyle>> = { ...headerStyles, in
 /** The screen of one route. Once it is there, it redraws by what it observes alone. */
 const RouteScreen = memo(
   ({ route, header, screen }: Route & { route: StackRoute }) => {
-    const [navigation] = useState(() => new ScreenNavigation(route));
+    const [navigation] = useState(() => new ScreenNavigation<ParamName>(route));
     return (
       <>
         {(header === 'spacer' || header === 'invisible') && (
@@ -69,8 +70,8 @@ const RouteScreen = memo(
   (former, next) => former.route.key === next.route.key,
 );
 
-function LoadedScreen({ load, navigation }: ScreenProps & { load: Route['screen'] }) {
-  const [Screen] = useState((): ComponentType<ScreenProps> => load());
+function LoadedScreen({ load, navigation }: ScreenProps<ParamName> & { load: Route['screen'] }) {
+  const [Screen] = useState(() => load());
   return <Screen navigation={navigation} />;
 }
 

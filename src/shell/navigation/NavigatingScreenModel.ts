@@ -1,12 +1,13 @@
 import { tellFailure } from '../../app/errors/tellFailure';
 import { ScreenModel } from '../../app/ScreenModel';
+import type { ParamName } from './RouteParams';
 import type { ScreenNavigation } from './ScreenNavigation';
 
 /** The model of a screen that leads to others, or is told by its route what to show. */
-export abstract class NavigatingScreenModel extends ScreenModel {
-  readonly navigation: ScreenNavigation;
+export abstract class NavigatingScreenModel<Needed extends ParamName = never> extends ScreenModel {
+  readonly navigation: ScreenNavigation<Needed>;
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<Needed>) {
     super();
     this.navigation = navigation;
   }

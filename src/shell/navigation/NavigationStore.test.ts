@@ -6,6 +6,7 @@ import { CallsStore } from '../../calls/CallsStore';
 import { Call } from '../../calls/call/Call';
 import type { CallState } from '../../calls/callConstants';
 import { Conversation } from '../../messaging/conversations/Conversation';
+import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { Contact } from '../../people/contacts/Contact';
 import { Person } from '../../people/team/Person';
 import type { RouteName } from '../../start/routes';
@@ -43,7 +44,7 @@ test('only signed-out users are kept out, and guests have no main bar', () => {
   expect(store).toMatchObject({ mainBarVisible: false, selectedMainTabIndex: 2 });
 
   userStore.loginStatus = LoginStatus.LOGGED_OUT;
-  expect(namesOf(store.dispatch(navigateAction('Conversation')))).toBe('Initial');
+  expect(namesOf(store.dispatch(navigateAction('People')))).toBe('Initial');
   expect(store.activeRouteName).toBe('Initial');
   expect(namesOf(store.dispatch(navigateAction('Login')))).toBe('Initial Login');
 });
@@ -149,12 +150,12 @@ describe('over a restart', () => {
     store.reset();
     const { head } = new StoredDocument().takeChanges(store);
     store = new NavigationStore();
-    store.dispatch(navigateAction('CSGConversation'));
+    store.dispatch(navigateAction('CSGConversation', { csgConversation: new CsgConversation() }));
     new StoredDocument().restore(store, head, []);
     store.recoverState();
     store.init();
     expect(namesOf()).toBe('Conversations CSGConversation');
-    expect(store.getActiveRoute().params).toEqual({ hideCallButton: true });
+    expect(store.getActiveRoute().params).toMatchObject({ hideCallButton: true });
   });
 });
 

@@ -108,6 +108,12 @@ export interface PassingParams {
 /** The parameters of a route as its opener gives them: a plain record. */
 export type GivenParams = Partial<SavedParams> & PassingParams;
 
+export type ParamName = keyof GivenParams;
+
+export type ParamsWith<Needed extends ParamName> = GivenParams & {
+  [Name in Needed]: NonNullable<GivenParams[Name]>;
+};
+
 const SAVED_NAMES = savedFieldsOf(new RouteParams()).map(({ name }) => name as keyof SavedParams);
 
 /** What of the parameters outlives a restart, as a JSON value. */

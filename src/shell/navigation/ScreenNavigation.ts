@@ -2,31 +2,32 @@ import { computed } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { RouteName } from '../../start/routes';
 import { backAction, type NavigationAction, navigateAction, setParamsAction } from './navigationActions';
-import type { GivenParams } from './RouteParams';
+import type { ParamsOf } from './Route';
+import type { GivenParams, ParamName, ParamsWith } from './RouteParams';
 import type { StackRoute, StackState } from './StackState';
 
 /**
  * What a screen is given: the route that it shows, and the ways to leave it. It stays the same for as long as the
  * screen is there.
  */
-export class ScreenNavigation extends StoreAwareModel {
+export class ScreenNavigation<Needed extends ParamName = never> extends StoreAwareModel {
   readonly key: string;
   readonly routeName: RouteName;
-  private lastParams: GivenParams;
+  private lastParams: ParamsWith<Needed>;
 
   constructor({ key, routeName, params }: StackRoute) {
     super();
     this.key = key;
     this.routeName = routeName;
-    this.lastParams = params ?? {};
+    this.lastParams = (params ?? {}) as ParamsWith<Needed>;
   }
 
   /** The route's parameters as they are now. Whatever draws them is redrawn when they change. */
   @computed
-  get params(): GivenParams {
+  get params(): ParamsWith<Needed> {
     const route = this.stores.navigationStore.navigationState.routes.find(({ key }) => key === this.key);
     // A closed screen is still drawn while it moves out.
-    this.lastParams = route ? (route.params ?? {}) : this.lastParams;
+    this.lastParams = route ? ((route.params ?? {}) as ParamsWith<Needed>) : this.lastParams;
     return this.lastParams;
   }
 
@@ -36,14 +37,14 @@ export class ScreenNavigation extends StoreAwareModel {
   }
 
   /** Can be handed on alone, to the rows and dialogs of the screen. */
-  navigate = (routeName: RouteName, params?: GivenParams): void => {
-    this.dispatch(navigateAction(routeName, params));
+  navigate = <Name extends RouteName>(routeName: Name, ...params: ParamsOf<Name>): void => {
+    this.dispatch(navigateAction(routeName, ...params));
   };
 
   /** For a screen that the user has had to wait for, and may have left this one meanwhile. */
-  navigateIfOnTop(routeName: RouteName, params?: GivenParams): void {
+  navigateIfOnTop<Name extends RouteName>(routeName: Name, ...params: ParamsOf<Name>): void {
     if (this.isOnTop) {
-      this.navigate(routeName, params);
+      this.navigate(routeName, ...params);
     }
   }
 
@@ -60,6 +61,7 @@ export class ScreenNavigation extends StoreAwareModel {
   }
 }
 
-export interface ScreenProps {
-  navigation: ScreenNavigation;
+/** Of a screen that can't do without the parameters named. */
+export interface ScreenProps<Needed extends ParamName = never> {
+  navigation: ScreenNavigation<Needed>;
 }

@@ -1,4 +1,6 @@
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { RouteName } from '../../start/routes';
+import type { ParamsOf } from './Route';
 import type { GivenParams } from './RouteParams';
 
 /** Opens a screen on top of the others. */
@@ -30,8 +32,21 @@ export interface SetParamsAction {
 
 export type NavigationAction = NavigateAction | BackAction | ResetAction | SetParamsAction;
 
-export function navigateAction(routeName: RouteName, params?: GivenParams): NavigateAction {
+export function navigateAction<Name extends RouteName>(
+  routeName: Name,
+  ...[params]: ParamsOf<Name>
+): NavigateAction {
   return { type: 'NAVIGATE', routeName, params };
+}
+
+/** Opens a conversation on its own kind of screen. */
+export function conversationAction(conversation: AnyConversation, params?: GivenParams): NavigateAction {
+  if (conversation.isCSG) {
+    return navigateAction('CSGConversation', { ...params, csgConversation: conversation });
+  }
+  return conversation.isSubConversation
+    ? navigateAction('SubConversation', { ...params, subConversation: conversation })
+    : navigateAction('Conversation', { ...params, conversation });
 }
 
 export function backAction(key: string | null): BackAction {

@@ -14,6 +14,8 @@ function stack(names: string): StackState {
   );
 }
 
+const openA = navigateAction('Conversation' as RouteName, { title: 'a' });
+
 function namesOf({ routes, index }: StackState): string {
   expect(index).toBe(routes.length - 1);
   return routes
@@ -42,7 +44,7 @@ test('what changes nothing yields the very same stack', () => {
   const former = state.routes[1]!.key;
 
   expect(nextStackState(single, backAction(single.routes[0]!.key))).toBe(single);
-  expect(nextStackState(state, navigateAction('Conversation', { title: 'a' }))).toBe(state);
+  expect(nextStackState(state, openA)).toBe(state);
   // The second press on the back button of a screen that moves out.
   const next = nextStackState(nextStackState(state, backAction(former)), navigateAction('People'));
   expect(nextStackState(next, backAction(former))).toBe(next);
@@ -51,7 +53,7 @@ test('what changes nothing yields the very same stack', () => {
 
 test('a route is opened once for the same parameters, compared by their content', () => {
   const open = (state: StackState, params?: GivenParams) =>
-    nextStackState(state, navigateAction('ParticipantEventDetails', params));
+    nextStackState(state, navigateAction('GlobalSearch', params));
   const event = { id: 1, tags: [{ name: 'a' }] };
   const state = open(stack('CSG'), { event });
 
@@ -61,10 +63,7 @@ test('a route is opened once for the same parameters, compared by their content'
 });
 
 test('a reset makes every route anew, and parameters are added to those that a route has', () => {
-  const state = nextStackState(
-    stack('Initial'),
-    resetAction(navigateAction('Conversations'), navigateAction('Conversation', { title: 'a' })),
-  );
+  const state = nextStackState(stack('Initial'), resetAction(navigateAction('Conversations'), openA));
   expect(namesOf(state)).toBe('Conversations Conversation:a');
   expect(new Set(state.routes.map(({ key }) => key)).size).toBe(2);
 
