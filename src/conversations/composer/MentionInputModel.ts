@@ -1,11 +1,14 @@
+import type { Id } from 'core-client';
 import { action, computed } from 'mobx';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { MessageInputData } from '../../messaging/drafts/MessageInputData';
+import type { TextWithMentions } from '../../messaging/drafts/WrittenText';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
+import type { TextToSend } from '../../messaging/sending/sendText';
 import type { Person } from '../../people/team/Person';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
-import { insertMention, joinTexts, keepReferences, type TextWithMentions } from './mentions';
+import { insertMention, keepReferences } from './mentions';
 
 /**
  * A text that is being written, in which members can be named. It lies in its conversation's draft, so it is there
@@ -75,9 +78,29 @@ export class MentionInputModel extends ScreenModel {
     this.replaceText({ text: '', references: [] });
   }
 
-  /** Gives back a text that could not be sent. What was written since follows it. */
-  putBack(text: TextWithMentions): void {
-    this.replaceText(joinTexts(text, this));
+  /**
+   * Empties the field and lets `deliver` send what stood there, which is back if that fails. While one text is on its
+   * way nothing happens. Yields the message's id.
+   */
+  async send(deliver: (text: TextToSend) => Promise<Id | undefined>): Promise<Id | undefined> {
+    const { draft } = this;
+    if (!this.canSend || draft.isLeaving) {
+      return undefined;
+    }
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const written = draft.take();
+    this.replacements += 1;
+    try {
+      const messageId = await deliver({ ...written, onKept: () => draft.letGo() });
+      draft.letGo();
+      return messageId;
+    } catch (error) {
+      draft.takeBack();
+      this.replacements += 1;
+      userStore.throwIfOtherUser(session);
+      throw error;
+    }
   }
 
   protected replaceText(text: TextWithMentions): void {

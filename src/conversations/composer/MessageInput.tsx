@@ -129,7 +129,7 @@ const ButtonRow = observer((props: MessageInputProps) => {
   const { formatMessage } = useIntl();
   const { noteActive, smsActive } = input;
   const hasPhoneNumber = isPhoneNumberJid(conversationJid);
-  const takesFiles = !noteActive && !props.textOnly && !props.smsOnly;
+  const takesFiles = !noteActive && !props.textOnly && !smsActive;
 
   return (
     <FieldButtons style={styles.buttons}>

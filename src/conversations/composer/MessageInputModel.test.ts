@@ -24,7 +24,8 @@ beforeEach(() => {
   fileSizes.clear();
   permissionsToGrant.add('RECORD_AUDIO');
   drafts = new MessageInputDataStore();
-  StoreAwareModel.stores = { messageInputDataStore: drafts } as never;
+  const userStore = { throwIfOtherUser() {} };
+  StoreAwareModel.stores = { messageInputDataStore: drafts, userStore } as never;
 });
 
 test('what is written is there again, for each conversation its own', () => {
@@ -42,17 +43,27 @@ test('what is written is there again, for each conversation its own', () => {
   expect([open().text, open('other@x').text]).toEqual(['Ask Ann ', 'Hello']);
 });
 
-test('sending empties the text alone, and a failure brings it back', () => {
+test('sending empties the text alone, and a failure brings it back before what was written since', async () => {
   const input = open();
   input.onTextChange('Hi');
   input.onSmsClick();
-  const copy = drafts.getMessageDataByConversationJid('team@x').copy();
-  input.clearText();
-  expect(input).toMatchObject({ text: '', canSend: false, smsActive: true });
+  const sending = input.send(async ({ text }) => {
+    expect(text).toBe('Hi');
+    expect(input).toMatchObject({ text: '', canSend: false, smsActive: true });
+    input.onTextChange('Are you there?');
+    expect(await input.send(async () => 'other')).toBeUndefined();
+    throw new Error('No');
+  });
+  await expect(sending).rejects.toThrow('No');
+  expect(input.text).toBe('Hi\nAre you there?');
 
-  drafts.setMessageDataForConversationByJid('team@x', copy);
-  input.syncWithStoredMessageData();
-  expect(input).toMatchObject({ text: 'Hi', canSend: true });
+  const error = new Error('No answer yet');
+  const late = input.send(async ({ onKept }) => {
+    onKept?.();
+    throw error;
+  });
+  await expect(late).rejects.toBe(error);
+  expect(input.text).toBe('');
 });
 
 test('SMS can not be switched off where nothing else goes', () => {

@@ -1,6 +1,6 @@
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import { Person } from '../../people/team/Person';
-import { getMentionText, insertMention, joinTexts, keepReferences } from './mentions';
+import { getMentionText, insertMention, keepReferences } from './mentions';
 
 const ann = Object.assign(new Person(), { jid: 'ann@x', firstName: 'Ann', lastName: 'Berg' });
 
@@ -31,12 +31,4 @@ test('each mention lasts as long as its name stands where it was put', () => {
   expect(keepReferences(`${both.text}!`, references)).toBe(references);
   expect(keepReferences('Annie, ask Ann Berg and Ann', references)).toEqual([references[0], file]);
   expect(keepReferences(`Oh ${both.text}`, references)).toEqual([file]);
-});
-
-test('a text that comes back before another one leaves both with their members', () => {
-  const newer = insertMention({ text: 'and @ann', references: [] }, ann);
-  const { text, references } = joinTexts(insertMention({ text: 'to @ann', references: [] }, ann), newer);
-  expect(references.map(({ begin, end }) => text.slice(begin, end))).toEqual(['Ann Berg', 'Ann Berg']);
-  expect(text).toBe('to Ann Berg \nand Ann Berg ');
-  expect(joinTexts(newer, { text: '', references: [] })).toBe(newer);
 });

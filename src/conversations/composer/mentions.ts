@@ -1,13 +1,9 @@
+import type { TextWithMentions } from '../../messaging/drafts/WrittenText';
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import type { Person } from '../../people/team/Person';
 
 /** From this length on a word can be the beginning of a name also without an "@". */
 const SHORTEST_NAME_START = 3;
-
-export interface TextWithMentions {
-  text: string;
-  references: readonly MessageReference[];
-}
 
 /** What at the end of a text may become the name of a member. */
 export function getMentionText(text: string): string {
@@ -45,18 +41,4 @@ export function keepReferences(
     ({ type, text: name, begin }) => type !== 'mention' || text.startsWith(name, begin),
   );
   return kept.length < references.length ? kept : references;
-}
-
-/** One text after the other, each with the members that it names. */
-export function joinTexts(first: TextWithMentions, second: TextWithMentions): TextWithMentions {
-  if (!second.text) {
-    return first;
-  }
-  const start = first.text.length + 1;
-  const moved = second.references.map((reference) => {
-    const { begin, end } = reference;
-    const record = reference.serializeToXMPP();
-    return new MessageReference({ ...record, begin: begin + start, end: end + start });
-  });
-  return { text: `${first.text}\n${second.text}`, references: [...first.references, ...moved] };
 }

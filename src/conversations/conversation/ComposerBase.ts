@@ -1,16 +1,14 @@
 import { handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
-import { makeUploadForm } from '../../messaging/files/makeUploadForm';
-import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
-import { files } from '../../platform/storage/files';
+import { sendFile } from '../../messaging/sending/sendFile';
 import { MessageInputModel } from '../composer/MessageInputModel';
 
 /** What writing to colleagues and writing to customers have in common. */
 export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAwareModel {
   readonly messageInput: MessageInputModel;
   protected readonly getConversation: () => Kind;
-  /** Choosing and reading a file takes its time, and whoever has begun it may have left. */
+  /** Choosing a file takes its time, and whoever has begun it may have left. */
   private readonly session = this.stores.userStore.uniqueLocalId;
 
   /** The conversation on screen may become another one while the screen is there. */
@@ -19,9 +17,6 @@ export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAw
     this.getConversation = getConversation;
     this.messageInput = new MessageInputModel(getConversation().jid?.bare ?? '');
   }
-
-  /** Which holds the conversation. */
-  protected abstract get store(): ConversationsStoreBase<Kind>;
 
   messageTextChange = (text: string): void => {
     const conversation = this.getConversation();
@@ -40,13 +35,9 @@ export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAw
   }
 
   onFileSelected = async (uri: string, name: string, type: string): Promise<void> => {
-    const conversation = this.getConversation();
     try {
-      const file = await files.keep({ uri, name, type });
-      const formData = await makeUploadForm(file, conversation);
       this.stores.userStore.throwIfOtherUser(this.session);
-      await this.store.sendFileMessage({ formData, fileName: name, conversation, file });
-      this.indicateTyping(conversation, false);
+      await sendFile(this.getConversation(), { uri, name, type });
     } catch (error) {
       handleApiError({ error });
     }

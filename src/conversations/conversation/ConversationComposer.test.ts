@@ -33,7 +33,10 @@ test.each([
   ['was sent all the same', createCustomError({ messageId: 'm' }), 'Second'],
 ])('a text whose sending %s', async (_case, error, left) => {
   const { composer, conversationsStore, write } = await signInToApp();
-  jest.spyOn(conversationsStore, 'createMessage').mockImplementation(async () => {
+  jest.spyOn(conversationsStore, 'createMessage').mockImplementation(async (_chat, { onKept }) => {
+    if ('messageId' in error) {
+      onKept?.();
+    }
     write('Second');
     throw error;
   });
@@ -52,7 +55,7 @@ test('the others see that somebody writes until the text is sent', async () => {
   await when(() => !isWriting());
 });
 
-test('a closed conversation is reopened once, and what was written meanwhile goes along', async () => {
+test('a closed conversation is reopened once, and what is written meanwhile stays', async () => {
   const { chat, composer, write } = await signInToApp();
   runInAction(() => {
     chat.mergeViewId = 'view';
@@ -64,16 +67,16 @@ test('a closed conversation is reopened once, and what was written meanwhile goe
     open = resolve;
   });
   const reopen = jest.spyOn(client, 'reopenMergeView').mockReturnValue(reopening);
-  write('Are you');
+  write('Are you there?');
   const sending = [composer.messageSend(), composer.messageSend()];
   await waitFor(() => expect(reopen).toHaveBeenCalled());
-  write('Are you there?');
+  write('Hello?');
   open();
   await Promise.all(sending);
   expect(reopen).toHaveBeenCalledTimes(1);
   expect(chat.messages.slice(-1).map(({ body }) => body)).toEqual(['Are you there?']);
   expect(chat.closed).toBe(false);
-  expect(composer.messageInput.text).toBe('');
+  expect(composer.messageInput.text).toBe('Hello?');
 });
 
 test('a new chat can be begun though nobody could tell whether there was an earlier one', async () => {
@@ -151,29 +154,12 @@ test('a text goes as SMS only while that is chosen', async () => {
   );
 });
 
-test('an SMS stays in its field while its numbers are looked up, so that the end of the app costs no word', async () => {
+test('an SMS goes to the number as the service writes it', async () => {
   const { composer, write } = await signInToApp();
-  const { LocationService } = await getCoreClient();
-  const { getPhoneNumbersLocation } = LocationService;
-  let answer = () => {};
-  const lookUp = jest
-    .spyOn(LocationService, 'getPhoneNumbersLocation')
-    .mockImplementation(async (...asked) => {
-      await new Promise<void>((resolve) => {
-        answer = resolve;
-      });
-      return getPhoneNumbersLocation(...asked);
-    });
   composer.smsSettings.defaultRecipientNumber = '070-174 06 99';
   composer.messageInput.onSmsClick();
   write('On my way');
-  const sending = composer.messageSend();
-  await waitFor(() => expect(lookUp).toHaveBeenCalled());
-  expect(composer.messageInput.text).toBe('On my way');
-  answer();
-  await sending;
-  expect(composer.messageInput.text).toBe('');
-  expect(lookUp).toHaveBeenCalledTimes(1);
+  await composer.messageSend();
   await waitFor(() =>
     expect(getService().control.letters({ recipient: '+46701740699' })).toMatchObject([
       { body: 'On my way' },

@@ -13,19 +13,9 @@ export class SubConversationInputModel extends MentionInputModel {
   protected override onTyped(text: string): void {
     this.tell(text);
   }
-
-  /** What is written goes along when a new subtopic becomes one that the service knows. */
-  moveTo(created: Conversation): void {
-    const key = draftKeyOf(created);
-    if (this.canSend) {
-      this.stores.messageInputDataStore.setMessageDataForConversationByJid(key, this.draft.copy());
-      this.clearText();
-    }
-    this.setConversationJid(key);
-  }
 }
 
-/** The subtopics that are only being begun share one address. */
-function draftKeyOf({ isNew, jid, parentConversationId, parentConversationMsgId }: Conversation): string {
-  return isNew ? `${parentConversationId}/${parentConversationMsgId}` : (jid?.bare ?? '');
+/** A subtopic keeps its draft under the message that it answers: it has one before the service knows it. */
+function draftKeyOf({ jid, parentConversationId, parentConversationMsgId }: Conversation): string {
+  return parentConversationMsgId ? `${parentConversationId}/${parentConversationMsgId}` : (jid?.bare ?? '');
 }

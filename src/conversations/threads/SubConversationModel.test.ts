@@ -50,7 +50,7 @@ test('the first answer to a message makes its subtopic, whatever fails on the wa
 
   createMessage.mockRejectedValueOnce(new Error('Nor now'));
   const sending = thread.onSubmit();
-  thread.input.onTextChange('One\nTwo');
+  thread.input.onTextChange('Two');
   await sending;
   expect(thread.input.text).toBe('One\nTwo');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(2));
@@ -105,7 +105,7 @@ test('a half-written reply is there again, whichever subtopic it belongs to', as
   await thread.onSubmit();
   thread.input.onTextChange('And');
   expect(open(thread.conversation).thread.input.text).toBe('And');
-  expect(open(conversationsStore.initSubtopic(group, one!)).thread.input.text).toBe('');
+  expect(open(conversationsStore.initSubtopic(group, one!)).thread.input.text).toBe('And');
 });
 
 test('what others write is read while the thread is on top, and no longer', async () => {

@@ -1,4 +1,3 @@
-import type { Id } from 'core-client';
 import { computed, reaction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
@@ -10,7 +9,7 @@ import {
   getMessagesFromGroup,
   groupMessages,
 } from '../../messaging/messages/messageGroups';
-import type { OutgoingInput } from '../../messaging/stores/MessageSender';
+import { sendText } from '../../messaging/sending/sendText';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { OpenConversationModel } from '../conversation/OpenConversationModel';
@@ -20,10 +19,6 @@ import { subConversationMessages } from './texts';
 /** One subtopic or internal note: reading it, answering in it, following it or leaving it. */
 export class SubConversationModel extends OpenConversationModel<Conversation> {
   readonly input: SubConversationInputModel;
-
-  private messageIsSending = false;
-  /** The new subtopic at the service, where it may still lack its first message. */
-  private created: Conversation | undefined;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -83,7 +78,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
     });
   }
 
-  /** Somebody else may answer the same message first: all answers belong into one subtopic. */
+  /** With its first answer, whoever gives it, a new subtopic becomes one that the service knows. */
   private followBeginning(): void {
     const findBegun = () => {
       const { isNew, parentConversationId, parentConversationMsgId } = this.conversation;
@@ -99,7 +94,6 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
 
   private continueIn(subConversation: Conversation): void {
     this.navigation.setParams({ subConversation });
-    this.input.moveTo(subConversation);
     this.loadFirstPage();
   }
 
@@ -124,53 +118,16 @@ export class SubConversationModel extends OpenConversationModel<Conversation> {
   onCancel = (): void => this.input.clearText();
 
   onSubmit = async (): Promise<void> => {
-    if (this.messageIsSending || this.view === 'error') {
+    if (this.view === 'error') {
       return;
     }
-    this.messageIsSending = true;
+    const { conversation } = this;
     try {
-      if (this.conversation.isNew) {
-        await this.createNewSubConversation();
-      }
-      // Not before: until it stands among the messages it is kept here, and the user may have gone on writing.
-      const { canSend, references, text: body } = this.input;
-      if (canSend) {
-        await this.send(this.conversation, { body, references });
-        this.input.clearText();
-      }
-      await this.conversation.indicateParticipantTyping(false).catch(() => {});
+      await this.input.send((text) => sendText(conversation, text));
     } catch (error) {
       handleApiError({ error });
     }
-    this.messageIsSending = false;
   };
-
-  private send(conversation: Conversation, message: Omit<OutgoingInput, 'from'>): Promise<Id> {
-    const { conversationsStore, userStore } = this.stores;
-    return conversationsStore.createMessage(conversation, { from: userStore.jid, ...message });
-  }
-
-  /** It begins with a copy of the message to which it belongs, as the new one here shows it already. */
-  private async createNewSubConversation(): Promise<void> {
-    const { conversationsStore } = this.stores;
-    const { messages, parentConversationId, parentConversationMsgId } = this.conversation;
-    const parent = conversationsStore.getConversationById(parentConversationId);
-    if (!this.created && parent) {
-      const answer = await conversationsStore.createSubConversation(parent, parentConversationMsgId);
-      this.created = answer.subConversation;
-    }
-    if (!this.conversation.isNew) {
-      // Somebody else was quicker.
-      return;
-    }
-    const [opening] = messages;
-    if (!this.created || !opening) {
-      throw new Error();
-    }
-    const { body = '', from, references } = opening;
-    await this.send(this.created, { body, references, data: { parent_message_from: from } });
-    this.continueIn(this.created);
-  }
 
   // Following
 

@@ -2,7 +2,6 @@ import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { MessageReference } from '../../messaging/messages/MessageReference';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
@@ -48,13 +47,14 @@ test('whoever answers takes the conversation, and keeps the text when somebody w
   const colleague = (await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient()).CSG;
   const { assignConversation } = store;
   jest.spyOn(store, 'assignConversation').mockImplementationOnce(async (...args) => {
-    expect(composer.messageInput.text).toBe('I can help');
+    expect(composer.messageInput.text).toBe('');
+    write('Shall I?');
     await colleague.assignConversation('orders', conversation.id);
     return assignConversation.apply(store, args);
   });
   write('I can help');
   await composer.messageSend(false);
-  expect(composer.messageInput.text).toBe('I can help');
+  expect(composer.messageInput.text).toBe('I can help\nShall I?');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
   expect(dialogs.alert.mock.calls[0]).toContain('Anna has just taken this conversation.');
 
@@ -79,16 +79,15 @@ test('a reply that can not be sent is given back', async () => {
 test('a reply that names a colleague can become a note', async () => {
   const conversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const { internalNotesNumber } = conversation;
-  const { composer } = open(conversation);
+  const { composer, write } = open(conversation);
   const person = stores.peopleStore.people.find(({ firstName }) => firstName === 'Anna')!;
-  const mention = new MessageReference({ type: 'mention', begin: 4, end: 8, text: 'Anna', uri: person.jid! });
-  composer.messageInput.putBack({ text: 'Ask Anna', references: [mention] });
+  write('Ask @Anna');
+  composer.messageInput.onPersonSelected(person);
   composer.validateMessageBeforeSending();
   expect(composer.postAsInternalNoteDialogVisible).toBe(true);
   composer.postAs(true);
-  expect(composer.messageInput.text).toBe('Ask Anna');
+  expect(composer.messageInput.text).toBe('');
   await when(() => conversation.internalNotesNumber === internalNotesNumber + 1);
-  await when(() => composer.messageInput.text === '');
 });
 
 test('proposed answers are rejected, changed or sent, and the service hears which', async () => {
@@ -118,16 +117,19 @@ test('proposed answers are rejected, changed or sent, and the service hears whic
   await composer.suggestedAnswerAccept(welcome!);
   expect(conversation.lastMessage?.body).toBe('You’re welcome');
   expect(shown()).toEqual([]);
-  const heard = told.mock.calls.map(([{ feedback }]) => [
-    feedback.feedback_type,
-    feedback.original_texts,
-    feedback.updated_text,
-  ]);
-  expect(heard).toEqual([
-    ['reject', ['Perhaps'], undefined],
-    ['changed', ['Yes'], 'Yes, sure'],
-    ['accept', ['You’re welcome'], 'You’re welcome'],
-  ]);
+  const heard = () =>
+    told.mock.calls.map(([{ feedback }]) => [
+      feedback.feedback_type,
+      feedback.original_texts,
+      feedback.updated_text,
+    ]);
+  await waitFor(() =>
+    expect(heard()).toEqual([
+      ['reject', ['Perhaps'], undefined],
+      ['changed', ['Yes'], 'Yes, sure'],
+      ['accept', ['You’re welcome'], 'You’re welcome'],
+    ]),
+  );
 });
 
 test('writing to a colleague’s customer begins another conversation, once', async () => {

@@ -1,21 +1,17 @@
 import type { Id } from 'core-client';
 import { action } from 'mobx';
 import { Keyboard } from 'react-native';
-import { LOAD_STATES } from '../../app/appConstants';
-import { type CustomErrorFields, handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { observed } from '../../app/state/model';
 import { ComposerBase } from '../../conversations/conversation/ComposerBase';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import type { MessageReference } from '../../messaging/messages/MessageReference';
+import { canWriteIn } from '../../messaging/sending/canWriteIn';
+import { getRecipient } from '../../messaging/sending/getRecipient';
+import { sendNote } from '../../messaging/sending/sendNote';
+import { sendText } from '../../messaging/sending/sendText';
 import type { PendingSuggestionChoice } from '../../messaging/suggestedAnswers/openSuggestions';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
-import type { CsgConversationsStore } from '../CsgConversationsStore';
 import { AnswerChoices } from './AnswerChoices';
-
-interface Written {
-  text: string;
-  references: readonly MessageReference[];
-}
 
 /** Sends what an agent writes: replies to the customer, and internal notes to the other agents. */
 export class CsgConversationComposer extends ComposerBase<CsgConversation> {
@@ -36,10 +32,6 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     this.onTakenOver = onTakenOver;
   }
 
-  protected override get store(): CsgConversationsStore {
-    return this.stores.csgConversationsStore;
-  }
-
   override messageTextChange = (text: string): void => {
     // Customers hear nothing of notes.
     if (this.messageInput.noteActive) {
@@ -54,10 +46,8 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   // Sending
 
   validateMessageBeforeSending = (): void => {
-    const { loadingStatus, messages } = this.getConversation();
     const { canSend, noteActive, references } = this.messageInput;
-    // Nobody writes into what they can't read.
-    if (!canSend || (loadingStatus === LOAD_STATES.ERROR && !messages.length)) {
+    if (!canSend || !canWriteIn(this.getConversation())) {
       return;
     }
     if (noteActive || references.every(({ type }) => type !== 'mention')) {
@@ -69,81 +59,37 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   };
 
   async messageSend(isNote: boolean): Promise<void> {
-    if (!isNote && this.getConversation().canTakeOver) {
+    const conversation = this.getConversation();
+    if (!isNote && conversation.canTakeOver) {
       this.askToTakeOver(this.messageInput.text);
-    } else {
-      await this.oneAtATime(() => (isNote ? this.sendNote() : this.sendReply()));
-    }
-  }
-
-  private async oneAtATime(send: () => Promise<void>): Promise<void> {
-    if (!this.messageIsSending) {
-      this.messageIsSending = true;
-      await send().finally(() => {
-        this.messageIsSending = false;
-      });
-    }
-  }
-
-  private async sendNote(): Promise<void> {
-    const { references, text } = this.messageInput;
-    const choices = this.answers.currentlyReferencedSuggestedAnswersData;
-    const messageId = await this.send(() => this.postNote({ text, references }));
-    if (messageId) {
-      // Not before: until the note is there, its text is kept here alone.
-      if (this.messageInput.text === text) {
-        this.messageInput.clearText();
-      }
-      this.answers.reportSent(choices, { id: messageId, body: text });
-    }
-  }
-
-  private async sendReply(): Promise<void> {
-    // The text stays until then, and the user may have gone on writing.
-    if (!(await this.takeIfNobodyHas()) || !this.messageInput.canSend) {
       return;
     }
-    const { references, text } = this.messageInput;
     const choices = this.answers.currentlyReferencedSuggestedAnswersData;
-    this.messageInput.clearText();
-    const messageId = await this.send(
-      () => this.reply({ text, references }),
-      () => this.messageInput.putBack({ text, references }),
+    const { text: body } = this.messageInput;
+    const id = await this.sendOne(() =>
+      this.messageInput.send((text) =>
+        isNote ? sendNote(conversation, text) : sendText(conversation, text),
+      ),
     );
-    if (messageId) {
-      this.answers.reportSent(choices, { id: messageId, body: text });
+    if (id) {
+      this.answers.reportSent(choices, { id, body });
     }
   }
 
-  /** Never fails: the user is told. Yields the message's id, or nothing when none was sent. */
-  private async send(work: () => Promise<Id | undefined>, onFailed = () => {}): Promise<Id | undefined> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
+  /** One at a time. Never fails: the user is told. Yields the message's id, or nothing when none was sent. */
+  private async sendOne(send: () => Promise<Id | undefined>): Promise<Id | undefined> {
+    if (this.messageIsSending) {
+      return undefined;
+    }
+    this.messageIsSending = true;
     try {
-      return await work();
+      return await send();
     } catch (error) {
-      const { messageId } = error as CustomErrorFields;
-      if (!messageId && session === userStore.uniqueLocalId) {
-        onFailed();
-        handleApiError({ error });
-      }
-      return messageId;
+      handleApiError({ error });
+      return undefined;
+    } finally {
+      this.messageIsSending = false;
     }
-  }
-
-  private async postNote({ text: body, references }: Written): Promise<Id | undefined> {
-    const { conversationsStore } = this.stores;
-    const message = { body, references };
-    const note = await conversationsStore.createSubConversation(this.getConversation(), undefined, message);
-    return note.messageId;
-  }
-
-  private async reply({ text: body, references }: Written): Promise<Id> {
-    const conversation = this.getConversation();
-    const from = this.stores.userStore.jid;
-    const messageId = await this.store.createMessage(conversation, { from, body, references });
-    this.indicateTyping(conversation, false);
-    return messageId;
   }
 
   // A reply that names a colleague
@@ -186,7 +132,10 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     const { takeOverMessageText: text } = this;
     this.takeOverConversationInProgress = true;
     try {
-      const begun = await this.store.takeOverConversation(this.getConversation(), text);
+      const begun = await this.stores.csgConversationsStore.takeOverConversation(
+        this.getConversation(),
+        text,
+      );
       // It may have been a proposed answer, beside something that the user is writing.
       if (this.messageInput.text === text) {
         this.messageInput.clearText();
@@ -207,25 +156,18 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   suggestedAnswerAccept = async (suggestion: SuggestedAnswer): Promise<void> => {
     if (this.getConversation().canTakeOver) {
       this.askToTakeOver(suggestion.text);
-    } else {
-      await this.oneAtATime(() => this.sendAnswer(suggestion));
-    }
-  };
-
-  private async sendAnswer(suggestion: SuggestedAnswer): Promise<void> {
-    if (!(await this.takeIfNobodyHas())) {
       return;
     }
     const { text } = suggestion;
     const choice: PendingSuggestionChoice = { suggestion, feedbackType: 'accept' };
     this.answers.add(choice);
-    const messageId = await this.send(() => this.reply({ text, references: [] }));
-    if (messageId) {
-      this.answers.reportSent([choice], { id: messageId, body: text });
+    const id = await this.sendOne(() => sendText(this.getConversation(), { text, references: [] }));
+    if (id) {
+      this.answers.reportSent([choice], { id, body: text });
     } else {
       this.answers.remove([choice]);
     }
-  }
+  };
 
   /** Puts it into the message field. */
   suggestedAnswerEdit = async (suggestion: SuggestedAnswer): Promise<void> => {
@@ -241,15 +183,12 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   };
 
-  /** Whoever answers a customer takes the conversation. Yields whether somebody has it now. */
+  /** Whoever deals with a proposal takes the conversation. Yields whether somebody has it now. */
   private async takeIfNobodyHas(): Promise<boolean> {
-    const conversation = this.getConversation();
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     try {
-      if (!conversation.isAssigned) {
-        await this.store.assignConversation(conversation);
-      }
+      await getRecipient(this.getConversation());
       return true;
     } catch (error) {
       if (session === userStore.uniqueLocalId) {

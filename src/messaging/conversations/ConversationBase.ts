@@ -6,6 +6,7 @@ import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
+import { storeOf } from '../storeOf';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
 import { ConversationMessages } from './ConversationMessages';
@@ -200,9 +201,8 @@ export abstract class ConversationBase extends ConversationMessages {
   override async resendMessage(messageId: Id): Promise<void> {
     const message = this.getMessageById(messageId);
     if (message?.localFile) {
-      const { conversationsStore, csgConversationsStore } = this.stores;
-      const { fileSender } = this.isCSG ? csgConversationsStore : conversationsStore;
-      await fileSender.resendFile(this as never, message);
+      const conversation = this as unknown as AnyConversation;
+      await storeOf(conversation).fileSender.resendFile(conversation, message);
     } else {
       await super.resendMessage(messageId);
     }

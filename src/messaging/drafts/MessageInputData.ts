@@ -1,25 +1,49 @@
-import { Model, saved, savedList } from '../../app/state/model';
-import { MessageReference } from '../messages/MessageReference';
+import { action } from 'mobx';
+import { saved, savedModel } from '../../app/state/model';
+import { joinTexts, type TextWithMentions, WrittenText } from './WrittenText';
 
 /** What the user has begun to write in a conversation. */
-export class MessageInputData extends Model {
-  @savedList(() => MessageReference) accessor references: readonly MessageReference[] = [];
-  @saved accessor text = '';
+export class MessageInputData extends WrittenText {
   @saved accessor galleryOpened = false;
   /** It is to be an internal note. */
   @saved accessor noteActive = false;
   @saved accessor smsActive = false;
   @saved accessor textInputHeight = 0;
+  /** Was sent, and doesn't stand among the messages yet: until then it is kept here alone. */
+  @savedModel(() => WrittenText) private accessor leaving: WrittenText | null | undefined;
 
-  copy(): MessageInputData {
-    const { references, text, galleryOpened, noteActive, smsActive, textInputHeight } = this;
-    return Object.assign(new MessageInputData(), {
-      references: references.map((reference) => new MessageReference(reference)),
-      text,
-      galleryOpened,
-      noteActive,
-      smsActive,
-      textInputHeight,
-    });
+  get isLeaving(): boolean {
+    return !!this.leaving;
+  }
+
+  /** Empties the draft, and yields what is to be sent. */
+  @action
+  take(): TextWithMentions {
+    const { text, references } = this;
+    this.leaving = Object.assign(new WrittenText(), { text, references });
+    this.text = '';
+    this.references = [];
+    return { text, references };
+  }
+
+  /** From now on the conversation sees to it. */
+  letGo(): void {
+    this.leaving = null;
+  }
+
+  /** What could not be sent stands there again, before what was written since. */
+  @action
+  takeBack(): void {
+    if (this.leaving) {
+      const { text, references } = joinTexts(this.leaving, this);
+      this.leaving = null;
+      this.text = text;
+      this.references = references;
+    }
+  }
+
+  /** The app has ended before it could be sent. */
+  override recoverState(): void {
+    this.takeBack();
   }
 }

@@ -21,9 +21,4 @@ export class MessageInputDataStore extends PersistedStore {
     }
     return draft;
   }
-
-  @action
-  setMessageDataForConversationByJid(jid = '', draft = new MessageInputData()): void {
-    this.data.set(jid, draft);
-  }
 }

@@ -9,6 +9,7 @@ import { FileReference } from '../files/FileReference';
 import { makeUploadForm } from '../files/makeUploadForm';
 import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
+import { getRecipient } from '../sending/getRecipient';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { StorePart } from './StorePart';
 
@@ -62,17 +63,18 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     try {
-      if (conversation.isCSG && !conversation.isAssigned) {
-        await this.stores.csgConversationsStore.assignConversation(conversation);
-      }
+      const recipient = await getRecipient(conversation);
       const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
       userStore.throwIfOtherUser(session);
-      const file = await userStore.ask(({ Conversations }) =>
-        Conversations.uploadFile(form, conversation.id),
-      );
-      const messageId = await this.sendFile(file, conversation, temporaryMessage);
+      const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
+      const messageId =
+        recipient === conversation
+          ? await this.sendFile(file, conversation, temporaryMessage)
+          : await this.sendFile(file, recipient, undefined, () =>
+              conversation.removeMessage(temporaryMessage),
+            );
       this.messageIdsToUpdateMetadata.add(messageId);
-      this.sendFileMetadataIfDue(conversation, conversation.getMessageById(messageId));
+      this.sendFileMetadataIfDue(recipient, recipient.getMessageById(messageId));
     } catch (error) {
       const { messageId } = error as { messageId?: Id };
       if (messageId) {
@@ -103,7 +105,12 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     return message;
   }
 
-  sendFile(file: FileRecord, conversation: Kind, temporaryMessage?: Message): Promise<Id> {
+  sendFile(
+    file: FileRecord,
+    conversation: Kind,
+    temporaryMessage?: Message,
+    onKept?: () => void,
+  ): Promise<Id> {
     const { id, type, name, size, extension, resolutions, original_resolution, url } = file;
     const reference = new FileReference({
       id,
@@ -119,6 +126,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       body: DEFAULT_FILE_MESSAGE_BODY,
       from: this.stores.userStore.jid,
       references: [reference],
+      onKept,
     };
     return this.store.createMessage(conversation, input, temporaryMessage);
   }

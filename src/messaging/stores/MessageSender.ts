@@ -27,6 +27,8 @@ export interface SmsNumbers {
 
 export interface OutgoingInput extends MessageInput, SmsNumbers {
   smsMode?: boolean;
+  /** The message stands in its conversation, from where it goes out whatever happens. */
+  onKept?: (() => void) | undefined;
 }
 
 /** Sends what the user writes, and follows it until the service has it. */
@@ -73,6 +75,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       conversation.addMessage({ message: newMessage, temporaryMessage });
       // What is written is kept, also in a chat that the service doesn't know yet.
       this.store.appendConversations([conversation]);
+      input.onKept?.();
     });
     EventBus.emit(appEventNames.OUTGOING_MESSAGE_NOTIFICATION);
     if (conversation.isNew) {

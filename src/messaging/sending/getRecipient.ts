@@ -1,0 +1,97 @@
+import { runInAction } from 'mobx';
+import { makeLocalId } from '../../app/localId';
+import { getChatClient } from '../../app/session/coreClient';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { MEMBER_TYPES } from '../../people/members/memberTypes';
+import type { AnyConversation } from '../conversations/AnyConversation';
+import type { Conversation } from '../conversations/Conversation';
+import type { CsgConversation } from '../conversations/CsgConversation';
+import { createNewOneToOneConversationWithInvite } from '../conversations/createNewOneToOneConversationWithInvite';
+
+/** The conversation to which a message goes that is written in this one, made ready for it. */
+export async function getRecipient<Kind extends AnyConversation>(
+  written: Kind,
+  isSms = false,
+): Promise<Kind> {
+  const conversation: AnyConversation = written;
+  if (conversation.isCSG) {
+    await takeIfNobodyHas(conversation);
+    return written;
+  }
+  if (conversation.isSubConversation) {
+    return (conversation.isNew ? await beginSubtopic(conversation) : conversation) as Kind;
+  }
+  await reopenMergeView(conversation);
+  // An SMS goes to the number itself, whoever has it.
+  return (isSms ? conversation : await getChatWithOwner(conversation)) as Kind;
+}
+
+/** Whoever answers a customer takes the conversation. */
+async function takeIfNobodyHas(conversation: CsgConversation): Promise<void> {
+  if (!conversation.isAssigned) {
+    await StoreAwareModel.stores.csgConversationsStore.assignConversation(conversation);
+  }
+}
+
+/** It begins with a copy of the message to which it belongs, as the new one here shows it already. */
+async function beginSubtopic(begun: Conversation): Promise<Conversation> {
+  const { conversationsStore, userStore } = StoreAwareModel.stores;
+  const { messages, parentConversationId, parentConversationMsgId } = begun;
+  const group = conversationsStore.getConversationById(parentConversationId);
+  const [opening] = messages;
+  if (!group || !opening) {
+    throw new Error('The message to answer is not there');
+  }
+  // An earlier try may have got as far as this, or somebody else was quicker.
+  const known = conversationsStore
+    .getSubConversationsOf(group.id)
+    .find((one) => one.parentConversationMsgId === parentConversationMsgId);
+  const subtopic =
+    known ??
+    (await conversationsStore.createSubConversation(group, parentConversationMsgId)).subConversation!;
+  if (subtopic.isEmpty) {
+    const { body = '', from, references } = opening;
+    await conversationsStore.createMessage(subtopic, {
+      from: userStore.jid,
+      body,
+      references,
+      data: { parent_message_from: from },
+    });
+  }
+  return subtopic;
+}
+
+async function reopenMergeView({
+  closed,
+  conversationsInMergeView,
+  mergeViewId,
+}: Conversation): Promise<void> {
+  if (mergeViewId && closed) {
+    const chat = await getChatClient();
+    await chat.reopenMergeView(mergeViewId);
+    runInAction(() => {
+      for (const conversation of conversationsInMergeView) {
+        conversation.closed = false;
+      }
+    });
+  }
+}
+
+/** What is written to a phone number goes to whoever has it, and both conversations are shown as one. */
+async function getChatWithOwner(conversation: Conversation): Promise<Conversation> {
+  const { conversationWithPhone, isConversationWithPhone } = conversation;
+  if (!isConversationWithPhone || !conversationWithPhone) {
+    return conversation;
+  }
+  const owner = conversationWithPhone.type === MEMBER_TYPES.PHONE_NUMBER && conversationWithPhone.owner;
+  const chat = await createNewOneToOneConversationWithInvite({ person: owner || conversationWithPhone });
+  if (chat !== conversation) {
+    runInAction(() => {
+      if (!conversation.mergeViewId) {
+        conversation.setTempMergeViewId(makeLocalId());
+      }
+      chat.setTempMergeViewId(conversation.mergeViewId!);
+    });
+  }
+  return chat;
+}

@@ -1,0 +1,41 @@
+import type { Id } from 'core-client';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { AnyConversation } from '../conversations/AnyConversation';
+import { ConversationChannel } from '../conversations/conversationChannel';
+import type { TextWithMentions } from '../drafts/WrittenText';
+import { storeOf } from '../storeOf';
+import type { SmsNumbers } from '../stores/MessageSender';
+import { getRecipient } from './getRecipient';
+
+export interface TextToSend extends TextWithMentions {
+  /** The text stands among the messages, from where it goes out whatever happens. */
+  onKept?: () => void;
+}
+
+/**
+ * Sends what is written in any conversation to whoever it reaches, as SMS if there are numbers for one. Yields the
+ * message's id.
+ */
+export async function sendText(
+  conversation: AnyConversation,
+  { text: body, references, onKept }: TextToSend,
+  sms?: SmsNumbers,
+): Promise<Id> {
+  const { userStore } = StoreAwareModel.stores;
+  const session = userStore.uniqueLocalId;
+  const recipient = await getRecipient(conversation, !!sms);
+  userStore.throwIfOtherUser(session);
+  const { CHAT, SMS } = ConversationChannel;
+  const messageId = await storeOf(recipient).createMessage(recipient, {
+    ...sms,
+    smsMode: !!sms,
+    // A customer's messages travel as the conversation does.
+    channel: sms ? SMS : recipient.isCSG ? undefined : CHAT,
+    from: userStore.jid,
+    body,
+    references,
+    onKept,
+  });
+  conversation.indicateParticipantTyping(false).catch(() => {});
+  return messageId;
+}
