@@ -7,12 +7,17 @@ export default ({ config }: ConfigContext): ExpoConfig => {
   // What Firebase gives for the Android app, which gets no pushes without it.
   const googleServicesFile = process.env.GOOGLE_SERVICES_FILE;
   const plugins = [...(config.plugins ?? [])];
-  if (EXPO_PUBLIC_FACEBOOK_APP_ID) {
-    const appID = EXPO_PUBLIC_FACEBOOK_APP_ID;
-    const clientToken = process.env.FACEBOOK_CLIENT_TOKEN;
+  const facebook = { appID: EXPO_PUBLIC_FACEBOOK_APP_ID, clientToken: process.env.FACEBOOK_CLIENT_TOKEN };
+  if (!facebook.appID !== !facebook.clientToken) {
+    // Its kit ends an app that has only one of the two.
+    throw new Error('Facebook wants both EXPO_PUBLIC_FACEBOOK_APP_ID and FACEBOOK_CLIENT_TOKEN, or neither');
+  }
+  if (facebook.appID) {
+    const iosUserTrackingPermission =
+      'This lets Facebook tell Kalvora who you are. Kalvora itself does not track you';
     plugins.push([
       'react-native-fbsdk-next',
-      { appID, clientToken, displayName: config.name, scheme: `fb${appID}`, isAutoInitEnabled: false },
+      { ...facebook, displayName: config.name, iosUserTrackingPermission },
     ]);
   }
   if (EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID) {
@@ -21,14 +26,21 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     plugins.push(['@react-native-google-signin/google-signin', { iosUrlScheme }]);
   }
   const site = EXPO_PUBLIC_WEB_APP_HOST && new URL(EXPO_PUBLIC_WEB_APP_HOST).host;
+  // A store takes each number once.
+  const buildNumber = process.env.BUILD_NUMBER ?? '1';
   return {
     ...(config as ExpoConfig),
     plugins,
     // Expo would take src/app for the screens of its own router, which this app doesn't use.
     extra: { ...config.extra, router: { root: 'no-router' } },
-    ios: { ...config.ios, ...(site && { associatedDomains: [`applinks:${site}`] }) },
+    ios: {
+      ...config.ios,
+      buildNumber,
+      ...(site && { associatedDomains: [`applinks:${site}`, `webcredentials:${site}`] }),
+    },
     android: {
       ...config.android,
+      versionCode: Number(buildNumber),
       ...(googleServicesFile && { googleServicesFile }),
       ...(site && {
         intentFilters: [

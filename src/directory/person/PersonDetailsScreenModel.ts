@@ -148,7 +148,9 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
   onEditContactClick = (): void => {
     const { mobileId, lookupKey } = this.contact!;
     if (mobileId) {
-      phoneContacts.showCard(mobileId, lookupKey ?? undefined).catch((error) => handleApiError({ error }));
+      phoneContacts
+        .showCard(mobileId, lookupKey ?? undefined, intl.formatMessage(commonMessages.cancel))
+        .catch((error) => handleApiError({ error }));
     }
   };
 

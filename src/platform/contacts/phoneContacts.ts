@@ -43,6 +43,7 @@ export interface PhoneContact {
 export interface PhoneContacts {
   isAuthorized(): Promise<boolean>;
   requestAccess(): Promise<boolean>;
+  /** Begins a new reading: what `getRange` yields is as it was at the time of the latest count, or newer. */
   getCount(): Promise<number>;
   /** Requests are answered in the order in which they were made. */
   getRange(offset: number, count: number): Promise<PhoneContact[]>;
@@ -51,14 +52,13 @@ export interface PhoneContacts {
    * given later counts from the next `getCount` on. Yields the operation that ends the listening.
    */
   onChange(listener: () => void): () => void;
-  /** Opens the entry in the phone's own contacts app. */
-  showCard(identifier: string, lookupKey?: string): Promise<void>;
+  /** Opens the entry as the phone's own contacts app shows it; on iOS with a button of this text that closes it. */
+  showCard(identifier: string, lookupKey: string | undefined, closeText: string): Promise<void>;
 }
 
 const FIELDS = [
   ContactField.FULL_NAME,
   ContactField.COMPANY,
-  ContactField.BIRTHDAY,
   ContactField.PHONES,
   ContactField.EMAILS,
   ContactField.URL_ADDRESSES,
@@ -66,11 +66,20 @@ const FIELDS = [
   ContactField.THUMBNAIL,
 ] as const;
 
-type Details = PartialContactDetails<typeof FIELDS>;
+/** Android has the birthday among the other dates, and refuses the field that iOS has for it. */
+const BIRTHDAY_FIELD = Platform.OS === 'ios' ? ContactField.BIRTHDAY : ContactField.DATES;
+
+type Details = PartialContactDetails<typeof FIELDS> &
+  Partial<PartialContactDetails<[ContactField.BIRTHDAY, ContactField.DATES]>>;
+
+/** The phone goes through the whole address book for each answer, and so it gives many entries at once. */
+const READ_AT_ONCE = 500;
 
 const listeners = new Set<() => void>();
 let isWatching = false;
 let lastRead: Promise<unknown> = Promise.resolve();
+/** What was read last, from this place in the address book on. */
+let block: { start: number; entries: Details[]; lookupKeys?: Record<string, string> | undefined } | undefined;
 
 async function watchWhenAuthorized(): Promise<void> {
   if (!isWatching && listeners.size > 0 && (await isAuthorized()) && !isWatching) {
@@ -87,14 +96,27 @@ async function isAuthorized(): Promise<boolean> {
   return (await getPermissionsAsync()).granted;
 }
 
-async function readRange(offset: number, limit: number): Promise<PhoneContact[]> {
-  const entries = await Contact.getAllDetails(FIELDS, { offset, limit });
-  const lookupKeys = await kalvoraNative?.getContactLookupKeys(entries.map(({ id }) => id));
-  return Promise.all(entries.map((entry) => toPhoneContact(entry, lookupKeys?.[entry.id])));
+async function readRange(offset: number, count: number): Promise<PhoneContact[]> {
+  if (!block || offset < block.start || offset + count > block.start + READ_AT_ONCE) {
+    const entries = await readDetails({ offset, limit: Math.max(count, READ_AT_ONCE) });
+    const lookupKeys = await kalvoraNative?.getContactLookupKeys(entries.map(({ id }) => id));
+    block = { start: offset, entries, lookupKeys };
+  }
+  const { start, entries, lookupKeys } = block;
+  const wanted = entries.slice(offset - start, offset - start + count);
+  return Promise.all(wanted.map((entry) => toPhoneContact(entry, lookupKeys?.[entry.id])));
 }
 
+/** Android gives nothing at all when a single date isn't written as it should be: then without birthdays. */
+function readDetails(range: { offset: number; limit: number }): Promise<Details[]> {
+  return Contact.getAllDetails([...FIELDS, BIRTHDAY_FIELD], range).catch(() =>
+    Contact.getAllDetails(FIELDS, range),
+  );
+}
+
+/** What an entry doesn't have is null on Android, whatever the library's types say. */
 async function toPhoneContact(entry: Details, lookupKey: string | undefined): Promise<PhoneContact> {
-  const { birthday } = entry;
+  const birthday = entry.birthday ?? entry.dates?.find(({ label }) => label === 'birthday')?.date;
   return {
     identifier: entry.id,
     lookupKey,
@@ -103,12 +125,27 @@ async function toPhoneContact(entry: Details, lookupKey: string | undefined): Pr
     birthday: birthday
       ? [birthday.year ?? '-', twoDigits(birthday.month), twoDigits(birthday.day)].join('-')
       : undefined,
-    phoneNumbers: entry.phones.map(({ label, number = '' }) => ({ label: phoneLabel(label), value: number })),
-    emailAddresses: entry.emails.map(({ label, address = '' }) => ({ label, value: address })),
-    urlAddresses: entry.urlAddresses.map(({ label, url = '' }) => ({ label, value: url })),
+    phoneNumbers: entry.phones.map(({ label, number }) => ({
+      label: phoneLabel(label ?? undefined),
+      value: number ?? '',
+    })),
+    emailAddresses: entry.emails.map(({ label, address }) => ({
+      label: label ?? undefined,
+      value: address ?? '',
+    })),
+    urlAddresses: entry.urlAddresses.map(({ label, url }) => ({
+      label: label ?? undefined,
+      value: url ?? '',
+    })),
     postalAddresses: entry.addresses.map(({ label, street, postcode, city, state, region, country }) => ({
-      label,
-      value: { street, postalCode: postcode, city, state: state ?? region, country },
+      label: label ?? undefined,
+      value: {
+        street: street ?? undefined,
+        postalCode: postcode ?? undefined,
+        city: city ?? undefined,
+        state: state ?? region ?? undefined,
+        country: country ?? undefined,
+      },
     })),
     thumbnailImageData: entry.thumbnail ? await readPicture(entry.thumbnail) : undefined,
   };
@@ -131,6 +168,8 @@ export const phoneContacts: PhoneContacts = {
   isAuthorized,
   requestAccess: async () => (await requestPermissionsAsync()).granted,
   async getCount() {
+    await lastRead;
+    block = undefined;
     await watchWhenAuthorized();
     return Contact.getCount();
   },
@@ -144,9 +183,9 @@ export const phoneContacts: PhoneContacts = {
     watchWhenAuthorized().catch(console.error);
     return () => listeners.delete(listener);
   },
-  async showCard(identifier, lookupKey) {
+  async showCard(identifier, lookupKey, closeText) {
     if (Platform.OS === 'ios') {
-      await new Contact(identifier).editWithForm();
+      await new Contact(identifier).editWithForm({ cancelButtonTitle: closeText });
     } else {
       const path = lookupKey ? `lookup/${lookupKey}/${identifier}` : identifier;
       await Linking.openURL(`content://com.android.contacts/contacts/${path}`);

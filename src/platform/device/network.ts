@@ -1,4 +1,9 @@
-import { addNetworkStateListener, type NetworkState as ExpoState, getNetworkStateAsync } from 'expo-network';
+import {
+  addNetworkStateListener,
+  type NetworkState as ExpoState,
+  getNetworkStateAsync,
+  NetworkStateType,
+} from 'expo-network';
 
 export interface NetworkState {
   /** "none" and "unknown" mean that there is no network; anything else names the way out: "wifi", "cellular". */
@@ -11,8 +16,10 @@ export interface Network {
   onChange(listener: (state: NetworkState) => void): () => void;
 }
 
-function stateOf({ type }: ExpoState): NetworkState {
-  return { type: type?.toLowerCase() ?? 'unknown' };
+/** An iPhone can't name the way out through a VPN, and knows all the same that there is one. */
+function stateOf({ type = NetworkStateType.UNKNOWN, isConnected }: ExpoState): NetworkState {
+  const isUnnamed = type === NetworkStateType.UNKNOWN && isConnected;
+  return { type: (isUnnamed ? NetworkStateType.OTHER : type).toLowerCase() };
 }
 
 export const network: Network = {

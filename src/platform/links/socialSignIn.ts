@@ -1,12 +1,6 @@
-import { GoogleSignin } from '@react-native-google-signin/google-signin';
 import { AppleAuthenticationScope, signInAsync } from 'expo-apple-authentication';
-import {
-  AccessToken,
-  GraphRequest,
-  GraphRequestManager,
-  LoginManager,
-  Settings,
-} from 'react-native-fbsdk-next';
+import { requestTrackingPermissionsAsync } from 'expo-tracking-transparency';
+import { Platform } from 'react-native';
 
 export interface SocialProfile {
   firstName?: string | undefined;
@@ -16,7 +10,10 @@ export interface SocialProfile {
 
 /** Who has signed in at a provider. */
 export interface SocialIdentity {
-  /** What the service takes as proof: Facebook's access token, an identity token of the others. */
+  /**
+   * What the service takes as proof: an identity token, but Facebook's access token. On an iPhone whose user refuses
+   * tracking, Facebook has only an identity token to give, too.
+   */
   accessToken: string;
   userId: string;
   /** Apple's. */
@@ -65,20 +62,31 @@ export const socialSignIn: SocialSignIn = {
     }
   },
   async facebook(scopes) {
-    requireRegistration(process.env.EXPO_PUBLIC_FACEBOOK_APP_ID);
+    const kit = loadFacebookKit();
     // Not before anybody wants it: the kit tells Facebook about the phone.
-    Settings.initializeSDK();
-    const { isCancelled } = await LoginManager.logInWithPermissions(scopes);
+    kit.Settings.initializeSDK();
+    const isLimited = Platform.OS === 'ios' && !(await requestTrackingPermissionsAsync()).granted;
+    const { isCancelled } = await kit.LoginManager.logInWithPermissions(
+      scopes,
+      isLimited ? 'limited' : 'enabled',
+    );
     if (isCancelled) {
       return undefined;
     }
-    const { accessToken, userID } = required(await AccessToken.getCurrentAccessToken());
-    LoginManager.logOut();
-    return { accessToken, userId: userID, getProfile: () => askFacebookForProfile(accessToken) };
+    const identity = await (isLimited ? limitedIdentity(kit) : fullIdentity(kit));
+    kit.LoginManager.logOut();
+    return identity;
   },
   async google({ clientID, serverClientID, scopes }) {
-    requireRegistration(clientID);
-    GoogleSignin.configure({ iosClientId: clientID, webClientId: serverClientID, scopes });
+    // Android knows the app by its signature, and gives an identity token only for a server.
+    requireRegistration(Platform.OS === 'android' ? serverClientID : clientID);
+    const { GoogleSignin } =
+      require('@react-native-google-signin/google-signin') as typeof import('@react-native-google-signin/google-signin');
+    GoogleSignin.configure({
+      ...(clientID && { iosClientId: clientID }),
+      ...(serverClientID && { webClientId: serverClientID }),
+      scopes,
+    });
     await GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true });
     const { data } = await GoogleSignin.signIn();
     if (!data) {
@@ -98,21 +106,50 @@ export const socialSignIn: SocialSignIn = {
   },
 };
 
-/** The kits end the whole app when the build doesn't say who it is. */
+/** The kits end the whole app when the build doesn't say who it is: Facebook's does so as soon as it is loaded. */
 function requireRegistration(id: string | undefined): void {
   if (!id) {
     throw new Error('This build of the app is not registered at the provider');
   }
 }
 
-function required<Value>(value: Value | null): Value {
-  if (value === null) {
+type FacebookKit = typeof import('react-native-fbsdk-next');
+
+function loadFacebookKit(): FacebookKit {
+  requireRegistration(process.env.EXPO_PUBLIC_FACEBOOK_APP_ID);
+  return require('react-native-fbsdk-next') as FacebookKit;
+}
+
+async function fullIdentity(kit: FacebookKit): Promise<SocialIdentity> {
+  const { accessToken, userID } = required(await kit.AccessToken.getCurrentAccessToken());
+  return { accessToken, userId: userID, getProfile: () => askFacebookForProfile(kit, accessToken) };
+}
+
+async function limitedIdentity({ AuthenticationToken, Profile }: FacebookKit): Promise<SocialIdentity> {
+  const { authenticationToken } = required(await AuthenticationToken.getAuthenticationTokenIOS());
+  const { userID, firstName, lastName, email } = required(await Profile.getCurrentProfile());
+  return {
+    accessToken: authenticationToken,
+    userId: required(userID),
+    getProfile: async () => ({
+      firstName: firstName ?? undefined,
+      lastName: lastName ?? undefined,
+      email: email ?? undefined,
+    }),
+  };
+}
+
+function required<Value>(value: Value | null | undefined): Value {
+  if (value === null || value === undefined) {
     throw new Error('The provider has confirmed the sign-in without a token');
   }
   return value;
 }
 
-function askFacebookForProfile(accessToken: string): Promise<SocialProfile> {
+function askFacebookForProfile(
+  { GraphRequest, GraphRequestManager }: FacebookKit,
+  accessToken: string,
+): Promise<SocialProfile> {
   return new Promise((resolve, reject) => {
     const request = new GraphRequest(
       '/me',
