@@ -1,9 +1,11 @@
 import { when } from 'mobx';
+import { Country } from '../../app/location/Country';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { LoginScreenModel } from '../login/LoginScreenModel';
 import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
 
 beforeEach(() => {
@@ -11,8 +13,8 @@ beforeEach(() => {
 });
 
 /** Yields the link's token. */
-async function invite(invitee: object, jid?: string): Promise<string> {
-  const { InviteService } = await signInElsewhere('petra@example.com');
+async function invite(invitee: object, jid?: string, inviter = 'petra@example.com'): Promise<string> {
+  const { InviteService } = await signInElsewhere(inviter);
   await InviteService.sendConversationInvite({
     ...(jid && { jid }),
     invitee_list: [{ first_name: '', last_name: '', ...invitee }],
@@ -125,6 +127,65 @@ test('the invited user comes to the conversation, also when it was not loaded', 
   await openLink(token);
   expect(routeNames()).toEqual(['Conversations', 'Conversation']);
   expect(userStore.email).toBe('agent@example.com');
+});
+
+/** With the address under which he was invited. */
+async function signUpAsGus() {
+  const { notAuthorizedUserStore } = ConversationInvitationScreenModel.stores;
+  notAuthorizedUserStore.setExternalToken('google', {
+    accessToken: 'dev:google:g-7:gus@example.org:Gus:Guest',
+    userId: 'g-7',
+  });
+  notAuthorizedUserStore.socialSignupData = { firstName: 'Gus', lastName: 'Guest', email: 'gus@example.org' };
+  notAuthorizedUserStore.setSelectedCountry(Object.assign(new Country(), { longCode: 'SWE' }));
+  await notAuthorizedUserStore.createSocialSignupAndLogin();
+}
+
+test.each([
+  ['a guest who has come by another one', true],
+  ['who has made an account with that address since', false],
+])('an invitation lets in %s, into a group and into a chat', async (_, isGuest) => {
+  const { conversationsStore, userStore } = await startApp();
+  if (isGuest) {
+    await openLink(await invite(gus));
+  }
+  const group = await invite(gus, 'books@rooms.kalvora.example');
+  const chat = await invite(gus, undefined, 'noam@example.com');
+  if (!isGuest) {
+    await signUpAsGus();
+  }
+  expect(userStore).toMatchObject({ email: 'gus@example.org', userIsGuest: isGuest });
+  await when(() => conversationsStore.initiallyLoaded);
+  await openLink(group);
+  await when(() => !!conversationsStore.getConversationById('books'));
+  await openLink(chat);
+  await when(() => conversationsStore.renderedConversations.some(({ jid }) => jid?.local === 'noam'));
+});
+
+test('an invitation for a colleague asks before it signs anybody out', async () => {
+  const { userStore } = await startApp();
+  await signIn('agent@example.com');
+  const invitation = await openLink(await invite({ invitee_email: 'noam@example.com' }));
+  expect(invitation.shouldDisplayInviteConfirmationModal).toBe(true);
+  expect(userStore.email).toBe('agent@example.com');
+  invitation.dontAddGuestToConversation();
+  await when(() => !!invitation.form);
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
+});
+
+test('who signs in from the form comes back to the invitation', async () => {
+  const { navigationStore } = await startApp();
+  const token = await invite({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
+  const { form } = await openLink(token);
+  form!.redirectUserToSignInPageWithFilledEmail();
+  const login = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  login.onEmailChange('agent@example.com');
+  login.onPasswordChange('kalvora-dev');
+  await login.onSubmit();
+  await when(() => navigationStore.activeRouteName !== 'Login');
+  expect(navigationStore.navigationState.routes).toMatchObject([
+    { routeName: 'ConversationInvitation', params: { token } },
+  ]);
 });
 
 test('a link that was followed by another one changes nothing any more', async () => {

@@ -1,5 +1,7 @@
 import type { Invitation } from 'core-client';
+import { when } from 'mobx';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
+import { isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
@@ -24,8 +26,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   /** Takes the conversation into the account that is signed in. */
   addGuestToConversation = async (): Promise<void> => {
     try {
-      const { InviteService } = await getCoreClient();
-      await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
+      await this.join();
     } catch (error) {
       // The question stays, to be answered again.
       handleApiError({ error, errorHandled: true });
@@ -52,13 +53,21 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
     const { email, loginStatus } = this.stores.userStore;
     if (loginStatus !== LoginStatus.LOGGED_IN) {
       await this.manageIfUserIsNotSignIn();
-    } else if (email === this.invitation.invitee_email) {
-      this.openConversation();
-    } else if (this.invitation.invitee_type === 'USER') {
-      await this.logoutUserAndRedirectToInviteForm();
-    } else {
+    } else if (email !== this.invitation.invitee_email) {
+      // Also an invitation for a colleague: whoever signs out loses what is half written.
       this.shouldDisplayInviteConfirmationModal = true;
+    } else {
+      if (this.invitation.invitee_type !== 'USER') {
+        await this.join();
+      }
+      this.openConversation();
     }
+  }
+
+  /** The conversation becomes that of whoever is signed in. */
+  private async join(): Promise<void> {
+    const { InviteService } = await getCoreClient();
+    await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
   }
 
   /** The user is the one who is invited. */
@@ -82,6 +91,9 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
       conversationsStore
         .downloadConversationById(conversationId, false)
         .catch((error) => handleApiError({ error, errorHandled: true }));
+    } else {
+      // A chat with the inviter, which is in the list alone; one that is being loaded may not have it yet.
+      when(() => !isLoading(conversationsStore.state)).then(() => conversationsStore.getConversations());
     }
     navigationStore.dispatch(resetAction(navigateAction('Conversations', { conversationId })));
   }

@@ -206,6 +206,13 @@ class LinkOpener extends StoreAwareModel {
     if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
       return;
     }
+    const { routes } = navigationStore.navigationState;
+    const invitation = routes.find(({ routeName }) => routeName === 'ConversationInvitation');
+    if (invitation) {
+      // Who was invited has chosen to come with an account.
+      const token = encodeURIComponent(invitation.params?.token ?? '');
+      notAuthorizedUserStore.ssoPathToNavigateAfterAuth = `conversation_invitation/${token}`;
+    }
     if (shouldRedirectToCompanyPage()) {
       this.open('SignupEnterCompany');
       return;
