@@ -25,6 +25,9 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
 
   readonly picture = new OwnPicture();
 
+  /** As the form has found it: it may be loaded anew meanwhile. */
+  private readonly original = this.copyProfile();
+
   constructor(navigation: ScreenNavigation) {
     super(navigation);
     this.reloadData();
@@ -40,11 +43,11 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
 
   @action
   reloadData(): void {
-    const { email, phones, position, role } = this.stores.userStore;
-    this.userRole = role;
+    const { email, phones, position } = this.copyProfile();
+    this.userRole = this.stores.userStore.role;
     this.userPosition = position;
     this.userEmail = email;
-    this.userPhones = phones.map((phone) => UserPhone.deserialize(phone.serialize()));
+    this.userPhones = phones;
     this.userEmailValid = isValidEmail(email);
     this.userPhonesValid = Object.fromEntries(
       this.userPhones.map((phone) => [phone.id, isValidNumber(phone.number)]),
@@ -52,6 +55,11 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
     if (!this.userPhones.length) {
       this.onAddPhoneClick();
     }
+  }
+
+  private copyProfile() {
+    const { email, phones, position } = this.stores.userStore;
+    return { email, position, phones: phones.map((phone) => UserPhone.deserialize(phone.serialize())) };
   }
 
   onPositionChangeText = (text: string): void => {
@@ -116,11 +124,14 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
     }
     await this.saveAndLeave(
       () =>
-        this.stores.userStore.saveUserProfile({
-          position: this.userPosition,
-          email: this.userEmail,
-          phones: this.userPhones.filter(({ number }) => number),
-        }),
+        this.stores.userStore.saveUserProfile(
+          {
+            position: this.userPosition,
+            email: this.userEmail,
+            phones: this.userPhones.filter(({ number }) => number),
+          },
+          this.original,
+        ),
       intl.formatMessage(editPersonDetailsMessages.errorSaveUserData),
     );
   };

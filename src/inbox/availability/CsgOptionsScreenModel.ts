@@ -45,7 +45,7 @@ export class CsgOptionsScreenModel extends NavigatingScreenModel {
   setCsgCalls = (): Promise<void> => this.turn('calls');
 
   private async turn(channel: Channel): Promise<void> {
-    const { calls, chat } = this.myCsgOptions;
-    await this.saver.change({ calls, chat, [channel]: !this.myCsgOptions[channel] });
+    const isOn = !this.myCsgOptions[channel];
+    await this.saver.edit((channels) => ({ ...channels, [channel]: isOn }));
   }
 }

@@ -2,7 +2,7 @@ import type { CoreClient } from 'core-client';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
-import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { UserStore } from './UserStore';
 
 let userStore: UserStore;
@@ -107,4 +107,49 @@ test("every setting reaches the user's other devices", async () => {
   expect(phones.filter((each) => each.is_primary).map((each) => each.phone_id)).toEqual([phone.id]);
   const settings = await other.User.getUserCallSettingsData(user.user_id);
   expect(settings.outgoing.show).toBe('none');
+});
+
+test('what is changed on another device stays, and shows with the next connection', async () => {
+  await userStore.loadCallSettingsData();
+  const { User: Other } = await signInElsewhere('agent@example.com');
+  const id = userStore.id!;
+  const { location } = await Other.getUserData(['location']);
+  await Other.updateUserData({ location: { ...location, country: 'ITA' } }, id);
+  await Other.updateUserData({ max_conversations: 7 }, id);
+  const data = await Other.getUserCallSettingsData(id);
+  data.incoming.first_action.ring_time = '9';
+  await Other.setUserCallSettingsData({ data, userId: id });
+
+  await userStore.updateLocationData({ timezone: '+01:00', timezoneId: 7 });
+  await userStore.setCallSettingsData(({ outgoing }) => {
+    outgoing.show = 'none';
+  });
+  expect(await Other.getUserData(['location'])).toMatchObject({
+    location: { country: 'ITA', timezone_id: 7 },
+  });
+  expect(await Other.getUserCallSettingsData(id)).toMatchObject({
+    incoming: { first_action: { ring_time: '9' } },
+    outgoing: { show: 'none' },
+  });
+
+  expect(userStore.maxConversations).not.toBe(7);
+  cutLinks();
+  await when(() => userStore.maxConversations === 7);
+});
+
+test('a record that is read while a setting is saved takes no choice back', async () => {
+  const { getUserData } = User;
+  const late: (() => void)[] = [];
+  User.getUserData = async (parts) => {
+    const user = await getUserData(parts);
+    await new Promise<void>((resolve) => late.push(resolve));
+    return user;
+  };
+  const reading = userStore.getUserData();
+  await nextTurn();
+  await userStore.updateMaxConversations(9);
+  User.getUserData = getUserData;
+  late[0]!();
+  await reading;
+  expect(userStore.maxConversations).toBe(9);
 });

@@ -1,4 +1,3 @@
-import type { Location } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -6,9 +5,7 @@ import type { UserPhone } from '../phones/UserPhone';
 import { CallSettings } from './CallSettings';
 import { SettingSaver } from './SettingSaver';
 import { UserData } from './UserData';
-import type { UserLocation } from './UserLocation';
-
-type Place = Pick<UserLocation, 'country' | 'timezone' | 'timezoneId'>;
+import { UserLocation } from './UserLocation';
 
 /**
  * The settings that the service keeps and that are saved the moment they are changed. Changing one never fails, and
@@ -21,7 +18,7 @@ export abstract class SavedSettings extends UserData {
       this.globalNotifications.enabled = enabled;
     },
     send: (enabled) =>
-      this.ask(({ User }) => User.setUserNotificationSettings({ push_notifications: enabled })),
+      this.save(({ User }) => User.setUserNotificationSettings({ push_notifications: enabled })),
   });
 
   private readonly languageSaver = new SettingSaver<string | null>({
@@ -30,24 +27,20 @@ export abstract class SavedSettings extends UserData {
       this.language = language;
     },
     send: (language) =>
-      this.ask(({ User }) => User.updateUserData({ language: language?.toLowerCase() ?? '' }, this.id!)),
+      this.save(({ User }) => User.updateUserData({ language: language?.toLowerCase() ?? '' }, this.id!)),
   });
 
-  private readonly placeSaver = new SettingSaver<Place>({
-    get: () => {
-      const { country, timezone, timezoneId } = this.location;
-      return { country, timezone, timezoneId };
+  private readonly locationSaver = new SettingSaver<UserLocation>({
+    get: () => this.location,
+    set: (location) => {
+      this.location = location;
     },
-    set: (place) => runInAction(() => Object.assign(this.location, place)),
-    send: ({ country, timezone, timezoneId }) => {
-      const location: Location = {
-        timezone,
-        country,
-        timezone_id: timezoneId,
-        area_code: this.location.areaCode,
-      };
-      return this.ask(({ User }) => User.updateUserData({ location }, this.id!));
+    load: async () => {
+      const { location } = await this.save(({ User }) => User.getUserData(['location']));
+      return UserLocation.deserialize(location);
     },
+    send: (location) =>
+      this.save(({ User }) => User.updateUserData({ location: location.serialize() }, this.id!)),
   });
 
   private readonly maxConversationsSaver = new SettingSaver<number>({
@@ -56,7 +49,7 @@ export abstract class SavedSettings extends UserData {
       this.maxConversations = number;
     },
     send: async (number) => {
-      const answer = await this.ask(({ User }) =>
+      const answer = await this.save(({ User }) =>
         User.updateUserData({ max_conversations: number }, this.id!),
       );
       // The service may have made another number of it, and the user another choice.
@@ -75,18 +68,20 @@ export abstract class SavedSettings extends UserData {
         }
       }),
     send: (phone) =>
-      this.ask(({ User }) =>
+      this.save(({ User }) =>
         User.updateUserPhone({ userId: this.id!, phoneId: phone!.id, data: { is_primary: true } }),
       ),
   });
 
-  private readonly callSettingsSaver = new SettingSaver<CallSettings | null>({
-    get: () => this.callSettingsData,
+  private readonly callSettingsSaver = new SettingSaver<CallSettings>({
+    get: () => this.callSettingsData!,
     set: (settings) => {
       this.callSettingsData = settings;
     },
+    load: async () =>
+      CallSettings.deserialize(await this.save(({ User }) => User.getUserCallSettingsData(this.id!))),
     send: (settings) =>
-      this.ask(({ User }) => User.setUserCallSettingsData({ data: settings!.toJSON(), userId: this.id! })),
+      this.save(({ User }) => User.setUserCallSettingsData({ data: settings.toJSON(), userId: this.id! })),
   });
 
   setGlobalNotificationSettings(enabled: boolean): Promise<boolean> {
@@ -102,9 +97,12 @@ export abstract class SavedSettings extends UserData {
     return this.languageSaver.whenSaved();
   }
 
-  updateLocationData(changed: Partial<Place>): Promise<boolean> {
-    const { country, timezone, timezoneId } = this.location;
-    return this.placeSaver.change({ country, timezone, timezoneId, ...changed });
+  updateLocationData(
+    changed: Partial<Pick<UserLocation, 'country' | 'timezone' | 'timezoneId'>>,
+  ): Promise<boolean> {
+    return this.locationSaver.edit((location) =>
+      Object.assign(UserLocation.deserialize(location.serialize()), changed),
+    );
   }
 
   updateMaxConversations(number: number): Promise<boolean> {
@@ -121,22 +119,23 @@ export abstract class SavedSettings extends UserData {
     if (!this.callSettingsData) {
       return false;
     }
-    const settings = CallSettings.deserialize(this.callSettingsData.toJSON());
-    change(settings);
-    return this.callSettingsSaver.change(settings);
+    return this.callSettingsSaver.edit((settings) => {
+      const changed = CallSettings.deserialize(settings.toJSON());
+      change(changed);
+      return changed;
+    });
   }
 
   async loadCallSettingsData(): Promise<void> {
-    await this.callSettingsSaver.whenSaved();
     this.callSettingsData = CallSettings.deserialize(
-      await this.ask(({ User }) => User.getUserCallSettingsData(this.id!)),
+      await this.read(({ User }) => User.getUserCallSettingsData(this.id!)),
     );
   }
 
   async getGlobalNotificationSettings(): Promise<void> {
     this.userNotificationsLoadStatus = LOAD_STATES.LOADING;
     try {
-      const settings = await this.ask(({ User }) => User.getUserNotificationSettings());
+      const settings = await this.read(({ User }) => User.getUserNotificationSettings());
       runInAction(() => {
         this.globalNotifications.enabled = settings.push_notifications;
         this.userNotificationsLoadStatus = LOAD_STATES.LOADED;

@@ -4,19 +4,22 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 interface Setting<Value> {
   get(): Value;
   set(value: Value): void;
+  /** What the service has by now. Left out where the user changes the whole value at once. */
+  load?(): Promise<Value>;
   /** Tells the service. */
   send(value: Value): Promise<unknown>;
 }
+
+/** It is made anew on what the service has, so it must not depend on how often it was made. */
+type Edit<Value> = (value: Value) => Value;
 
 interface Saving<Value> {
   /** The user's whose setting it is. */
   session: string;
   /** What the service had last. */
   accepted: Value;
-  /** The user's newest choice. What is shown can differ: word of an older one arrives meanwhile. */
-  wanted: Value;
-  /** The value was changed again after it was sent. */
-  isOutdated: boolean;
+  /** What the user has changed since the first save began. */
+  edits: readonly Edit<Value>[];
   end: Promise<boolean>;
 }
 
@@ -31,7 +34,8 @@ export function settingsSaved(): Promise<unknown> {
 /**
  * Saves a setting that the service keeps. A change shows at once; when the service doesn't take it, the user is told
  * and sees what the service has. Only one save runs at a time, and what is changed meanwhile goes out with the next,
- * so that no older value wins over a newer one.
+ * so that no older value wins over a newer one. What was changed on another device stays but for what the user changes
+ * here.
  */
 export class SettingSaver<Value> extends StoreAwareModel {
   private readonly setting: Setting<Value>;
@@ -44,12 +48,18 @@ export class SettingSaver<Value> extends StoreAwareModel {
 
   /** Yields whether the service has taken what is shown in the end. Never fails. */
   change(value: Value): Promise<boolean> {
+    return this.edit(() => value);
+  }
+
+  /** As `change`, of a part of the value. */
+  edit(edit: Edit<Value>): Promise<boolean> {
     const session = this.stores.userStore.uniqueLocalId;
+    const accepted = this.setting.get();
+    this.setting.set(edit(accepted));
     if (this.saving?.session === session) {
-      Object.assign(this.saving, { wanted: value, isOutdated: true });
-      this.setting.set(value);
+      this.saving.edits = [...this.saving.edits, edit];
     } else {
-      const saving = { session, accepted: this.setting.get(), wanted: value, isOutdated: false };
+      const saving = { session, accepted, edits: [edit] };
       const end = this.save(saving);
       this.saving = Object.assign(saving, { end });
       underWay.add(end);
@@ -58,7 +68,7 @@ export class SettingSaver<Value> extends StoreAwareModel {
     return this.saving.end;
   }
 
-  /** Whoever loads the setting anew waits for this: the service may still have the older value. */
+  /** Whether the service has taken the newest change. */
   whenSaved(): Promise<boolean> {
     const isOfUser = this.saving?.session === this.stores.userStore.uniqueLocalId;
     return isOfUser ? this.saving!.end : Promise.resolve(true);
@@ -66,12 +76,17 @@ export class SettingSaver<Value> extends StoreAwareModel {
 
   private async save(saving: Omit<Saving<Value>, 'end'>): Promise<boolean> {
     let failure: { error: unknown } | undefined;
+    let sent: Saving<Value>['edits'];
     do {
-      saving.isOutdated = false;
       failure = undefined;
-      const value = saving.wanted;
-      this.setting.set(value);
+      sent = saving.edits;
       try {
+        if (this.setting.load) {
+          saving.accepted = await this.setting.load();
+          sent = saving.edits;
+        }
+        const value = sent.reduce((edited, edit) => edit(edited), saving.accepted);
+        this.setting.set(value);
         await this.setting.send(value);
         saving.accepted = value;
       } catch (error) {
@@ -80,7 +95,7 @@ export class SettingSaver<Value> extends StoreAwareModel {
       if (saving.session !== this.stores.userStore.uniqueLocalId) {
         return false;
       }
-    } while (saving.isOutdated);
+    } while (sent !== saving.edits);
     this.saving = undefined;
     if (failure && !handleApiError(failure)) {
       this.setting.set(saving.accepted);

@@ -70,6 +70,8 @@ export abstract class UserData extends PersistedStore {
 
   /** Names the current session: another value means that another user may have come. */
   uniqueLocalId = makeLocalId();
+  /** Ends when no change is on its way to the service. */
+  private saves: Promise<unknown> = Promise.resolve();
 
   get fullName(): string {
     return `${this.firstName} ${this.lastName}`;
@@ -139,13 +141,35 @@ export abstract class UserData extends PersistedStore {
     }
   }
 
+  /** Asks for something as a part of changing what the service keeps of this user. */
+  protected save<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
+    const answer = this.ask(request);
+    this.saves = Promise.allSettled([this.saves, answer]);
+    return answer;
+  }
+
+  /** Asks for what `save` changes: an answer from before a change would take back what the user has just chosen. */
+  protected async read<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
+    const session = this.uniqueLocalId;
+    for (;;) {
+      const { saves } = this;
+      await saves;
+      this.throwIfOtherUser(session);
+      const answer = await this.ask(request);
+      if (saves === this.saves) {
+        return answer;
+      }
+    }
+  }
+
   @action setUserData(user: User): void {
     const { imagesStore, accountStore } = this.stores;
-    if (!imagesStore.getAvatar(user.user_id).url) {
-      imagesStore.makeAvatar({ id: user.user_id }).then(() => imagesStore.resolveAvatar(user.user_id));
-    }
+    const { user_id: id } = user;
+    // The team's record of the user may have come first.
+    const isMade = Boolean(imagesStore.getAvatar(id).url);
+    (isMade ? Promise.resolve() : imagesStore.makeAvatar({ id })).then(() => imagesStore.resolveAvatar(id));
     this.accountId = user.account_id;
-    this.id = user.user_id;
+    this.id = id;
     this.jid = user.user_jid ?? '';
     this.kalvoraId = user['kalvora-id'] ?? '';
     this.firstName = user.user_fname ?? '';
@@ -178,6 +202,7 @@ export abstract class UserData extends PersistedStore {
   @action resetState(): void {
     this.loginStatus = LoginStatus.LOGGED_OUT;
     this.uniqueLocalId = makeLocalId();
+    this.saves = Promise.resolve();
     this.accountId = null;
     this.id = null;
     this.jid = '';

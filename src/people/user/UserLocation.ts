@@ -10,6 +10,11 @@ export class UserLocation extends StoreAwareModel {
   @saved accessor timezone: string | undefined;
   @saved accessor timezoneId: Location['timezone_id'];
 
+  serialize(): Location {
+    const { areaCode, country, timezone, timezoneId } = this;
+    return { area_code: areaCode, country, timezone, timezone_id: timezoneId };
+  }
+
   static deserialize(record: Location | null | undefined): UserLocation {
     const location = new UserLocation();
     location.areaCode = record?.area_code ?? '';

@@ -2,8 +2,9 @@ import type { CoreClient, Phone } from 'core-client';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { downloads } from '../../platform/storage/__mocks__/imageCache';
-import { signIn, startApp } from '../../testing/app';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { ImagesStore } from '../../ui/avatars/ImagesStore';
+import { UserPhone } from '../phones/UserPhone';
 import type { UserStore } from './UserStore';
 
 let userStore: UserStore;
@@ -39,6 +40,29 @@ test('the profile becomes what the service has made of it', async () => {
   expect(userStore.uploadProfileStatus).toBe('loading');
   await expect(refused).rejects.toMatchObject({ message: 'Out of order' });
   expect(userStore).toMatchObject({ email: 'a@example.com', uploadProfileStatus: 'pending' });
+});
+
+test('a profile that was changed on two devices has what was changed on each', async () => {
+  const { email, position, phones } = userStore;
+  const filled = { email, position, phones };
+  const { User: Other } = await signInElsewhere('agent@example.com');
+  const [first, second] = phones.map((phone) => phone.serialize());
+  await Other.updateUserData(
+    {
+      email: 'new@example.com',
+      title: 'Head of care',
+      phones: { updated: [{ phnum: '+46701740622', phone_name: 'Boat' }], removed: [second!] },
+    },
+    userStore.id!,
+  );
+  const renamed = UserPhone.deserialize({ ...first!, phone_name: 'Desk' });
+  const added = Object.assign(new UserPhone(), { number: '+46701740633', label: 'Car' });
+  await userStore.saveUserProfile({ ...filled, phones: [renamed, ...phones.slice(1), added] }, filled);
+  expect(userStore).toMatchObject({ email: 'new@example.com', position: 'Head of care' });
+  const labels = phones.slice(2).map(({ label }) => label);
+  expect(userStore.phones.map(({ label }) => label).sort()).toEqual(
+    [...labels, 'Boat', 'Car', 'Desk'].sort(),
+  );
 });
 
 test("the user's picture is loaded with the user, and stays when the user's record comes again", async () => {

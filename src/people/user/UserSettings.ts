@@ -2,30 +2,41 @@ import type { Id, Provider } from 'core-client';
 import { runInAction } from 'mobx';
 import { AVATAR_UPLOAD_STATUS, PROFILE_UPLOAD_STATUS } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { mergeChanges } from '../../app/records/mergeChanges';
+import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { SocialAccount } from '../../app/session/SocialAccount';
-import type { UserPhone } from '../phones/UserPhone';
+import { UserPhone } from '../phones/UserPhone';
 import { Person } from '../team/Person';
 import { phoneChanges } from './phoneChanges';
 import { SavedSettings } from './SavedSettings';
 
 const AVATAR_SIZE = '192x192';
 
+interface Profile {
+  readonly email: string;
+  readonly position: string;
+  readonly phones: readonly UserPhone[];
+}
+
 /** The user's profile, and the ways to sign in. */
 export abstract class UserSettings extends SavedSettings {
-  async saveUserProfile(profile: {
-    email: string;
-    position: string;
-    phones: readonly UserPhone[];
-  }): Promise<void> {
-    const { email, position } = profile;
+  /**
+   * Saves what a form holds. The service gets all of it at once: of what the form has not changed since it was filled
+   * with `original`, it has what the user may have changed on another device meanwhile.
+   */
+  async saveUserProfile(profile: Profile, original: Profile = this): Promise<void> {
     this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
     try {
-      const answer = await this.ask(({ User }) =>
-        User.updateUserData(
-          { email, title: position, phones: phoneChanges(this.phones, profile.phones) },
-          this.id!,
-        ),
+      const before = recordOf(original);
+      const user = await this.save(({ User }) => User.getUserData(['phones']));
+      const phones = Person.deserializePhones(user.phones);
+      const latest = { email: user.email ?? '', position: user.title ?? '', phones };
+      const merged = mergeChanges(before, recordOf(profile), recordOf(latest));
+      const { email, position } = merged;
+      const edited = readRecords(Object.values(merged.phones), UserPhone.deserialize);
+      const answer = await this.save(({ User }) =>
+        User.updateUserData({ email, title: position, phones: phoneChanges(phones, edited) }, this.id!),
       );
       runInAction(() => {
         this.email = email;
@@ -102,4 +113,12 @@ export abstract class UserSettings extends SavedSettings {
       throw error;
     }
   }
+}
+
+function recordOf({ email, position, phones }: Profile) {
+  return {
+    email,
+    position,
+    phones: Object.fromEntries(phones.map((phone) => [phone.id, phone.serialize()])),
+  };
 }

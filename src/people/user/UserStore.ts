@@ -27,11 +27,15 @@ const LANGUAGE_RESTART_DELAY_MS = 100;
 /** The signed-in user: a member of a team, or a guest, who is a customer in one conversation. */
 export class UserStore extends UserSettings {
   private lastSignIn: Promise<unknown> = Promise.resolve();
+  /** In which the user's own record was loaded. */
+  private loadedSession: string | undefined;
 
   override async init(): Promise<void> {
     const { Events } = await getCoreClient();
     Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (tokens) => this.onTokensRefreshed(tokens));
     Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => this.onSessionExpired());
+    Events.on(EVENTS.CONNECTED_XMPP, () => this.refreshUserData());
+    Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, () => this.refreshUserData());
     if (this.loginStatus !== LoginStatus.LOGGED_IN) {
       return;
     }
@@ -114,8 +118,22 @@ export class UserStore extends UserSettings {
       const guest = await this.ask(({ Csg }) => Csg.getParticipantDetails(participantId ?? this.id!));
       this.setUserFieldsFromLoggedParticipantGuestData(Participant.deserialize(guest));
     } else {
-      this.setUserData(await this.ask(({ User }) => User.getUserData(['phones', 'numbers', 'location'])));
+      await this.loadUserData();
       this.getExtraUserData();
+    }
+  }
+
+  private async loadUserData(): Promise<void> {
+    const session = this.uniqueLocalId;
+    this.setUserData(await this.read(({ User }) => User.getUserData(['phones', 'numbers', 'location'])));
+    this.loadedSession = session;
+  }
+
+  /** Nobody tells what the user has changed on another device. Before the first load has ended there is nothing to refresh. */
+  private refreshUserData(): void {
+    if (this.loadedSession === this.uniqueLocalId) {
+      untilDone(() => this.loadUserData()).catch(ignore);
+      untilDone(() => this.getGlobalNotificationSettings()).catch(ignore);
     }
   }
 

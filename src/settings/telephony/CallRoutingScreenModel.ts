@@ -21,8 +21,8 @@ export abstract class CallRoutingScreenModel extends ScreenModel {
   /** What the screen needs beside the document. */
   protected async loadMore(): Promise<void> {}
 
-  /** An older document, sent back whole, would undo what was set elsewhere: so none is changed before it is loaded. */
-  protected async change(change: (settings: CallSettings) => void): Promise<void> {
+  /** Nothing is changed before it is loaded. Yields whether the service has taken it. */
+  protected async change(change: (settings: CallSettings) => void): Promise<boolean> {
     const { userStore } = this.stores;
     if (this.loadState === ERROR) {
       try {
@@ -30,10 +30,10 @@ export abstract class CallRoutingScreenModel extends ScreenModel {
         this.loadState = LOADED;
       } catch (error) {
         handleApiError({ error });
-        return;
+        return false;
       }
     }
-    await userStore.setCallSettingsData(change);
+    return userStore.setCallSettingsData(change);
   }
 
   private async loadCallSettings(): Promise<void> {

@@ -6,7 +6,7 @@ export class CallerIdIncomingScreenModel extends CallRoutingScreenModel {
     return this.settings?.incoming.firstAction.show;
   }
 
-  updateCallSettingsData = (show: string): Promise<void> =>
+  updateCallSettingsData = (show: string): Promise<boolean> =>
     this.change(({ incoming }) => {
       incoming.firstAction.show = show;
     });

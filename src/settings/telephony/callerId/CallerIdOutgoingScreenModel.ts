@@ -25,7 +25,7 @@ export class CallerIdOutgoingScreenModel extends CallRoutingScreenModel {
     return this.stores.userStore.phones.filter(({ isVerified }) => isVerified);
   }
 
-  updateCallSettingsData = (show: string): Promise<void> =>
+  updateCallSettingsData = (show: string): Promise<boolean> =>
     this.change(({ outgoing }) => {
       outgoing.show = show;
     });

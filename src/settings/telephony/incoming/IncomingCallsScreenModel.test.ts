@@ -83,6 +83,12 @@ test.each([
   await nextTurn();
   expect(await target()).toEqual({ ...before, action: 'forward', to: 'phnum', id: '+4670174060' });
   calls.typeId(section, '+46701740607');
+  const { User } = await getCoreClient();
+  jest.spyOn(User, 'setUserCallSettingsData').mockRejectedValueOnce(new Error('No answer'));
+  calls.onIdTyped(section);
+  await nextTurn();
+  expect(calls.destinationOf(section)).toEqual({ to: 'phnum', id: '+46701740607' });
+  expect(await target()).toMatchObject({ id: '+4670174060' });
   close();
   await nextTurn();
   expect(await target()).toMatchObject({ id: '+46701740607' });

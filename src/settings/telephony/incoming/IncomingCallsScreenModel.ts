@@ -79,9 +79,9 @@ export class IncomingCallsScreenModel extends CallRoutingScreenModel {
   }
 
   handleChangeCallsAsWebCalls = (): void => {
-    this.change(({ incoming: { standardAction } }) => {
-      const isOn = standardAction.to === CALLS_AS_WEB_CALLS_ON;
-      standardAction.to = isOn ? CALLS_AS_WEB_CALLS_OFF : CALLS_AS_WEB_CALLS_ON;
+    const to = this.isWebCallFirst ? CALLS_AS_WEB_CALLS_OFF : CALLS_AS_WEB_CALLS_ON;
+    this.change(({ incoming }) => {
+      incoming.standardAction.to = to;
     });
   };
 
@@ -150,12 +150,17 @@ export class IncomingCallsScreenModel extends CallRoutingScreenModel {
     this.navigation.navigate('SelectSimpleOption', { selectSimpleOptions });
   }
 
-  private save(section: Section, { to, id }: Destination): void {
+  private async save(section: Section, destination: Destination): Promise<void> {
+    const { to, id } = destination;
     this.unfinished.delete(section);
-    this.change(({ incoming }) => {
+    const isSaved = await this.change(({ incoming }) => {
       const action = actionFor(to);
       Object.assign(incoming[section], { action, to: action === 'disconnect' ? '' : to, id });
     });
+    if (!isSaved && !this.unfinished.has(section)) {
+      // What was typed isn't typed again, and goes out when the field or the screen is left.
+      this.unfinished.set(section, destination);
+    }
   }
 }
 
