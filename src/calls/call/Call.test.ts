@@ -2,6 +2,7 @@ import type { StatsReport } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/calls/__mocks__/callMedia';
 import { phoneAudio } from '../../platform/calls/__mocks__/inCallAudio';
+import { captureDevices } from '../../platform/media/__mocks__/captureDevices';
 import {
   ANN,
   BEN,
@@ -102,7 +103,10 @@ test('a caller hears at the ear that it rings, also after switching the camera',
   const { call, session } = await callAnn();
   raise('jingle:ringing', session);
   expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: true });
-  await call.toggleVideo();
+  const switched = call.toggleVideo();
+  // An iPhone's call that has lost its sound once stays silent.
+  expect(phoneAudio.isInCall).toBe(true);
+  await switched;
   expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: true });
   raise('jingle:accepted', session);
   expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: false });
@@ -157,12 +161,18 @@ test('a microphone that is taken away is replaced, and a camera is off then', as
   expect(call.hasEndedWithError).toBe(true);
 });
 
-test('without a camera the call ends with an error', async () => {
+test('without a camera, or the permission to use it, the call ends with an error', async () => {
   const { call } = await callAnn();
   callMedia.capture.mockRejectedValueOnce(new Error('no camera'));
   await call.toggleVideo();
   expect(call.hasEndedWithError).toBe(true);
+
+  const { call: next } = await callAnn();
+  captureDevices.request.mockImplementation(async (device) => (device === 'camera' ? 'blocked' : 'granted'));
+  await next.toggleVideo();
+  expect(next.hasEndedWithError).toBe(true);
   expect(liveTracks()).toEqual([]);
+  captureDevices.request.mockResolvedValue('granted');
 });
 
 test('a call that was held and resumed here can be muted again, and leaves the phone as it was', async () => {
@@ -182,6 +192,8 @@ test('each call is heard as its own screen says, also after its camera was switc
   raise('jingle:accepted', session);
   call.toggleSpeaker();
   await call.toggleVideo();
+  phoneAudio.isSpeakerForced = false;
+  session.connect();
   expect(phoneAudio.isSpeakerForced).toBe(true);
   await store.initiateCall({ jid: BEN });
   raise('jingle:accepted', outgoing.at(-1)!);

@@ -96,13 +96,15 @@ export abstract class CallMedia extends ConferenceCall {
     }
     this.activeSession = session;
     this.serviceId = session.sid;
-    if (this.delayedOldStream) {
-      session.on('change:connectionState', (_, state) => {
-        if (state === 'connected') {
-          this.swapDelayedStream(session);
+    session.on('change:connectionState', (_, state) => {
+      if (state === 'connected') {
+        if (this.isConnectedToThisDevice) {
+          // With the first sound an iPhone has chosen by itself where it goes.
+          this.applySpeaker();
         }
-      });
-    }
+        this.swapDelayedStream(session);
+      }
+    });
   }
 
   toggleAudio = (): void => {
@@ -138,7 +140,6 @@ export abstract class CallMedia extends ConferenceCall {
     }
     this.isSwitchingCamera = true;
     try {
-      inCallAudio.stop();
       const stream = await this.getLocalStream({ video: useVideo });
       this.muteAsWanted(stream);
       if (this.activeSession) {

@@ -1,4 +1,5 @@
 import { createCustomError } from '../../app/errors/apiErrors';
+import { permissions } from '../../app/permissions/permissions';
 import { callMedia } from '../../platform/calls/callMedia';
 
 /**
@@ -12,6 +13,10 @@ export class CapturedStreams {
   /** Fails as cancelled when the call ends meanwhile. */
   async capture(wanted: { video: boolean }): Promise<MediaStream> {
     this.throwIfClosed();
+    await permissions.checkMicrophonePermission();
+    if (wanted.video) {
+      await permissions.checkCameraPermission();
+    }
     const stream = await callMedia.capture(wanted);
     this.open.add(stream);
     if (this.isClosed) {

@@ -1,8 +1,8 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { Person } from '../../people/team/Person';
-import { grantedPermissions, permissionsToGrant } from '../../platform/device/__mocks__/permissions';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { captureDevices } from '../../platform/media/__mocks__/captureDevices';
 import { pickFile } from '../../platform/media/__mocks__/filePicker';
 import { recorder } from '../../platform/media/__mocks__/recorder';
 import { fileSizes, files } from '../../platform/storage/__mocks__/files';
@@ -22,7 +22,6 @@ function open(jid = 'team@x'): MessageInputModel {
 beforeEach(() => {
   jest.clearAllMocks();
   fileSizes.clear();
-  permissionsToGrant.add('RECORD_AUDIO');
   drafts = new MessageInputDataStore();
   const userStore = { throwIfOtherUser() {} };
   StoreAwareModel.stores = { messageInputDataStore: drafts, userStore } as never;
@@ -130,15 +129,13 @@ test('a voice message is sent, or deleted when it is cancelled or left', async (
 test('a microphone that cannot be had leaves the composer as it was', async () => {
   const input = open();
   input.onTextChange('Hi');
-  permissionsToGrant.clear();
-  grantedPermissions.clear();
+  captureDevices.request.mockResolvedValueOnce('denied');
   await input.onRecordVoiceClick();
   expect(recorder.start).not.toHaveBeenCalled();
 
-  permissionsToGrant.add('RECORD_AUDIO');
   recorder.start.mockRejectedValueOnce(new Error('No microphone'));
   await input.onRecordVoiceClick();
   await new Promise((resolve) => setTimeout(resolve));
   expect(input).toMatchObject({ text: 'Hi', recordVoiceActive: false });
-  expect(dialogs.alert).toHaveBeenCalledWith('Error', 'No microphone');
+  expect(dialogs.alert).toHaveBeenCalledWith('Error', expect.stringContaining('could not be recorded'));
 });

@@ -1,5 +1,6 @@
 import { handleApiError } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
+import { tellFailure } from '../../app/errors/tellFailure';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { makeLocalId } from '../../app/localId';
@@ -10,6 +11,7 @@ import { recorder } from '../../platform/media/recorder';
 import { files, type LocalFile } from '../../platform/storage/files';
 import { isGranted } from './isGranted';
 import { MentionInputModel } from './MentionInputModel';
+import { composerMessages } from './texts';
 
 /** Ten megabytes; what is as large as that is refused. */
 export const MAX_FILE_SIZE = 10_485_760;
@@ -126,7 +128,14 @@ export class MessageInputModel extends MentionInputModel {
   // Voice messages
 
   onRecordVoiceClick = async (): Promise<void> => {
-    if (this.recordVoiceActive || !(await isGranted(permissions.checkMicrophonePermission()))) {
+    if (this.recordVoiceActive) {
+      return;
+    }
+    if (recorder.isMicrophoneTaken) {
+      handleApiError({ message: intl.formatMessage(composerMessages.recordingDuringCall) });
+      return;
+    }
+    if (!(await isGranted(permissions.checkMicrophonePermission()))) {
       return;
     }
     const name = makeLocalId('voice_');
@@ -137,7 +146,7 @@ export class MessageInputModel extends MentionInputModel {
     } catch (error) {
       if (name === this.recordingName) {
         this.closeRecordingBar();
-        handleApiError({ error });
+        tellFailure(error, intl.formatMessage(composerMessages.recordingFailed));
       }
       return;
     }
@@ -154,7 +163,7 @@ export class MessageInputModel extends MentionInputModel {
     try {
       await this.takeFile(await recorder.stop());
     } catch (error) {
-      handleApiError({ error });
+      tellFailure(error, intl.formatMessage(composerMessages.recordingFailed));
     }
   };
 

@@ -1,6 +1,6 @@
 import { defineMessages } from 'react-intl';
 
-/** What the composer's icons say to those who can't see them. */
+/** What the composer's icons say to those who can't see them, and why a recording fails. */
 export const composerMessages = defineMessages({
   note: { id: 'conversation.sub.headerNote', defaultMessage: 'Internal note' },
   smsSettings: { id: 'conversation.sms.settings.title', defaultMessage: 'SMS Settings' },
@@ -9,4 +9,12 @@ export const composerMessages = defineMessages({
   choosePhoto: { id: 'persondetails.edit.optionChoosePhoto', defaultMessage: 'Choose Photo' },
   file: { id: 'conversation.composer.file', defaultMessage: 'File' },
   voiceMessage: { id: 'conversation.composer.voiceMessage', defaultMessage: 'Voice message' },
+  recordingFailed: {
+    id: 'conversation.composer.recordingFailed',
+    defaultMessage: 'The voice message could not be recorded. Please try again.',
+  },
+  recordingDuringCall: {
+    id: 'conversation.composer.recordingDuringCall',
+    defaultMessage: "You can't record a voice message during a call.",
+  },
 });

@@ -1,34 +1,125 @@
-import InCallManager from 'react-native-incall-manager';
-import { inCallAudio } from './inCallAudio';
+import { AppState, Platform } from 'react-native';
+import type { InCallAudio } from './inCallAudio';
 
 jest.unmock('./inCallAudio');
 
-jest.mock('expo-audio', () => ({ setAudioModeAsync: async () => {} }));
+/**
+ * The package as its native sides are. On iOS a stop, also that of the ringing, ends the sound of a call that goes on,
+ * for good; on Android a second start changes nothing, and the ringing ends the call's sound.
+ */
+class MockPackage {
+  isInCall = false;
+  isRinging = false;
+  isSilenced = false;
+  isLoud = false;
+  private hasPictures = false;
 
-jest.mock('react-native-incall-manager', () => {
-  const now = { isInCall: false, isRinging: false };
-  const change = (next: Partial<typeof now>) => () => void Object.assign(now, next);
-  const library = {
-    now,
-    start: change({ isInCall: true }),
-    stop: change({ isInCall: false }),
-    // This ends the sound of a call.
-    startRingtone: change({ isInCall: false, isRinging: true }),
-    stopRingtone: change({ isRinging: false }),
+  start = ({ media }: { media: string }) => {
+    if (!this.isInCall) {
+      this.isInCall = true;
+      this.hasPictures = media === 'video';
+      this.setForceSpeakerphoneOn(undefined);
+    }
   };
-  return { __esModule: true, default: library };
-});
+  stop = () => {
+    this.isSilenced ||= this.isInCall && mockOs === 'ios';
+    this.isInCall = false;
+  };
+  /** `false` means the ear, in spite of a headset on Android. On iOS it says nothing to a call without pictures. */
+  setForceSpeakerphoneOn = (isForced: boolean | undefined) => {
+    expect([isForced, mockOs]).not.toEqual([false, 'android']);
+    this.isLoud = isForced ?? this.hasPictures;
+  };
+  startRingtone = () => {
+    this.isInCall = false;
+    this.isRinging = true;
+  };
+  stopRingtone = () => {
+    this.isSilenced ||= this.isRinging && this.isInCall;
+    this.isRinging = false;
+  };
+  startRingback = () => {
+    this.isLoud = mockOs === 'ios' ? this.hasPictures : this.isLoud;
+  };
+  getIsWiredHeadsetPluggedIn = async () => ({ isWiredHeadsetPluggedIn: false });
+}
 
-test('a call keeps its sound while another one rings, which is heard afterwards', () => {
-  const { now } = InCallManager as unknown as { now: object };
-  inCallAudio.start('audio');
-  inCallAudio.startRingtone();
-  expect(now).toEqual({ isInCall: true, isRinging: false });
-  inCallAudio.stop();
-  expect(now).toEqual({ isInCall: false, isRinging: true });
-  inCallAudio.start('audio');
-  expect(now).toEqual({ isInCall: true, isRinging: false });
-  inCallAudio.stopRingtone();
-  inCallAudio.stop();
-  expect(now).toEqual({ isInCall: false, isRinging: false });
+let mockOs: 'ios' | 'android' = 'ios';
+let mockPhone: MockPackage;
+const mockSetAudioMode = jest.fn(async () => {});
+
+jest.mock('expo-audio', () => ({ setAudioModeAsync: () => mockSetAudioMode() }));
+jest.mock('react-native-incall-manager', () => ({
+  __esModule: true,
+  get default() {
+    return mockPhone;
+  },
+}));
+
+let audio: InCallAudio;
+let comeToFront: () => void;
+
+function startOn(os: typeof mockOs): void {
+  mockOs = os;
+  mockPhone = new MockPackage();
+  jest.replaceProperty(Platform, 'OS', os);
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  jest.isolateModules(() => {
+    audio = require('./inCallAudio').inCallAudio;
+  });
+  comeToFront = () => listen.mock.lastCall![1]('active');
+}
+
+describe.each(['ios', 'android'] as const)('on %s', (os) => {
+  beforeEach(() => startOn(os));
+
+  test('a call keeps its sound while another one rings, which is heard afterwards', () => {
+    audio.start('audio');
+    audio.startRingtone();
+    expect(mockPhone).toMatchObject({ isInCall: true, isRinging: false });
+    audio.stop();
+    expect(mockPhone).toMatchObject({ isInCall: false, isRinging: true });
+    audio.start('audio');
+    expect(mockPhone).toMatchObject({ isInCall: true, isRinging: false });
+    audio.stopRingtone();
+    audio.stop();
+    expect(mockPhone).toMatchObject({ isInCall: false, isRinging: false });
+  });
+
+  test('the sound goes on when the camera is turned on and off, on the loudspeaker and at the ear', () => {
+    audio.start('audio');
+    audio.startRingback();
+    expect(mockPhone.isLoud).toBe(false);
+    audio.start('video');
+    expect(mockPhone.isLoud).toBe(true);
+    audio.start('audio');
+    expect(mockPhone.isLoud).toBe(false);
+    audio.forceSpeaker(true);
+    expect(mockPhone.isLoud).toBe(true);
+    audio.forceSpeaker(undefined);
+    expect(mockPhone).toMatchObject({ isLoud: false, isInCall: true, isSilenced: false });
+  });
+
+  test('a call and a ringing that the system has ended with the screen go on in the next one', () => {
+    audio.startRingtone();
+    mockPhone.isRinging = false;
+    comeToFront();
+    expect(mockPhone.isRinging).toBe(true);
+    audio.start('video');
+    mockPhone.isInCall = false;
+    comeToFront();
+    expect(mockPhone).toMatchObject({ isInCall: true, isLoud: true, isRinging: false });
+  });
+
+  test('the app’s own sounds are set anew after the last call alone', async () => {
+    mockSetAudioMode.mockClear();
+    audio.start('audio');
+    audio.stop();
+    audio.start('audio');
+    await new Promise(setImmediate);
+    expect(mockSetAudioMode).not.toHaveBeenCalled();
+    audio.stop();
+    await new Promise(setImmediate);
+    expect(mockSetAudioMode).toHaveBeenCalledTimes(1);
+  });
 });

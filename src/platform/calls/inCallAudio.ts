@@ -1,14 +1,17 @@
-import { DeviceEventEmitter } from 'react-native';
+import { AppState, DeviceEventEmitter, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from '../media/audioMode';
 
 /** The phone's sound during a call, its ringing, and the screen that goes dark at the ear. */
 export interface InCallAudio {
-  /** A call with pictures begins on the loudspeaker, one without them at the ear. */
+  /**
+   * A call with pictures is heard on the loudspeaker, one without them at the ear, and both in a headset if there is
+   * one. Called again when the camera is turned on or off.
+   */
   start(media: 'audio' | 'video'): void;
   stop(): void;
-  /** Undefined leaves the choice to the phone, which may have a headset. */
+  /** Also when there is a headset. Undefined leaves the choice to the phone. */
   forceSpeaker(isForced: true | undefined): void;
   /** Rings until it is told to stop, though not while a call goes on, which would lose its sound to the ringing. */
   startRingtone(): void;
@@ -27,12 +30,8 @@ const OWN_SOUND = '_BUNDLE_';
 
 let isInCall = false;
 let isToRing = false;
-
-function setInCall(isNow: boolean): void {
-  isInCall = isNow;
-  audioMode.setInCall(isNow);
-  ringIfWanted();
-}
+let media: 'audio' | 'video' = 'audio';
+let isSpeakerForced = false;
 
 function ringIfWanted(): void {
   if (isToRing && !isInCall) {
@@ -42,18 +41,56 @@ function ringIfWanted(): void {
   }
 }
 
+/**
+ * The package learns only when it starts whether there are pictures, and on iOS a stop would silence the call. So it
+ * always starts with pictures there, after which `false` means what a call without them wants: the ear or a headset.
+ */
+function startCallSound(): void {
+  InCallManager.start({ media: Platform.OS === 'ios' ? 'video' : media });
+  chooseRoute();
+  kalvoraNative?.startCallService().catch(console.error);
+}
+
+function chooseRoute(): void {
+  const otherwise = Platform.OS === 'ios' && media === 'audio' ? false : undefined;
+  InCallManager.setForceSpeakerphoneOn((isSpeakerForced || otherwise) as boolean);
+}
+
+// Android ends all this when it draws the app anew, and starts no service while the app is out of sight; iOS rings only
+// in front. What goes on already is not begun again.
+AppState.addEventListener('change', (state) => {
+  if (state === 'active') {
+    isInCall ? startCallSound() : ringIfWanted();
+  }
+});
+
 export const inCallAudio: InCallAudio = {
-  start(media) {
-    setInCall(true);
-    InCallManager.start({ media });
-    kalvoraNative?.startCallService().catch(console.error);
+  start(nextMedia) {
+    if (Platform.OS === 'android' && isInCall && media !== nextMedia) {
+      InCallManager.stop();
+    }
+    media = nextMedia;
+    isInCall = true;
+    audioMode.beginCall();
+    ringIfWanted();
+    startCallSound();
   },
   stop() {
+    isInCall = false;
+    isSpeakerForced = false;
     InCallManager.stop();
     kalvoraNative?.stopCallService().catch(console.error);
-    setInCall(false);
+    ringIfWanted();
+    // On iOS `stop` brings back what it has found at the start, which can be the sound of a call. The package does one
+    // thing after the other, and answers once that is done.
+    InCallManager.getIsWiredHeadsetPluggedIn()
+      .catch(console.error)
+      .then(() => isInCall || audioMode.endCall());
   },
-  forceSpeaker: (isForced) => InCallManager.setForceSpeakerphoneOn(isForced as boolean),
+  forceSpeaker(isForced) {
+    isSpeakerForced = Boolean(isForced);
+    chooseRoute();
+  },
   startRingtone() {
     isToRing = true;
     ringIfWanted();
@@ -62,7 +99,11 @@ export const inCallAudio: InCallAudio = {
     isToRing = false;
     ringIfWanted();
   },
-  startRingback: () => InCallManager.startRingback(OWN_SOUND),
+  startRingback() {
+    InCallManager.startRingback(OWN_SOUND);
+    // On iOS it goes back to the way in which the package has started.
+    chooseRoute();
+  },
   stopRingback: () => InCallManager.stopRingback(),
   turnScreenOff: () => InCallManager.turnScreenOff(),
   turnScreenOn: () => InCallManager.turnScreenOn(),

@@ -6,7 +6,6 @@ export type AndroidPermission =
   | 'CAMERA'
   | 'READ_CONTACTS'
   | 'READ_EXTERNAL_STORAGE'
-  | 'RECORD_AUDIO'
   | 'WRITE_EXTERNAL_STORAGE';
 
 /** Android's runtime permissions. Elsewhere there is nothing to ask, and everything counts as granted. */

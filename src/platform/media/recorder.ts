@@ -1,19 +1,16 @@
-import {
-  AudioModule,
-  type AudioRecorder,
-  type RecordingOptions,
-  requestRecordingPermissionsAsync,
-} from 'expo-audio';
+import { AudioModule, type AudioRecorder, type RecordingOptions } from 'expo-audio';
 import { Platform } from 'react-native';
 import type { LocalFile } from '../storage/files';
 import { audioMode } from './audioMode';
 import { makeRecorder } from './makeRecorder';
 
-/** Records the microphone into an MPEG-4 file. */
+/** Records the microphone, which the user must have allowed, into an MPEG-4 file. */
 export interface Recorder {
   /** The name is the file's, without its ending. */
   start(name: string): Promise<void>;
   stop(): Promise<LocalFile>;
+  /** By a call, which would lose its sound to the recording. */
+  readonly isMicrophoneTaken: boolean;
 }
 
 const FORMAT = {
@@ -29,26 +26,31 @@ const FORMAT = {
 interface Recording {
   recorder: AudioRecorder;
   name: string;
+  endAudioMode: () => void;
 }
 
 async function begin(name: string): Promise<Recording> {
-  const { granted } = await requestRecordingPermissionsAsync();
-  if (!granted) {
-    throw new Error('The microphone may not be used');
+  const endAudioMode = await audioMode.setFor('recording');
+  try {
+    // The type has the options of each system apart, the class takes those of the present one.
+    const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
+    const started = new AudioModule.AudioRecorder(options);
+    await started.prepareToRecordAsync();
+    started.record();
+    return { recorder: started, name: `${name}${FORMAT.extension}`, endAudioMode };
+  } catch (error) {
+    endAudioMode();
+    throw error;
   }
-  await audioMode.setForMicrophone();
-  // The type has the options of each system apart, the class takes those of the present one.
-  const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
-  const started = new AudioModule.AudioRecorder(options);
-  await started.prepareToRecordAsync();
-  started.record();
-  return { recorder: started, name: `${name}${FORMAT.extension}` };
 }
 
-async function end({ recorder, name }: Recording): Promise<LocalFile> {
-  await recorder.stop();
-  await audioMode.setForPlaying();
+async function end({ recorder, name, endAudioMode }: Recording): Promise<LocalFile> {
+  // iOS answers with nothing, Android with the recording's address, which is missing when nothing was recorded yet.
+  const answer = (await recorder.stop().finally(endAudioMode)) as { url?: string } | null | undefined;
+  if (answer && !answer.url) {
+    throw new Error('Nothing was recorded');
+  }
   return { uri: recorder.uri!, name, type: 'audio/mp4' };
 }
 
-export const recorder = makeRecorder(begin, end);
+export const recorder = makeRecorder(begin, end, () => audioMode.isInCall);

@@ -20,10 +20,10 @@ export interface Sound {
  */
 export async function openSound(source: number | string): Promise<Sound> {
   if (typeof source === 'number') {
-    await audioMode.setForPlaying();
+    await audioMode.setForOwnSound();
     return soundOf(await load(source));
   }
-  const endHearing = await audioMode.setForRecordingHeard();
+  const endHearing = await audioMode.setFor('hearing');
   try {
     return soundOf(await load(source), endHearing);
   } catch (error) {
@@ -34,12 +34,12 @@ export async function openSound(source: number | string): Promise<Sound> {
 
 function load(source: number | string): Promise<AudioPlayer> {
   return new Promise((resolve, reject) => {
-    // Otherwise the end of any sound would also end that of a call on iOS.
+    // Otherwise the end of any sound would also end that of a call on iOS, as would the release of the last player.
     const player = createAudioPlayer(source, { keepAudioSessionActive: true });
     const loading = listen(player, ({ isLoaded, error }) => {
       if (error) {
         loading.remove();
-        player.remove();
+        audioMode.afterCall(() => player.release());
         reject(new Error(error));
       } else if (isLoaded) {
         loading.remove();
@@ -79,7 +79,8 @@ function soundOf(player: AudioPlayer, onReleased = () => {}): Sound {
     pause: () => player.pause(),
     release() {
       onEnded = undefined;
-      player.remove();
+      player.pause();
+      audioMode.afterCall(() => player.release());
       onReleased();
     },
   };

@@ -3,6 +3,7 @@ import type { Recorder } from '../recorder';
 let name = '';
 
 export const recorder = {
+  isMicrophoneTaken: false,
   start: jest.fn(async (next: string) => {
     name = `${next}.mp4`;
   }),

@@ -1,0 +1,162 @@
+import { Platform } from 'react-native';
+import type { audioMode } from './audioMode';
+import type { Recorder } from './recorder';
+import type { openSound } from './sound';
+
+jest.unmock('./sound').unmock('./recorder');
+
+type Listener = (status: object) => void;
+
+/** Plays on when it is set back after its end, as Android's player does. */
+class MockPlayer {
+  isToPlay = false;
+  isReleased = false;
+  private readonly listeners: Listener[] = [];
+
+  addListener(_: string, listener: Listener) {
+    this.listeners.push(listener);
+    return { remove: () => this.listeners.splice(this.listeners.indexOf(listener), 1) };
+  }
+  tell(status: object) {
+    for (const listener of [...this.listeners]) {
+      listener(status);
+    }
+  }
+  play() {
+    this.isToPlay = true;
+  }
+  pause() {
+    this.isToPlay = false;
+  }
+  release() {
+    this.isReleased = true;
+  }
+}
+
+class MockRecorder {
+  uri = 'file:///cache/voice.mp4';
+  isRecording = false;
+  private isPrepared = false;
+
+  constructor() {
+    mockPhone.recorder = this;
+  }
+  async prepareToRecordAsync() {
+    this.isPrepared = true;
+  }
+  record() {
+    if (mockPhone.os === 'ios' && !mockPhone.mode.allowsRecording) {
+      throw new Error('Recording not allowed');
+    }
+    this.isRecording = this.isPrepared;
+  }
+  /** Without a second's sound Android has no file, and says so only by what is missing. */
+  async stop() {
+    const isWell = this.isRecording && !mockPhone.isTooEarly;
+    this.isRecording = false;
+    return mockPhone.os === 'ios' ? null : { canRecord: false, ...(isWell && { url: this.uri }) };
+  }
+}
+
+/** The phone as the library's native sides treat it. */
+const mockPhone = {
+  os: 'ios' as 'ios' | 'android',
+  mode: {} as { allowsRecording?: boolean; playsInSilentMode?: boolean },
+  modeChanges: 0,
+  isTooEarly: false,
+  player: undefined as unknown as MockPlayer,
+  recorder: undefined as unknown as MockRecorder,
+};
+
+jest.mock('expo-audio', () => ({
+  AudioModule: { AudioRecorder: MockRecorder },
+  async setAudioModeAsync(mode: typeof mockPhone.mode) {
+    if (mode.allowsRecording && !mode.playsInSilentMode) {
+      throw new Error('Invalid audio mode');
+    }
+    mockPhone.mode = mode;
+    mockPhone.modeChanges++;
+    if (mockPhone.os === 'ios' && !mode.allowsRecording && mockPhone.recorder) {
+      mockPhone.recorder.isRecording = false;
+    }
+  },
+  createAudioPlayer() {
+    const player = new MockPlayer();
+    mockPhone.player = player;
+    setTimeout(() => player.tell({ isLoaded: true }));
+    return player;
+  },
+}));
+
+const VOICE = 'https://a.example/voice.mp4';
+
+let app: { openSound: typeof openSound; recorder: Recorder; audioMode: typeof audioMode };
+
+function startOn(os: 'ios' | 'android'): void {
+  Object.assign(mockPhone, { os, mode: {}, isTooEarly: false, recorder: undefined });
+  jest.replaceProperty(Platform, 'OS', os);
+  jest.isolateModules(() => {
+    app = { ...require('./sound'), ...require('./recorder'), ...require('./audioMode') };
+  });
+}
+
+beforeEach(() => startOn('ios'));
+
+test('a recording plays once', async () => {
+  const sound = await app.openSound(VOICE);
+  const onEnded = jest.fn();
+  sound.play(onEnded);
+  mockPhone.player.tell({ didJustFinish: true });
+  expect(onEnded).toHaveBeenCalledWith(true);
+  expect(mockPhone.player.isToPlay).toBe(false);
+  sound.release();
+  expect(mockPhone.player.isReleased).toBe(true);
+});
+
+test('a silent phone plays what the user has asked for, and nothing else', async () => {
+  await app.openSound(1);
+  expect(mockPhone.mode.playsInSilentMode).toBe(false);
+  const recording = await app.openSound(VOICE);
+  expect(mockPhone.mode.playsInSilentMode).toBe(true);
+  recording.release();
+  expect(mockPhone.mode.playsInSilentMode).toBe(false);
+});
+
+test('a voice message goes on while the user hears another one, and leaves the phone as it was', async () => {
+  await app.recorder.start('voice_1');
+  const heard = await app.openSound(VOICE);
+  heard.release();
+  expect(mockPhone.recorder.isRecording).toBe(true);
+  expect(await app.recorder.stop()).toEqual({
+    uri: 'file:///cache/voice.mp4',
+    name: 'voice_1.mp4',
+    type: 'audio/mp4',
+  });
+  expect(mockPhone.mode).toMatchObject({ allowsRecording: false, playsInSilentMode: false });
+});
+
+test('a voice message that was ended before it began is none', async () => {
+  startOn('android');
+  await app.recorder.start('voice_1');
+  mockPhone.isTooEarly = true;
+  await expect(app.recorder.stop()).rejects.toThrow();
+  expect(mockPhone.mode.playsInSilentMode).toBe(false);
+});
+
+test.each(['ios', 'android'] as const)(
+  'a call on %s keeps its sound, whatever is heard meanwhile',
+  async (os) => {
+    startOn(os);
+    app.audioMode.beginCall();
+    expect(app.recorder.isMicrophoneTaken).toBe(true);
+    mockPhone.modeChanges = 0;
+    const sound = await app.openSound(VOICE);
+    sound.play();
+    sound.release();
+    expect(mockPhone.player).toMatchObject({ isToPlay: false, isReleased: false });
+    expect(mockPhone.modeChanges).toBe(0);
+    app.audioMode.endCall();
+    expect(mockPhone.player.isReleased).toBe(true);
+    expect(mockPhone).toMatchObject({ modeChanges: 1, mode: { playsInSilentMode: false } });
+  },
+);
