@@ -53,7 +53,7 @@ async function isSubtopicMuted(conversation: AnyConversation): Promise<boolean> 
   const { messages, totalMessagesCount } = conversation;
   // The first answer to what the user has begun.
   if (totalMessagesCount === 2 && messages.length === 2 && messages[0]!.isSentByMe) {
-    conversation.setMuted(false);
+    conversation.unmute();
     return false;
   }
   try {

@@ -67,7 +67,9 @@ export function post(
   sender?: Connection,
 ): ArchiveRow {
   const known = messageIn(site, conversation.id, message.id);
-  if (known && (known.author !== message.author || known.kind !== 'message')) {
+  // Whoever answers a message first brings a copy of it along, and two may do so at once.
+  const isSameCopy = !!known?.data?.includes('parent_message_from') && !!message.data?.parent_message_from;
+  if (known && ((known.author !== message.author && !isSameCopy) || known.kind !== 'message')) {
     throw new Refusal('Another message has this id.', 409);
   }
   const row = known ?? archive(site, conversation, message);
@@ -81,7 +83,7 @@ export function post(
   if (!known) {
     bringFiles(site, conversation.id, message.author, message.references ?? []);
     reopen(site, conversation);
-    followWhereMentioned(site, conversation, message);
+    followWhereSpokenTo(site, conversation, message);
     deliver(site, conversation, row, sender);
   }
   return row;
@@ -135,10 +137,13 @@ export function reopen(site: Site, conversation: Conversation): void {
   }
 }
 
-/** Subtopics stay quiet until somebody follows them, which a mention does for them. */
-function followWhereMentioned(site: Site, conversation: Conversation, message: NewMessage): void {
+/** Subtopics stay quiet until somebody follows them, which a mention or an answer does for them. */
+function followWhereSpokenTo(site: Site, conversation: Conversation, message: NewMessage): void {
   if (conversation.kind !== 'thread') return;
   const people = new Set(peopleIn(site, conversation));
+  const answered = messageIn(site, conversation.parent_id!, conversation.parent_message_id ?? '')?.author;
+  if (answered && people.has(answered) && viewOf(site, answered, conversation.id).push_notifications === null)
+    changeView(site, answered, conversation.id, { push_notifications: 1 });
   for (const { type, uri } of message.references ?? []) {
     if (type === 'mention' && people.has(uri))
       changeView(site, uri, conversation.id, { push_notifications: 1 });

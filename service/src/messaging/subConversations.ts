@@ -13,7 +13,10 @@ interface Beginning {
   message?: { body: string; references: Reference[] };
 }
 
-/** Opens a subtopic of a group, or an internal note of a customer-service conversation. */
+/**
+ * Opens a subtopic of a group, or an internal note of a customer-service conversation. All answers to one message belong
+ * into one subtopic, also when two people begin it in the same moment.
+ */
 export function openSubConversation(
   site: Site,
   parent: Conversation,
@@ -22,17 +25,27 @@ export function openSubConversation(
 ): CreatedThread {
   if (parent_msg && !messageIn(site, parent.id, parent_msg)) throw notFound('message');
   const { jid } = creator.caller!;
-  const conversation = addConversation(
-    site,
-    {
-      account_id: parent.account_id,
-      kind: parent.kind === 'csg' ? 'note' : 'thread',
-      creator: jid,
-      parent_id: parent.id,
-      parent_message_id: parent_msg,
-    },
-    [{ jid, affiliation: 'owner' }],
-  );
+  const kind = parent.kind === 'csg' ? 'note' : 'thread';
+  const begun =
+    kind === 'thread' &&
+    site.db.one<Conversation>(
+      "SELECT * FROM conversations WHERE kind = 'thread' AND parent_id = ? AND parent_message_id = ?",
+      parent.id,
+      parent_msg ?? null,
+    );
+  const conversation =
+    begun ||
+    addConversation(
+      site,
+      {
+        account_id: parent.account_id,
+        kind,
+        creator: jid,
+        parent_id: parent.id,
+        parent_message_id: parent_msg,
+      },
+      [{ jid, affiliation: 'owner' }],
+    );
   const messageId = message && newId();
   if (messageId) post(site, conversation, { ...message, id: messageId, author: jid }, creator);
   return { conv_id: conversation.id, conv_jid: parsed(addressFor(conversation, jid)), message_id: messageId };

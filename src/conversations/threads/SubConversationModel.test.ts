@@ -84,6 +84,36 @@ test('who is still writing when somebody else answers first goes on in the same 
   await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
 });
 
+test('two who answer the same message in the same moment do so in one subtopic, and hear of each other', async () => {
+  const { conversationsStore, open } = await signInToApp();
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const parent = group.messages.findLast(({ references }) => !references.length)!;
+  const { thread, close } = open(conversationsStore.initSubtopic(group, parent));
+
+  const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
+  const place = { parent_conv: group.id, parent_msg: parent.messageId!, to: group.jid!.bare };
+  const begun = elif.createThread({ ...place, private: true });
+  thread.input.onTextChange('Mine');
+  const sending = thread.onSubmit();
+  // Nobody waits for the service.
+  close();
+  const { conv_id, conv_jid } = await begun;
+  const answer = { conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
+  const copy = { body: parent.body!, data: { parent_message_from: parent.from! } };
+  elif.sendMessage({ ...answer, ...copy, id: `copy-of-${parent.messageId}`, acknowledgedStatus: 'SENT' });
+  elif.sendMessage({ ...answer, id: 'theirs', body: 'Theirs', acknowledgedStatus: 'SENT' });
+  await sending;
+
+  const topic = conversationsStore.getConversationById(conv_id)!;
+  await when(() => topic.messages.length === 3 && !topic.pendingMessages.length);
+  expect(topic.messages.map(({ body }) => body).sort()).toEqual([parent.body, 'Mine', 'Theirs'].sort());
+  expect(topic).toMatchObject({ isMuted: false, subConversationRepliesNumber: 2, unreadMessagesCount: 1 });
+  expect(group.subConversations.filter((one) => one.parentConversationMsgId === parent.messageId)).toEqual([
+    topic,
+  ]);
+});
+
 test('a half-written reply is there again, whichever subtopic it belongs to', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;

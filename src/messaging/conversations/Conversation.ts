@@ -110,8 +110,9 @@ export class Conversation extends ConversationBase {
     conversation.setLabelsFromRecord(fields.labels);
     const unread = fields.unreadMessagesCount ?? 0;
     // The copy of the parent's message, with which a subtopic begins, is no reply to read.
-    const isCopyCounted = conversation.isSubtopic && unread > conversation.subConversationRepliesNumber;
-    conversation.unreadMessagesCount = isCopyCounted ? unread - 1 : unread;
+    conversation.unreadMessagesCount = conversation.isSubtopic
+      ? Math.min(unread, Math.max(conversation.subConversationRepliesNumber, 0))
+      : unread;
     return conversation;
   }
 

@@ -2,6 +2,7 @@ import type { Id } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { getCoreClient } from '../../app/session/coreClient';
 import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
@@ -97,6 +98,17 @@ export abstract class ConversationBase extends ConversationMessages {
   setMuted(muted: boolean): void {
     this.muted = muted;
     this.muteSettingsInitiated = true;
+  }
+
+  /** From now on the user hears of it again, on every device. */
+  unmute(): void {
+    this.setMuted(false);
+    const { id, isSubConversation } = this;
+    getCoreClient()
+      .then(({ Conversations }) =>
+        Conversations.setNotificationSettings(id, { push_notifications: true }, isSubConversation),
+      )
+      .catch(() => {});
   }
 
   get isMuted(): boolean {

@@ -1,4 +1,4 @@
-import type { OutgoingMessage } from 'core-client';
+import type { Id, OutgoingMessage } from 'core-client';
 import { getChatClient } from '../../app/session/coreClient';
 import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
@@ -12,6 +12,8 @@ export const supportedCustomMessageDataParams = ['parent_message_from'] as const
 type CustomData = NonNullable<OutgoingMessage['data']>;
 
 export interface MessageInput {
+  /** Without one it gets a new one. */
+  id?: Id;
   /** The user's address. */
   from: string;
   body: string;
@@ -26,8 +28,7 @@ export async function getMessageToSend(
   input: MessageInput,
 ): Promise<{ messageData: OutgoingMessage; newMessage: Message }> {
   const chat = await getChatClient();
-  const id = chat.generateMessageId();
-  const { from, body, channel } = input;
+  const { id = chat.generateMessageId(), from, body, channel } = input;
   const references = (input.references ?? []).map((reference) => reference.serializeToXMPP());
   const data = customDataOf(input);
   const to = conversation.jid?.bare ?? '';

@@ -52,6 +52,8 @@ async function beginSubtopic(begun: Conversation): Promise<Conversation> {
   if (subtopic.isEmpty) {
     const { body = '', from, references } = opening;
     await conversationsStore.createMessage(subtopic, {
+      // The same for everybody: who answers in the same moment brings one, too.
+      id: `copy-of-${parentConversationMsgId}`,
       from: userStore.jid,
       body,
       references,

@@ -36,6 +36,10 @@ export async function sendText(
     references,
     onKept,
   });
+  if (recipient.isSubtopic && recipient.isMuted) {
+    // Whoever writes in one wants to hear the answers.
+    recipient.unmute();
+  }
   conversation.indicateParticipantTyping(false).catch(() => {});
   return messageId;
 }

@@ -12,7 +12,6 @@ import type {
 import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { getCoreClient } from '../../app/session/coreClient';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import { deserializeChatMarker } from '../markers/chatMarker';
@@ -162,13 +161,14 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     const wasUnmuted = this.unmuteConversationIfUserWasMentioned(conversation, record);
     const message = messageOfRecord(record, conversation);
     const isCall = record.channel === ConversationChannel.CALL;
-    conversation.addMessage({ message, ignoreUnreadCounter: isCall });
+    const isCopy = !!record.data?.parent_message_from;
+    conversation.addMessage({ message, ignoreUnreadCounter: isCall || isCopy });
     const isQuiet =
       !notify ||
       record.carbon ||
       isCall ||
       message.isSentByMe ||
-      record.data?.parent_message_from ||
+      isCopy ||
       conversation.isConvWithSuggestedAnswers;
     if (wasUnmuted || !isQuiet) {
       EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
@@ -184,13 +184,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     if (!references?.some(({ type, uri }) => type === 'mention' && uri === jid)) {
       return false;
     }
-    const { id, isSubConversation } = conversation;
-    getCoreClient()
-      .then(({ Conversations }) =>
-        Conversations.setNotificationSettings(id, { push_notifications: true }, isSubConversation),
-      )
-      .catch(() => {});
-    conversation.setMuted(false);
+    conversation.unmute();
     this.store.refresher.refreshMessagesForConversation(conversation).catch(() => {});
     return true;
   }
