@@ -133,6 +133,28 @@ test('a guest who names somebody else’s address does not get that person’s i
   expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
+test('who comes to a chat with an account gets what was written to the invited person', async () => {
+  const [petra, zoe] = await Promise.all([signIn('petra'), signIn('zoe')]);
+  const invitee = { first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' };
+  const [result] = await petra.client.InviteService.sendConversationInvite({ invitee_list: [invitee] });
+  const to = result!.invitee_jid!;
+  await petra.chat.sendMessage({
+    id: 'm1',
+    to,
+    body: 'Welcome',
+    type: 'chat',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await petra.next('kv:message:ack');
+  const link = /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
+  const { invite_token } = await zoe.client.InviteService.getConversationInviteInfo(link);
+  await zoe.client.InviteService.joinToConversationFromInviteLink(invite_token);
+  await zoe.client.InviteService.joinToConversationFromInviteLink(invite_token);
+  expect(await zoe.next('kv:chat:message')).toMatchObject({ body: 'Welcome', from: { bare: petra.jid } });
+  expect(zoe.untaken()).not.toContain('kv:chat:message');
+});
+
 test('an invited user is in the group at once, and an invitation taken with an account stays that account’s', async () => {
   const [petra, noam, zoe] = await Promise.all([signIn('petra'), signIn('noam'), signIn('zoe')]);
   const invite = async (invitee_email: string) => {

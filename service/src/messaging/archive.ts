@@ -47,7 +47,7 @@ export function speaker(conversation: Conversation, author: Addr, device?: strin
   return conversation.kind === 'chat' ? parsed(author, device) : parsed(addressFor(conversation, ''), author);
 }
 
-function contentOf(row: ArchiveRow) {
+export function contentOf(row: ArchiveRow) {
   return {
     id: row.message_id,
     body: row.body,

@@ -3,7 +3,16 @@ import type { Connection } from '../connections.ts';
 import { newId } from '../ids.ts';
 import { sendEmail, sendSms } from '../letters.ts';
 import { customerAddress, isCustomer, localPart } from '../messaging/addresses.ts';
-import { type Conversation, conversationById, openChat, peopleIn } from '../messaging/conversations.ts';
+import { type ArchiveRow, contentOf } from '../messaging/archive.ts';
+import { timeOf } from '../messaging/archiveIds.ts';
+import {
+  type Conversation,
+  chatBetween,
+  conversationById,
+  openChat,
+  peopleIn,
+} from '../messaging/conversations.ts';
+import { post } from '../messaging/posting.ts';
 import { setAffiliation, tellAffiliations } from '../messaging/rooms.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { issueToken } from '../sessions/secrets.ts';
@@ -23,6 +32,7 @@ export interface InvitationRow {
   guest_id: Id | null;
   conversation_id: Id | null;
   status: 'sent' | 'accepted';
+  created_at: number;
 }
 
 function sendLetter(site: Site, recipient: string, text: string): void {
@@ -163,7 +173,7 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   });
   const room = invitation.conversation_id && conversationById(site, invitation.conversation_id);
   if (!room) {
-    if (jid !== invitation.inviter) openChat(site, invitation.account_id, invitation.inviter, jid);
+    if (jid !== invitation.inviter) openInvitedChat(site, invitation, jid);
     return;
   }
   const hasLeft = site.db.one(
@@ -174,6 +184,23 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   // Else an old link would undo every removal.
   if (hasLeft && invitation.status === 'accepted') throw new Refusal('This invitation has been used.', 410);
   join(site, room, jid);
+}
+
+/** Whoever comes with an account gets what the inviter has written to the invited person until then. */
+function openInvitedChat(site: Site, invitation: InvitationRow, jid: Addr): void {
+  const { account_id, created_at, invitee, inviter } = invitation;
+  const former = chatBetween(site, inviter, jid) ? undefined : chatBetween(site, inviter, invitee ?? '');
+  const chat = openChat(site, account_id, inviter, jid);
+  const written = site.db.all<ArchiveRow>(
+    "SELECT * FROM archive WHERE conversation_id = ? AND author = ? AND kind = 'message' ORDER BY id",
+    former?.id,
+    inviter,
+  );
+  for (const row of written) {
+    if (timeOf(row.id).getTime() >= created_at) {
+      post(site, chat, { ...contentOf(row), id: newId(), author: inviter });
+    }
+  }
 }
 
 function join(site: Site, room: Conversation, jid: Addr): void {
