@@ -13,7 +13,7 @@ export interface Settings {
   refreshTokenSeconds: number;
   /** Where the app runs in the browser; empty when it doesn't. */
   webApp: string;
-  /** How long a call waits for a device that has lost its link. */
+  /** How long a call waits for a device that has lost its link, and a group's for whoever has called the others. */
   callPatienceSeconds: number;
 }
 

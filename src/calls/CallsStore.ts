@@ -8,7 +8,7 @@ import type { AnyConversation } from '../messaging/conversations/AnyConversation
 import { Call } from './call/Call';
 import type { EndOptions } from './call/CallParty';
 import { partyOfRecord } from './call/partyOfRecord';
-import { CALL_STATES, type CallRecipientType } from './callConstants';
+import { CALL_RECIPIENT_TYPES, CALL_STATES, type CallRecipientType } from './callConstants';
 import { followCallEvents } from './callEvents';
 import { CallModes } from './modes/CallModes';
 
@@ -230,6 +230,12 @@ export class CallsStore extends CallModes {
   }
 
   async getCallsDetails(): Promise<void> {
+    for (const call of this.calls.values()) {
+      if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE && call.shouldRenderOnLists) {
+        // Who came and went while this device was not connected was never told.
+        call.followConference();
+      }
+    }
     await this.loadCalls();
   }
 

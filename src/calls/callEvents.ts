@@ -135,16 +135,24 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   onSuccess('kv:call:call-disconnected', (call) => call.end({ terminatedFromEvent: true }));
   onSuccess('kv:call:call-transferred', (call) => call.end({ terminatedFromEvent: true }));
 
+  /** One that is over may stand beside the one that goes on, and one may run on another device. */
+  const inGroup = (id: Id, tell: (call: Call) => void) => {
+    for (const call of store.calls.values()) {
+      if (call.groupConversationId === id) {
+        tell(call);
+      }
+    }
+  };
   on('kv:call:participant-joined', ({ conversationId, participantId, participantType }) =>
-    store.getCallByConversationId(conversationId)?.addConferenceParticipant(participantId, participantType),
+    inGroup(conversationId, (call) => call.addConferenceParticipant(participantId, participantType)),
   );
   on('kv:call:participant-left', ({ conversationId, participantId }) =>
-    store.getCallByConversationId(conversationId)?.onConferenceParticipantRemoved(participantId),
+    inGroup(conversationId, (call) => call.onConferenceParticipantRemoved(participantId)),
   );
   on('kv:call:participant-muted', ({ conversationId, participantId }) =>
-    store.getCallByConversationId(conversationId)?.onConferenceParticipantMuted(participantId),
+    inGroup(conversationId, (call) => call.onConferenceParticipantMuted(participantId)),
   );
   on('kv:call:participant-unmuted', ({ conversationId, participantId }) =>
-    store.getCallByConversationId(conversationId)?.onConferenceParticipantUnmuted(participantId),
+    inGroup(conversationId, (call) => call.onConferenceParticipantUnmuted(participantId)),
   );
 }

@@ -125,10 +125,12 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
   StoreAwareModel.stores = {
     callsStore,
     appViewSettingsStore: { callsTransferHidden: false },
-    conversationPeopleStore: { getConversationPersonByJid: () => ({ name: 'Ann Lee', isUnknown: false }) },
+    conversationPeopleStore: {
+      getConversationPersonByJid: () => ({ name: 'Ann Lee', isUnknown: false }),
+      getConversationPeopleDetailsByJid: async () => {},
+    },
     conversationsStore: { getConversationById: () => undefined, downloadConversationById: async () => {} },
     navigationStore: { isOneOfCallsView: false, updateStatusBarColor() {} },
-    participantsStore: { getParticipantsDetailsByJid: async () => {} },
     userStore: {
       jid: ME,
       uniqueLocalId: '1',

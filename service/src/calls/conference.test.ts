@@ -54,3 +54,64 @@ test('each member of a conference hears the others, and nobody who is muted', as
   app.service.control.phoneHangsUp({ number: phone });
   expect(await admin.next('kv:call:participant-left')).toMatchObject({ participantId: phone });
 });
+
+test('a conference ends with the last who talks, and a member who changes devices stays in it', async () => {
+  const [admin, agent, tablet, amara, lind] = (await Promise.all(
+    ['admin', 'agent', 'agent', 'amara', 'anna-lind'].map(app.signIn),
+  )) as [Device, Device, Device, Device, Device];
+  const { from: room } = await admin.chat.createRoom(
+    '',
+    [agent, amara, lind].map(({ jid }) => ({ jid, affiliation: 'member' })),
+  );
+  const { Call } = admin.client;
+  const participant = [agent, amara, lind].map(({ jid }) => ({
+    participant_type: 'user jid' as const,
+    participantid: jid,
+  }));
+  const members = async () => {
+    const { participants } = await Call.getGroupCallInfo(room.local);
+    return participants?.map(({ admin_mute, conf_participant_id }) => [conf_participant_id, admin_mute]);
+  };
+
+  const own = await call(admin, conferenceAddress(room.local), 400, 'own');
+  const { sip_token } = await Call.startGroupCall({
+    userid: 'admin',
+    conversationid: room.local,
+    participant,
+  });
+  await answer(agent);
+  // One says no, the other puts the call aside and forgets it.
+  await amara.client.Call.redirect((await amara.next('jingle:incoming')).sid, 'voicemail');
+  await lind.client.Call.hold((await lind.next('jingle:incoming')).sid);
+  while ((await members())?.length !== 3) await new Promise((resolve) => setTimeout(resolve, 10));
+  await Call.muteGroupCallParticipant({
+    sipToken: sip_token,
+    conversationId: room.local,
+    confParticipantId: agent.jid,
+  });
+
+  await call(tablet, conferenceAddress(room.local), 800, 'tablet');
+  await agent.next('kv:call:call-disconnected');
+  expect(admin.untaken()).not.toContain('kv:call:participant-left');
+  expect(await members()).toEqual([
+    [admin.jid, 'no'],
+    [lind.jid, 'no'],
+    [agent.jid, 'yes'],
+  ]);
+
+  await tablet.client.Call.disconnect('tablet');
+  own.end('success');
+  await lind.next('kv:call:call-disconnected');
+  expect(await members()).toEqual([]);
+});
+
+test('the ringing ends when its caller doesn’t come', async () => {
+  const impatient = startService({ callPatienceSeconds: 0.1 });
+  const [admin, agent] = (await Promise.all(['admin', 'agent'].map(impatient.signIn))) as [Device, Device];
+  const { from: room } = await admin.chat.createRoom('', [{ jid: agent.jid, affiliation: 'member' }]);
+  const participant = [{ participant_type: 'user jid' as const, participantid: agent.jid }];
+  await admin.client.Call.startGroupCall({ userid: 'admin', conversationid: room.local, participant });
+  const { sid } = await agent.next('jingle:incoming');
+  expect(await agent.next('jingle:terminated')).toMatchObject({ sid });
+  await impatient.stop();
+});

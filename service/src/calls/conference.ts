@@ -8,6 +8,7 @@ import type { Site } from '../site.ts';
 import type { Call, Route } from './call.ts';
 import { writeCallLog } from './callLog.ts';
 import type { Mixer, Seat } from './media/mixer.ts';
+import { Person } from './person.ts';
 import { Phone } from './phone.ts';
 import { callerId, type Introduction, Side } from './side.ts';
 import type { Studio } from './studio.ts';
@@ -17,19 +18,20 @@ export function pinOf(site: Site, conversationId: Id): string {
   return String(crc32(signature(site.key, `conference ${conversationId}`)) % 1_000_000).padStart(6, '0');
 }
 
-/** Everybody of a group who talks at the moment. */
+/** Everybody of a group who talks at the moment. It begins with the first of them. */
 export class Conference {
   readonly site: Site;
   readonly conversation: Conversation;
   readonly #members = new Set<ConferencePlace>();
   readonly #starter: Addr;
-  #startedAt = 0;
+  readonly #startedAt: number;
   #mixer: Mixer | undefined;
 
   constructor(site: Site, conversation: Conversation, starter: Addr) {
     this.site = site;
     this.conversation = conversation;
     this.#starter = starter;
+    this.#startedAt = site.now();
   }
 
   get members(): ConferencePlace[] {
@@ -42,37 +44,45 @@ export class Conference {
   }
 
   onJoined(place: ConferencePlace): void {
-    if (!this.#members.size) this.#startedAt = this.site.now();
+    const { site, conversation } = this;
+    site.switchboard.conferences.set(conversation.id, this);
+    const former = this.#placeOf(place.id);
     this.#members.add(place);
-    this.tell('kv:call:participant-joined', place);
+    if (former) place.follow(former);
+    else this.tell('kv:call:participant-joined', place);
+    // Nobody is in twice, or still called: they may have come with another device.
+    const { jid } = place.member;
+    for (const call of callsInto(site, conversation.id)) {
+      if (call !== place.call && call.sides.some((side) => side.jid === jid)) call.end();
+    }
   }
 
   onLeft(place: ConferencePlace): void {
     if (!this.#members.delete(place)) return;
-    this.tell('kv:call:participant-left', place);
-    if (this.#members.size) return;
-    const { calls, conferences } = this.site.switchboard;
-    conferences.delete(this.conversation.id);
-    // Nobody is left to talk to for those who are still being called.
-    for (const call of calls) if (this.#has(call.caller)) call.end();
-    writeCallLog(this.site, this.conversation.account_id, newId(), {
-      from: this.#starter,
-      to: conferenceAddress(this.conversation.id),
-      answeredAt: this.#startedAt,
-    });
+    if (!this.#placeOf(place.id)) this.tell('kv:call:participant-left', place);
+    const { site, conversation } = this;
+    if (!this.#members.size) {
+      site.switchboard.conferences.delete(conversation.id);
+      writeCallLog(site, conversation.account_id, newId(), {
+        from: this.#starter,
+        to: conferenceAddress(conversation.id),
+        answeredAt: this.#startedAt,
+      });
+    }
+    endWithoutTalk(site, conversation.id);
   }
 
-  #has(side: Side): boolean {
-    return side instanceof ConferencePlace && side.conference === this;
+  #placeOf(memberId: string): ConferencePlace | undefined {
+    return this.members.find(({ id }) => id === memberId);
   }
 
   tell(name: `kv:call:participant-${'joined' | 'left' | 'muted' | 'unmuted'}`, place: ConferencePlace): void {
-    const { connections, switchboard } = this.site;
-    // Whoever is just answering has the list of members already, and would never hear of this otherwise.
-    const calls = [...switchboard.calls].filter(({ sides }) => sides.some((side) => this.#has(side)));
-    const everybody = [place.member, ...calls.flatMap(({ sides }) => sides)].map(({ jid }) => jid);
-    const { conf_participant_id: participantId, conf_participant_type: participantType } = place.record;
+    const { connections } = this.site;
     const conversationId = this.conversation.id;
+    // Whoever is just answering has the list of members already, and would never hear of this otherwise.
+    const sides = callsInto(this.site, conversationId).flatMap((call) => call.sides);
+    const everybody = [place.member, ...sides].map(({ jid }) => jid);
+    const { conf_participant_id: participantId, conf_participant_type: participantType } = place.record;
     connections.tell(connections.of(everybody), name, { conversationId, participantId, participantType });
   }
 }
@@ -80,13 +90,17 @@ export class Conference {
 /** The conference as the other side of each member's call. */
 export class ConferencePlace extends Side {
   override readonly isMachine = true;
-  readonly conference: Conference;
+  readonly conversation: Conversation;
+  readonly #starter: Addr;
+  #conference: Conference | undefined;
   #mutedBy = new Set<'admin' | 'member'>();
   #seat: Seat | undefined;
 
-  constructor(call: Call, callId: Id, conference: Conference) {
-    super(call, callId, conferenceAddress(conference.conversation.id));
-    this.conference = conference;
+  /** `starter`: whose conference it is if nobody is in yet. */
+  constructor(call: Call, callId: Id, conversation: Conversation, starter: Addr) {
+    super(call, callId, conferenceAddress(conversation.id));
+    this.conversation = conversation;
+    this.#starter = starter;
     call.isLogged = false;
   }
 
@@ -94,12 +108,23 @@ export class ConferencePlace extends Side {
     return this.call.otherThan(this)!;
   }
 
-  get record(): ConferenceMember {
+  /** As the members know this one. */
+  get id(): string {
     const { member } = this;
+    return member instanceof Phone ? member.number : member.jid;
+  }
+
+  /** Whoever has put the call aside while it rang has no device in it. */
+  get isTalking(): boolean {
+    return !(this.member instanceof Person) || this.member.hasDevice;
+  }
+
+  get record(): ConferenceMember {
+    const { id, member } = this;
     const isPhone = member instanceof Phone;
     return {
-      conf_participant_id: isPhone ? member.number : member.jid,
-      conf_participant_type: isPhone ? 'phonenumber' : isCustomer(member.jid) ? 'participant' : 'user',
+      conf_participant_id: id,
+      conf_participant_type: isPhone ? 'phonenumber' : isCustomer(id) ? 'participant' : 'user',
       admin_mute: this.#mutedBy.has('admin') ? 'yes' : 'no',
       participant_mute: this.#mutedBy.has('member') ? 'yes' : 'no',
     };
@@ -116,8 +141,14 @@ export class ConferencePlace extends Side {
     this.#onMuted();
   }
 
+  /** In place of the member's former one. */
+  follow(former: ConferencePlace): void {
+    this.#mutedBy = former.#mutedBy;
+    this.#applyMute();
+  }
+
   override introduce(): Introduction {
-    const { conversation } = this.conference;
+    const { conversation } = this;
     return { peer: `team.${addressFor(conversation, '')}`, callerId: callerId(conversation.name) };
   }
 
@@ -132,38 +163,54 @@ export class ConferencePlace extends Side {
   }
 
   override leave(): void {
-    this.conference.onLeft(this);
+    this.#conference?.onLeft(this);
     super.leave();
   }
 
   #takeSeat(then: () => void): void {
     this.site.switchboard.inStudio((studio) => {
       if (!this.isInCall) return;
-      this.#seat = this.conference.openSeat(studio);
+      const { conversation, site } = this;
+      // Only now: the one that was running may have ended, and another one have begun.
+      const running = site.switchboard.conferences.get(conversation.id);
+      const conference = running ?? new Conference(site, conversation, this.#starter);
+      this.#conference = conference;
+      this.#seat = conference.openSeat(studio);
       this.media = this.#seat;
       then();
-      this.conference.onJoined(this);
+      conference.onJoined(this);
     });
   }
 
   #onMuted(): void {
+    this.#applyMute();
     const isMuted = this.#mutedBy.size > 0;
-    if (this.#seat) this.#seat.isMuted = isMuted;
-    this.conference.tell(isMuted ? 'kv:call:participant-muted' : 'kv:call:participant-unmuted', this);
+    this.#conference?.tell(isMuted ? 'kv:call:participant-muted' : 'kv:call:participant-unmuted', this);
+  }
+
+  #applyMute(): void {
+    if (this.#seat) this.#seat.isMuted = this.#mutedBy.size > 0;
   }
 }
 
-/** The group's running conference, or a new one. */
-export function conferenceOf(site: Site, conversation: Conversation, starter: Addr): Conference {
-  const { conferences } = site.switchboard;
-  const running = conferences.get(conversation.id) ?? new Conference(site, conversation, starter);
-  conferences.set(conversation.id, running);
-  return running;
+/** Those of everybody who is in the group's conference, enters it, or is called into it. */
+export function callsInto({ switchboard }: Site, conversationId: Id): Call[] {
+  const isPlace = (side: Side) => side instanceof ConferencePlace && side.conversation.id === conversationId;
+  return [...switchboard.calls].filter(({ sides }) => sides.some(isPlace));
 }
 
-export function routeToConference(conference: Conference): Route {
+/** Whoever is still being called, or has put the call aside, would find nobody. */
+export function endWithoutTalk(site: Site, conversationId: Id): void {
+  const conference = site.switchboard.conferences.get(conversationId);
+  if (conference?.members.some(({ isTalking }) => isTalking)) return;
+  for (const call of callsInto(site, conversationId)) if (call.caller instanceof ConferencePlace) call.end();
+}
+
+export function routeToConference(conversation: Conversation, starter: Addr): Route {
   return {
-    to: conferenceAddress(conference.conversation.id),
-    attempts: [{ seconds: 10, sides: (call, callId) => [new ConferencePlace(call, callId, conference)] }],
+    to: conferenceAddress(conversation.id),
+    attempts: [
+      { seconds: 10, sides: (call, callId) => [new ConferencePlace(call, callId, conversation, starter)] },
+    ],
   };
 }

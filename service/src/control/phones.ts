@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { Call } from '../calls/call.ts';
-import { conferenceOf, pinOf, routeToConference } from '../calls/conference.ts';
+import { pinOf, routeToConference } from '../calls/conference.ts';
 import { Phone } from '../calls/phone.ts';
 import { routeFromOutside } from '../calls/routes.ts';
 import { userAddress } from '../messaging/addresses.ts';
@@ -60,8 +60,7 @@ export const phoneJoinsConference = action(
     const group = groups.find(({ id }) => pinOf(site, id) === pin);
     if (!group) throw notFound('conference');
     const call = new Call(site, group.account_id, (begun) => new Phone(begun, begun.id, from));
-    const conference = conferenceOf(site, group, call.caller.jid);
-    (call.caller as Phone).pickUp(() => call.dial(routeToConference(conference)));
+    (call.caller as Phone).pickUp(() => call.dial(routeToConference(group, call.caller.jid)));
   },
 );
 

@@ -2,7 +2,7 @@ import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { act } from '../act.ts';
 import { Call, isInUse, ringingCall, sideOf } from '../calls/call.ts';
-import { conferenceOf, routeToConference } from '../calls/conference.ts';
+import { routeToConference } from '../calls/conference.ts';
 import { Person } from '../calls/person.ts';
 import { routeTo } from '../calls/routes.ts';
 import { conversationOfConference, isConference } from '../messaging/addresses.ts';
@@ -56,7 +56,7 @@ export const media: Handlers<'media'> = {
     // Also not in calls of others: whoever has to do with both would take one for the other.
     if (isInUse(site, own.callId)) throw new Refusal('There is a call with this id.', 409);
     const route = isConference(peer)
-      ? routeToConference(conferenceOf(site, groupFor(request, conversationOfConference(peer)), caller.jid))
+      ? routeToConference(groupFor(request, conversationOfConference(peer)), caller.jid)
       : routeTo(site, caller, peer);
     const call = new Call(
       site,

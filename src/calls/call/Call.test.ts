@@ -299,6 +299,30 @@ describe('in a group call', () => {
     expect(call.conferenceMembers).toHaveLength(1);
   });
 
+  test('the list is true, whoever comes or goes while it is loaded or while this device is not connected', async () => {
+    const call = await join(member(ME));
+    const ids = () => call.conferenceMembers.map(({ id }) => id);
+    const late = Promise.withResolvers<object>();
+    service.getGroupCallInfo.mockReturnValueOnce(late.promise);
+    service.getGroupCallInfo.mockResolvedValue({ participants: [member(ANN), member(ME)] });
+    await store.getCallsDetails();
+    raise('kv:call:participant-joined', {
+      conversationId: 'g1',
+      participantId: ANN,
+      participantType: 'user',
+    });
+    late.resolve({ participants: [member(ME), member(BEN)] });
+    await settle();
+    expect(ids()).toEqual([ANN, ME]);
+  });
+
+  test('a guest stands there once, as whom the others know', async () => {
+    Object.assign(StoreAwareModel.stores.userStore, { userIsGuest: true });
+    const guest = { conf_participant_id: ME, conf_participant_type: 'participant' };
+    const call = await join(guest);
+    expect(call.conferenceMembers).toEqual([{ id: ME, participantJid: ME, muted: false }]);
+  });
+
   test('the user can be muted although the members could not be loaded', async () => {
     service.getGroupCallInfo.mockRejectedValueOnce(new Error('not now'));
     const call = await join(member(ME));

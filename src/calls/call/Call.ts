@@ -137,7 +137,7 @@ export class Call extends CallMedia {
   /** Loads what an answered call needs. */
   private setupOngoingCall(): void {
     if (this.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
-      this.loadConferenceParticipants().catch(() => {});
+      this.followConference();
     }
     this.stores.callsStore.getCallDetails(this.serviceId).catch(() => {});
   }
@@ -245,7 +245,7 @@ export class Call extends CallMedia {
     });
     call.startTimer();
     if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
-      call.loadConferenceParticipants().catch(() => {});
+      call.followConference();
     }
     return call;
   }

@@ -1,6 +1,7 @@
 import type { Addr, ConferenceMember as ConferenceMemberRecord, SipToken } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { untilDone } from '../../app/connection/untilDone';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { CallParty } from './CallParty';
@@ -17,6 +18,9 @@ export interface ConferenceMember {
   readonly number?: string;
 }
 
+/** How the service names the kind of a customer, or guest. */
+const CUSTOMER = 'participant';
+
 /** Who is in a group call, and who is muted there. The user's own microphone is muted by the service, too. */
 export abstract class ConferenceCall extends CallParty {
   @observed accessor conferenceMembers: readonly ConferenceMember[] = [];
@@ -24,38 +28,55 @@ export abstract class ConferenceCall extends CallParty {
   /** The microphone is on. */
   @observed accessor useAudio = true;
   sipToken: SipToken | undefined;
+  /** How often something was told of the members: a list that was asked for before is older. */
+  private changes = 0;
 
   get conferenceMembersLoaded(): boolean {
     return this.conferenceMembersLoadState === LOAD_STATES.LOADED;
   }
 
+  /** Asks until the members are there, since nobody else does. */
+  async followConference(): Promise<void> {
+    const load = async () => {
+      if (!this.hasEnded) {
+        await this.loadConferenceParticipants();
+      }
+    };
+    await untilDone(load).catch(() => {});
+  }
+
   async loadConferenceParticipants(): Promise<void> {
-    const { userStore } = this.stores;
+    const { userIsGuest, jid: own } = this.stores.userStore;
+    const { changes } = this;
     const { Call: service } = await getCoreClient();
     const { participants = [], sip_token } = await service.getGroupCallInfo(this.groupConversationId!);
+    if (changes !== this.changes) {
+      return this.loadConferenceParticipants();
+    }
     const members = participants.map(memberOfRecord);
-    const own = userStore.jid;
     runInAction(() => {
       this.sipToken = sip_token;
-      this.conferenceMembers = members.some(({ userJid }) => userJid === own)
+      this.conferenceMembers = members.some(({ id }) => id === own)
         ? members
-        : [...members, { id: own, userJid: own, muted: false }];
-      this.useAudio = !this.conferenceMembers.find(({ userJid }) => userJid === own)!.muted;
+        : [...members, memberOf(own, userIsGuest ? CUSTOMER : '', false)];
+      this.useAudio = !this.conferenceMembers.find(({ id }) => id === own)!.muted;
       this.conferenceMembersLoadState = LOAD_STATES.LOADED;
     });
-    await this.loadCustomers(members);
+    await this.loadPeople(members);
   }
 
   async addConferenceParticipant(id: string, type: string): Promise<void> {
+    this.changes++;
     if (this.conferenceMembers.some((member) => member.id === id)) {
       return;
     }
     const member = memberOf(id, type, false);
     this.conferenceMembers = [...this.conferenceMembers, member];
-    await this.loadCustomers([member]);
+    await this.loadPeople([member]);
   }
 
   onConferenceParticipantRemoved(id: string): void {
+    this.changes++;
     this.conferenceMembers = this.conferenceMembers.filter((member) => member.id !== id);
   }
 
@@ -88,12 +109,13 @@ export abstract class ConferenceCall extends CallParty {
   }
 
   /** After they stand in the list, so that nobody's coming and going is missed; the screens leave them out till then. */
-  private async loadCustomers(members: readonly ConferenceMember[]): Promise<void> {
-    const customers = members.flatMap(({ participantJid }) => participantJid ?? []);
-    await this.stores.participantsStore.getParticipantsDetailsByJid(customers).catch(() => {});
+  private async loadPeople(members: readonly ConferenceMember[]): Promise<void> {
+    const jids = members.flatMap(({ participantJid, userJid }) => participantJid ?? userJid ?? []);
+    await this.stores.conversationPeopleStore.getConversationPeopleDetailsByJid(jids).catch(() => {});
   }
 
   @action private markMuted(id: string, muted: boolean): void {
+    this.changes++;
     const isThere = this.conferenceMembers.some((member) => member.id === id);
     this.conferenceMembers = this.conferenceMembers.map((member) =>
       member.id === id ? { ...member, muted } : member,
@@ -117,7 +139,7 @@ function memberOf(id: string, type: string, muted: boolean): ConferenceMember {
   switch (type) {
     case 'phonenumber':
       return { id, muted, number: id };
-    case 'participant':
+    case CUSTOMER:
       return { id, muted, participantJid: id };
     default:
       return { id, muted, userJid: id };

@@ -1,7 +1,17 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import { callMedia } from '../../platform/calls/__mocks__/callMedia';
 import { clipboard } from '../../platform/device/__mocks__/clipboard';
-import { ANN, BEN, raise, service, sessionWith, settle, startCalls } from '../../testing/steeredCalls';
+import {
+  ANN,
+  BEN,
+  outgoing,
+  raise,
+  service,
+  sessionWith,
+  settle,
+  startCalls,
+} from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { JoinInfoModel } from '../joinInfo/JoinInfoModel';
 import { GroupCallOptionsModel } from './GroupCallOptionsModel';
@@ -37,16 +47,37 @@ async function open(participants: object[] = []): Promise<GroupCallOptionsModel>
   return options;
 }
 
-test('everybody else who is in the group is called into a new conference', async () => {
-  (await open()).onCallEveryone();
-  await settle();
-  expect(service.startGroupCall).toHaveBeenCalledWith({
+describe('everybody else who is in the group', () => {
+  const everybody = {
     userid: 'u1',
     conversationid: 'g1',
     participant: [ANN, BEN].map((participantid) => ({ participant_type: 'user jid', participantid })),
+  };
+
+  test('is called once the user is in, and the call ends when that fails', async () => {
+    (await open()).onCallEveryone();
+    await settle();
+    expect(navigate).toHaveBeenCalledWith('Call', { recipientJid: CONFERENCE });
+    expect(service.startGroupCall).not.toHaveBeenCalledWith(everybody);
+    service.startGroupCall.mockRejectedValueOnce(new Error('not now'));
+    const call = store.getCallByConversationId('g1')!;
+    raise('jingle:accepted', outgoing[0]!);
+    await settle();
+    expect(service.startGroupCall).toHaveBeenLastCalledWith(everybody);
+    expect(call.hasEndedWithError).toBe(true);
   });
-  expect(store.getCallByConversationId('g1')!.jid).toBe(CONFERENCE);
-  expect(navigate).toHaveBeenCalledWith('Call', { recipientJid: CONFERENCE });
+
+  test('is left in peace when the user may not use the microphone, or gives up', async () => {
+    const options = await open();
+    callMedia.capture.mockRejectedValueOnce(new Error('not allowed'));
+    options.onCallEveryone();
+    await settle();
+    options.onCallEveryone();
+    await settle();
+    store.endCall(CONFERENCE);
+    await settle();
+    expect(service.startGroupCall).not.toHaveBeenCalledWith(everybody);
+  });
 });
 
 test('who is called by another one who calls everybody at the same moment is in that call alone', async () => {

@@ -1,4 +1,4 @@
-import type { SipToken } from 'core-client';
+import type { CallInvitee, SipToken } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
@@ -80,7 +80,7 @@ export class GroupCallOptionsModel extends StoreAwareModel {
       const others = conversation.usersInGroup.filter(({ jid }) => jid !== own);
       const { USER } = GROUP_CALL_PARTICIPANT_TYPES;
       const invitees = others.map(({ jid }) => ({ participant_type: USER, participantid: jid }));
-      this.enter(await startGroupCall(conversation.id, invitees));
+      this.enter(await startGroupCall(conversation.id), invitees);
     });
 
   onCallMyPhoneCall = (number: string): void =>
@@ -129,9 +129,9 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     });
   }
 
-  private enter(token: SipToken): void {
+  private enter(token: SipToken, invitees?: readonly CallInvitee[]): void {
     const { conversation, navigate } = this.props;
-    const recipientJid = enterConference(token, conversation.id);
+    const recipientJid = enterConference(token, conversation.id, invitees);
     this.closeDialog();
     navigate('Call', { recipientJid });
   }

@@ -1,7 +1,9 @@
 import type { Addr, CallInvitee, Id, SipToken } from 'core-client';
+import { when } from 'mobx';
 import { getConferenceJidFromSipToken } from '../../app/addresses/jidUtils';
 import { getCoreClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Call } from '../call/Call';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 
 /** How those who are called into a group's conference are named. */
@@ -25,8 +27,15 @@ export async function startGroupCall(
   return sip_token;
 }
 
-/** Brings the user into a conference. Yields the address under which the call is shown. */
-export function enterConference(token: SipToken, groupConversationId: Id): Addr {
+/**
+ * Brings the user into a conference. Yields the address under which the call is shown. The invitees are called once
+ * the user is in, so that nobody answers and is alone.
+ */
+export function enterConference(
+  token: SipToken,
+  groupConversationId: Id,
+  invitees?: readonly CallInvitee[],
+): Addr {
   const { callsStore } = StoreAwareModel.stores;
   const invitation = callsStore.getCallByConversationId(groupConversationId);
   if (invitation?.isCallingIncoming) {
@@ -40,5 +49,19 @@ export function enterConference(token: SipToken, groupConversationId: Id): Addr 
     type: CALL_RECIPIENT_TYPES.CONFERENCE,
     groupConversationId,
   });
+  if (invitees) {
+    callOnceIn(callsStore.getCallByJid(jid)!, invitees);
+  }
   return jid;
+}
+
+async function callOnceIn(call: Call, invitees: readonly CallInvitee[]): Promise<void> {
+  await when(() => !call.waitsForAnswer);
+  try {
+    if (!call.hasEnded) {
+      await startGroupCall(call.groupConversationId!, invitees);
+    }
+  } catch {
+    call.end({ error: true });
+  }
 }

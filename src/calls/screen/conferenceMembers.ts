@@ -12,16 +12,12 @@ export interface ConferenceMemberRow {
 
 /** Those in a group call as the screen lists them: a customer only once it is known who it is. */
 export function getMappedConferenceMembers(members: readonly ConferenceMember[]): ConferenceMemberRow[] {
-  const { participantsStore, peopleStore } = StoreAwareModel.stores;
-  return members.flatMap(({ id, muted, number, participantJid, userJid }): ConferenceMemberRow[] => {
-    if (participantJid) {
-      const person = participantsStore.getParticipantByJid(participantJid);
-      return person ? [{ id, muted, person }] : [];
+  const { conversationPeopleStore } = StoreAwareModel.stores;
+  return members.flatMap(({ id, muted, number, participantJid }): ConferenceMemberRow[] => {
+    if (number) {
+      return [{ id, muted, number }];
     }
-    return userJid
-      ? [{ id, muted, person: peopleStore.getPersonByJid(userJid) }]
-      : number
-        ? [{ id, muted, number }]
-        : [];
+    const person = conversationPeopleStore.getConversationPersonByJid(id);
+    return participantJid && person.isUnknown ? [] : [{ id, muted, person }];
   });
 }

@@ -3,7 +3,7 @@ import { Contact } from '../../people/contacts/Contact';
 import { ContactPhoneNumber } from '../../people/contacts/ContactPhoneNumber';
 import { Participant } from '../../people/customers/Participant';
 import { Person } from '../../people/team/Person';
-import { ANN, BEN, service, startCalls } from '../../testing/steeredCalls';
+import { ANN, BEN, outgoing, raise, service, settle, startCalls } from '../../testing/steeredCalls';
 import { callTogether } from './callTogether';
 
 jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
@@ -19,13 +19,16 @@ test('all who can be reached are called, and those who can write become members 
   const initOutgoingGroupConversation = jest.fn(async () => ({ id: 'g1' }) as never);
   Object.assign(conversationsStore, { initOutgoingGroupConversation });
   Object.assign(userStore, { id: 'u1' });
-  service.startGroupCall.mockResolvedValueOnce({ sip_token: 'CR1' });
+  service.startGroupCall.mockResolvedValue({ sip_token: 'CR1' });
 
   const known = Object.assign(new Contact(), { userJid: ANN });
   const phone = Object.assign(new ContactPhoneNumber(), { number: '+461', normalizedNumber: '+461' });
   const withNumber = Object.assign(new Contact(), { phones: [phone] });
   const jid = await callTogether([colleague, customer, known, withNumber, new Contact()]);
+  await settle();
 
+  raise('jingle:accepted', outgoing[0]!);
+  await settle();
   expect(initOutgoingGroupConversation).toHaveBeenCalledWith([colleague, customer, colleague]);
   expect(service.startGroupCall).toHaveBeenCalledWith({
     userid: 'u1',

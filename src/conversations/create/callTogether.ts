@@ -17,7 +17,7 @@ export async function callTogether(people: readonly Candidate[]): Promise<Addr> 
   const { conversationsStore } = StoreAwareModel.stores;
   const members = people.flatMap((person) => memberOf(person) ?? []);
   const group = await conversationsStore.initOutgoingGroupConversation(members);
-  return enterConference(await startGroupCall(group.id, people.flatMap(inviteeOf)), group.id);
+  return enterConference(await startGroupCall(group.id), group.id, people.flatMap(inviteeOf));
 }
 
 function memberOf(person: Candidate): ConversationPerson | undefined {

@@ -1,11 +1,12 @@
 import type { CallInvitee, Id } from 'core-client';
 import * as v from 'valibot';
 import { Call } from '../../calls/call.ts';
-import { type Conference, ConferencePlace, conferenceOf, pinOf } from '../../calls/conference.ts';
+import { ConferencePlace, callsInto, endWithoutTalk, pinOf } from '../../calls/conference.ts';
 import { accessNumbers } from '../../calls/numbers.ts';
 import { routeToNumber, routeToPerson } from '../../calls/routes.ts';
 import { conversationOfConference, sipTokenOf } from '../../messaging/addresses.ts';
 import { type Conversation, conversationFor, peopleIn } from '../../messaging/conversations.ts';
+import { phonesOf } from '../../people/people.ts';
 import { homeOf } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import { id, list, optional, text } from '../arguments.ts';
@@ -26,18 +27,19 @@ export function groupFor({ site, caller }: CallerRequest, conversationId: Id): C
 
 function invite(
   request: CallerRequest,
-  conference: Conference,
+  group: Conversation,
   { participant_type, participantid }: CallInvitee,
 ) {
   const { site, caller } = request;
   const isPhone = participant_type === 'phone number';
   if (isPhone && caller.isGuest) throw new Refusal('Guests can’t call phones.', 403);
-  if (!isPhone && !peopleIn(site, conference.conversation).includes(participantid)) throw notFound('member');
+  if (!isPhone && !peopleIn(site, group).includes(participantid)) throw notFound('member');
   const route = isPhone
     ? routeToNumber(participantid, homeOf(site, caller.id))
     : routeToPerson(participantid);
-  if (conference.members.some(({ member }) => member.jid === route.to)) return;
-  const place = (call: Call) => new ConferencePlace(call, call.id, conference);
+  // Two may call everybody at the same moment.
+  if (callsInto(site, group.id).some(({ sides }) => sides.some(({ jid }) => jid === route.to))) return;
+  const place = (call: Call) => new ConferencePlace(call, call.id, group, caller.jid);
   new Call(site, caller.accountId, place).dial(route);
 }
 
@@ -45,7 +47,7 @@ function placeOf(request: CallerRequest, { conversationId, confParticipantId }: 
   groupFor(request, conversationId);
   const conference = request.site.switchboard.conferences.get(conversationId);
   const isIn = conference?.members.some(({ member }) => member.jid === request.caller.jid);
-  const place = conference?.members.find(({ record }) => record.conf_participant_id === confParticipantId);
+  const place = conference?.members.find((one) => one.id === confParticipantId);
   if (!isIn || !place) throw notFound('participant of your call');
   return place;
 }
@@ -54,8 +56,15 @@ export const groupCalls: Handlers<'Call'> = {
   startGroupCall: forSession(
     [v.object({ conversationid: id, participant: optional(list(invitee)) })],
     (request, { conversationid, participant = [] }) => {
-      const conference = conferenceOf(request.site, groupFor(request, conversationid), request.caller.jid);
-      for (const one of participant) invite(request, conference, one);
+      const { caller, site } = request;
+      const group = groupFor(request, conversationid);
+      for (const one of participant) invite(request, group, one);
+      // Whoever calls others comes in as well, unless it is their own phone that does.
+      const ownPhones = phonesOf(site, caller.id).map(({ phnum }) => phnum);
+      if (participant.length && !participant.some(({ participantid }) => ownPhones.includes(participantid))) {
+        const patience = site.settings.callPatienceSeconds * 1000;
+        site.switchboard.later(patience, () => endWithoutTalk(site, conversationid));
+      }
       return { sip_token: sipTokenOf(conversationid) };
     },
   ),
