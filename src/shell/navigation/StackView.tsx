@@ -1,6 +1,7 @@
-import type { ReactElement } from 'react';
-import { StyleSheet } from 'react-native';
+import { type ReactElement, useCallback, useEffect, useState } from 'react';
+import { Platform, StyleSheet } from 'react-native';
 import { ScreenStack, ScreenStackItem, type StackAnimationTypes } from 'react-native-screens';
+import { CoveredScreenContext } from '../../ui/screens/CoveredScreenContext';
 import { Palette } from '../../ui/tokens/Palette';
 import type { PassingParams } from './RouteParams';
 import type { StackRoute } from './StackState';
@@ -24,28 +25,62 @@ const animations: Record<NonNullable<PassingParams['transition']>, StackAnimatio
  * Draws a stack of screens with the phone's own transitions and back gesture. What is covered stays as it was left
  * and is not redrawn until it is on top again.
  */
-export function StackView({ routes, renderScreen, onShown, onSwipedAway }: StackViewProps) {
+export function StackView({ routes, ...view }: StackViewProps) {
   return (
     <ScreenStack style={styles.fill}>
       {routes.map((route) => (
-        <ScreenStackItem
-          key={route.key}
-          screenId={route.key}
-          activityState={2}
-          freezeOnBlur
-          shouldFreeze={route !== routes.at(-1)}
-          stackAnimation={transitionOf(route)}
-          headerConfig={{ hidden: true }}
-          style={StyleSheet.absoluteFill}
-          contentStyle={styles.card}
-          onAppear={() => onShown(route.key)}
-          onDismissed={() => onSwipedAway(route.key)}
-        >
-          {renderScreen(route)}
-        </ScreenStackItem>
+        <StackItem key={route.key} route={route} isCovered={route !== routes.at(-1)} {...view} />
       ))}
     </ScreenStack>
   );
+}
+
+interface StackItemProps extends Omit<StackViewProps, 'routes'> {
+  route: StackRoute;
+  isCovered: boolean;
+}
+
+function StackItem({ route, isCovered, renderScreen, onShown, onSwipedAway }: StackItemProps) {
+  const { isAway, onWillAppear } = useWindowPlace(isCovered);
+  return (
+    <ScreenStackItem
+      screenId={route.key}
+      activityState={2}
+      freezeOnBlur
+      shouldFreeze={isCovered || isAway}
+      stackAnimation={transitionOf(route)}
+      headerConfig={{ hidden: true }}
+      style={StyleSheet.absoluteFill}
+      contentStyle={styles.card}
+      onWillAppear={onWillAppear}
+      onAppear={() => onShown(route.key)}
+      onDismissed={() => onSwipedAway(route.key)}
+    >
+      <CoveredScreenContext value={isCovered}>{renderScreen(route)}</CoveredScreenContext>
+    </ScreenStackItem>
+  );
+}
+
+/** A screen that is covered and uncovered within one frame doesn't tell that it appears. */
+const LONGEST_WAY_BACK_MS = 300;
+
+/**
+ * Android takes a covered screen out of its window, and puts it back only after the redraw that uncovers it. A list
+ * that is redrawn before that loses its place.
+ */
+function useWindowPlace(isCovered: boolean) {
+  const [isAway, setIsAway] = useState(false);
+  if (isCovered && !isAway && Platform.OS === 'android') {
+    setIsAway(true);
+  }
+  const onWillAppear = useCallback(() => setIsAway(false), []);
+  useEffect(() => {
+    if (isAway && !isCovered) {
+      const timer = setTimeout(onWillAppear, LONGEST_WAY_BACK_MS);
+      return () => clearTimeout(timer);
+    }
+  }, [isAway, isCovered, onWillAppear]);
+  return { isAway, onWillAppear };
 }
 
 function transitionOf({ params }: StackRoute): StackAnimationTypes {

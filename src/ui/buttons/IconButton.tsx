@@ -77,13 +77,17 @@ export const IconButton = memo(
   }: IconButtonProps) => {
     const diameter = diameters[roundedSize];
     const round = { width: diameter, height: diameter, borderRadius: diameter / 2 };
-    const look = [
+    const isRaised = ripples() && rounded && elevated;
+    const looks: StyleProp<ViewStyle> = [
       styles.holder,
       onPress && !rounded && styles.touchArea,
       rounded && styles.rounded,
       rounded && round,
       style,
     ];
+    const { position, top, right, bottom, left, ...shape } = StyleSheet.flatten(looks) ?? {};
+    const place = { position, top, right, bottom, left };
+    const look = isRaised ? shape : [shape, place];
     const content = (
       <>
         {loading ? (
@@ -114,27 +118,21 @@ export const IconButton = memo(
       holder
     );
 
-    return ripples() && rounded && elevated ? (
-      // A shadow needs a filled shape to fall from.
-      <View style={[styles.elevated, { borderRadius: round.borderRadius }, backgroundOf(style)]}>
-        {button}
-      </View>
-    ) : (
-      button
-    );
+    if (!isRaised) {
+      return button;
+    }
+    // A shadow needs a filled shape to fall from.
+    const { backgroundColor, borderRadius } = shape;
+    return <View style={[styles.raisedHolder, place, { backgroundColor, borderRadius }]}>{button}</View>;
   },
 );
 
 const slop = (width: number) => ({ top: width, bottom: width, left: width, right: width });
 
-const backgroundOf = (style: StyleProp<ViewStyle>) => ({
-  backgroundColor: StyleSheet.flatten(style)?.backgroundColor,
-});
-
 const styles = StyleSheet.create({
   holder: { padding: 10 },
   touchArea: { minWidth: TOUCH_SIZE, minHeight: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
   rounded: { alignItems: 'center', justifyContent: 'center', ...raised },
-  elevated: { elevation: 6 },
+  raisedHolder: { elevation: 6 },
   disabledImage: { tintColor: Palette.DarkGrey },
 });

@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { StyleSheet } from 'react-native';
+import { Platform, StyleSheet } from 'react-native';
 import { buildSettings } from '../../app/buildSettings';
 import { draw } from '../../testing/draw';
 import { icon_add } from '../images/icons';
@@ -57,6 +57,28 @@ test('an icon is a button only with an action, and shows its badge in full', asy
   screen.getByText('120');
   await fireEvent.press(screen.getByRole('button', { name: 'Add' }));
   expect(onPress).toHaveBeenCalled();
+});
+
+test('a raised button stands where its style places it, with its shadow', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  jest.spyOn(Platform, 'Version', 'get').mockReturnValue(35);
+  await draw(
+    <IconButton
+      rounded
+      src={icon_add}
+      accessibilityLabel="Add"
+      onPress={jest.fn()}
+      style={{ position: 'absolute', top: 10, width: 48, height: 48, borderRadius: 24 }}
+    />,
+  );
+  const button = screen.getByRole('button', { name: 'Add' });
+  expect(look(button)).not.toHaveProperty('position');
+  expect(look(button.parent!)).toMatchObject({
+    position: 'absolute',
+    top: 10,
+    borderRadius: 24,
+    elevation: 6,
+  });
 });
 
 test('test identifiers are there only in builds for tests', async () => {

@@ -2,6 +2,7 @@ import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { draw } from '../../testing/draw';
+import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { OpenLinkContext } from '../text/OpenLinkContext';
 import { ModalDialog } from './ModalDialog';
 
@@ -60,6 +61,41 @@ test('a dialog stays until its owner hides it, and tells when it has come and go
   await screen.rerender(dialog(false));
   await waitFor(() => expect(told.at(-1)).toBe('hidden'));
   expect(screen.queryByText('Leave?')).toBeNull();
+});
+
+test('a covered screen takes its dialog along, and brings back the one that is still wanted', async () => {
+  const onHide = jest.fn();
+  const covered = (isCovered: boolean, visible: boolean) => (
+    <CoveredScreenContext value={isCovered}>
+      <ModalDialog name="any" title="Call?" visible={visible} onHide={onHide} />
+    </CoveredScreenContext>
+  );
+  await draw(covered(false, true));
+  await screen.rerender(covered(true, true));
+  expect(screen.queryByText('Call?')).toBeNull();
+  await screen.rerender(covered(false, true));
+  screen.getByText('Call?');
+  expect(onHide).not.toHaveBeenCalled();
+  await screen.rerender(covered(true, false));
+  expect(screen.queryByText('Call?')).toBeNull();
+  expect(onHide).toHaveBeenCalledTimes(1);
+});
+
+test('a dialog comes only when the one before it has left', async () => {
+  const dialogs = (first: boolean, second: boolean) => (
+    <>
+      <ModalDialog name="second" title="Second" visible={second} />
+      <ModalDialog name="first" title="First" visible={first} />
+    </>
+  );
+  await draw(dialogs(true, false));
+  await screen.rerender(dialogs(true, true));
+  screen.getByText('First');
+  expect(screen.queryByText('Second')).toBeNull();
+  await screen.rerender(dialogs(false, true));
+  expect(screen.queryByText('Second')).toBeNull();
+  await waitFor(() => screen.getByText('Second'));
+  expect(screen.queryByText('First')).toBeNull();
 });
 
 test('a notice keeps its markup, without what could run', async () => {

@@ -1,7 +1,10 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
 import { Palette } from '../tokens/Palette';
+import { useDialogTurn } from './dialogTurns';
 import { useShownDialog } from './shownDialogs';
 
 interface PresentationProps {
@@ -17,49 +20,57 @@ interface PresentationProps {
   onHide: () => void;
 }
 
-/** Shows its content over the dimmed screen, and keeps it there until it has left again. */
-export function Presentation({ visible, entry, name, children, onClose, onShow, onHide }: PresentationProps) {
+/**
+ * Shows its content over the dimmed screen, and keeps it there until it has left again. A screen that is covered takes
+ * its dialog along at once, since it isn't redrawn any more, and the phone would keep the dialog over the next screen.
+ */
+export const Presentation = observer((props: PresentationProps) => {
+  const { visible, entry, name, children, onClose } = props;
   const { height } = useWindowDimensions();
-  const [isThere, setIsThere] = useState(visible);
+  const isCovered = useContext(CoveredScreenContext);
+  const [isThere, setIsThere] = useState(false);
   const [progress] = useState(() => new Animated.Value(0));
-  const calls = useRef({ onShow, onHide });
-  calls.current = { onShow, onHide };
+  const latest = useRef(props);
+  latest.current = props;
 
-  if (visible && !isThere) {
-    setIsThere(true);
+  const mayCome = useDialogTurn(!isCovered && (visible || isThere));
+  if (isThere ? isCovered : visible && mayCome) {
+    setIsThere(!isThere);
   }
   useShownDialog(visible, onClose);
 
-  const wasVisible = useRef(false);
+  const isShown = visible && isThere;
+  const wasShown = useRef(false);
   useEffect(() => {
-    if (visible === wasVisible.current) {
+    if (isShown === wasShown.current) {
       return;
     }
-    wasVisible.current = visible;
+    wasShown.current = isShown;
     const move = Animated.timing(progress, {
-      toValue: visible ? 1 : 0,
-      duration: visible ? 250 : 200,
-      easing: visible ? Easing.out(Easing.cubic) : Easing.in(Easing.cubic),
+      toValue: isShown ? 1 : 0,
+      duration: isShown ? 250 : 200,
+      easing: isShown ? Easing.out(Easing.cubic) : Easing.in(Easing.cubic),
       useNativeDriver: Platform.OS !== 'web',
     });
     move.start(({ finished }) => {
-      if (visible) {
-        finished && calls.current.onShow();
-      } else if (!wasVisible.current) {
+      if (isShown) {
+        finished && latest.current.onShow();
+      } else if (!wasShown.current) {
         // Also when the movement was broken off, as by a screen that has come over this one.
         setIsThere(false);
       }
     });
-  }, [visible, progress]);
+  }, [isShown, progress]);
 
-  // Told only after this dialog was taken away: the iPhone shows no other before.
-  const wasThere = useRef(isThere);
+  // Told only after this dialog was taken away: the next one may come only then.
+  const isOpen = visible || isThere;
+  const wasOpen = useRef(isOpen);
   useEffect(() => {
-    if (wasThere.current && !isThere) {
-      calls.current.onHide();
+    if (wasOpen.current && !isOpen) {
+      latest.current.onHide();
     }
-    wasThere.current = isThere;
-  }, [isThere]);
+    wasOpen.current = isOpen;
+  }, [isOpen]);
 
   if (!isThere) {
     return null;
@@ -68,7 +79,7 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
   return (
     <Modal
       transparent
-      visible={isThere}
+      visible
       onRequestClose={onClose}
       statusBarTranslucent
       navigationBarTranslucent
@@ -93,7 +104,7 @@ export function Presentation({ visible, entry, name, children, onClose, onShow, 
       </Animated.View>
     </Modal>
   );
-}
+});
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: `${Palette.Black}80` },
