@@ -23,7 +23,7 @@ const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 /** Brings single regular conversations here, which somebody asks for or writes in. */
 export class ConversationDownloads extends StorePart<
   ConversationsStore,
-  'appendConversations' | 'getConversationById' | 'getConversationNotificationSettings'
+  'appendConversations' | 'getConversationById' | 'getConversationNotificationSettings' | 'threads'
 > {
   /**
    * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
@@ -57,7 +57,10 @@ export class ConversationDownloads extends StorePart<
     });
   }
 
-  /** Brings one conversation here, unless it is. It stays out of the list, unless `markIfAdded` is off. */
+  /**
+   * Brings one conversation here, unless it is. It stays out of the list, unless `markIfAdded` is off and nobody has
+   * archived it.
+   */
   async downloadConversationById(id: Id, markIfAdded = true): Promise<Conversation | undefined> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
@@ -74,10 +77,12 @@ export class ConversationDownloads extends StorePart<
       const conversations = [loaded, ...joined];
       for (const conversation of conversations) {
         // Before it is added: the list counts what it gets.
-        conversation.manuallyDownloaded = markIfAdded;
+        conversation.manuallyDownloaded = markIfAdded || conversation.closed;
       }
       this.store.appendConversations(conversations);
-      return this.store.getConversationById(loaded.id);
+      const held = this.store.getConversationById(loaded.id)!;
+      this.store.threads.initializeSubTopicsMuteSettingsForGroupConversation(held);
+      return held;
     });
   }
 
@@ -126,6 +131,12 @@ export class ConversationDownloads extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { id, jid, isGroup } = incoming;
+    // Of an older one the message tells neither subtopics, nor labels, nor what is shown as one with it.
+    const known = id && (await this.downloadConversationById(id, false).catch(() => undefined));
+    userStore.throwIfOtherUser(session);
+    if (known) {
+      return known;
+    }
     const conversation = isGroup
       ? await this.initIncomingGroupConversation(id ?? jid.local, jid)
       : await this.initIncomingOneToOneConversation(incoming);
