@@ -85,6 +85,15 @@ test('only a refused refresh token ends the session', async () => {
   expect(service.asked('VoiceApp.getVoiceApps')).toEqual([]);
 });
 
+test('a session whose new tokens are refused as well is over', async () => {
+  const client = service.client(tokens('old'));
+  const events = recordEvents(client);
+  service.answers['session.refresh'] = () => tokens('renewed');
+  service.answers['VoiceApp.getVoiceApps'] = refused;
+  await expect(client.VoiceApp.getVoiceApps()).rejects.toThrow('refused');
+  expect(events).toEqual(['TOKENS_REFRESH_SUCCESS', 'TOKENS_REFRESH_FAILURE']);
+});
+
 test.each([
   ['answered', () => tokens('late')],
   ['refused', refused],

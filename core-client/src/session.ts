@@ -13,7 +13,7 @@ interface Tokens {
 interface SessionOwner {
   renew(refreshToken: string): Promise<TokenSet>;
   onRenewed(session: Session, tokens: TokenSet): void;
-  /** The refresh token is no longer accepted. */
+  /** The refresh token is no longer accepted, or what it brings. */
   onRefused(session: Session): void;
 }
 
@@ -45,7 +45,14 @@ export class Session {
     }
     // Another request may have renewed the tokens in the meantime.
     const current = this.#tokens.accessToken;
-    return ask(current && current !== firstToken ? current : await this.renew());
+    const newToken = current && current !== firstToken ? current : await this.renew();
+    try {
+      return await ask(newToken);
+    } catch (failure) {
+      // The service gives out tokens, and doesn't know their user any more.
+      if (isRefusal(failure)) this.#owner.onRefused(this);
+      throw failure;
+    }
   }
 
   /** One renewal at a time: whoever asks meanwhile gets its result. */

@@ -58,18 +58,24 @@ function claimsOf(site: Site, token: string, use: SessionClaims['use'], grace = 
 /** The old refresh token stays good, since the app may end before it has saved the new one. */
 export function refreshSession(site: Site, refreshToken: string): TokenSet {
   const claims = claimsOf(site, refreshToken, 'refresh');
+  personAt(site, claims.sub);
   return tokensOf(site, claims.sub, claims.sid);
 }
 
 export function callerOf(site: Site, accessToken: string, grace?: number): Caller {
   const { sub: jid, sid: sessionId } = claimsOf(site, accessToken, 'access', grace);
-  const isGuest = isCustomer(jid);
+  const { account_id: accountId } = personAt(site, jid);
+  return { jid, id: localPart(jid), accountId, isGuest: isCustomer(jid), sessionId };
+}
+
+/** Who was removed since has no session any more. */
+function personAt(site: Site, jid: Addr): { account_id: Id } {
   const person = site.db.one<{ account_id: Id }>(
-    `SELECT account_id FROM ${isGuest ? 'customers' : 'users'} WHERE jid = ?`,
+    `SELECT account_id FROM ${isCustomer(jid) ? 'customers' : 'users'} WHERE jid = ?`,
     jid,
   );
   if (!person) throw refused();
-  return { jid, id: localPart(jid), accountId: person.account_id, isGuest, sessionId };
+  return person;
 }
 
 export function isSessionOpen(site: Site, sessionId: Id): boolean {

@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { EVENTS } from 'core-client';
 import { when } from 'mobx';
 import { endSessions } from '../../../service/src/sessions/sessions';
+import type { Site } from '../../../service/src/site';
 import { APP_LANGUAGE } from '../../app/appConstants';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -311,13 +312,19 @@ test('a session that is renewed before the stores are there goes on with its new
   expect(userStore.decodedTokens.accessToken!.exp).toBeGreaterThan(1);
 });
 
-test('a session that the service has ended is over', async () => {
+test.each([
+  ['a session that the service has ended', endSessions],
+  [
+    'the session of somebody whom the service no longer knows',
+    ({ db }: Site, jid: string) => db.run('DELETE FROM users WHERE jid = ?', jid),
+  ],
+])('%s is over', async (_, end) => {
   const { notificationsStore, userStore } = await startApp();
   await signIn(AGENT);
   const { jid } = userStore;
   stopService();
   const service = startService();
-  service.act(() => endSessions(service.site, jid));
+  service.act(() => void end(service.site, jid));
   await when(() => notificationsStore.pendingNotifications.some(({ title }) => title));
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
 });
