@@ -8,7 +8,7 @@ import type { AnyConversation } from '../messaging/conversations/AnyConversation
 import { Call } from './call/Call';
 import type { EndOptions } from './call/CallParty';
 import { partyOfRecord } from './call/partyOfRecord';
-import { CALL_RECIPIENT_TYPES, CALL_STATES, type CallRecipientType } from './callConstants';
+import { CALL_MODES, CALL_RECIPIENT_TYPES, CALL_STATES, type CallRecipientType } from './callConstants';
 import { followCallEvents } from './callEvents';
 import { CallModes } from './modes/CallModes';
 
@@ -212,6 +212,8 @@ export class CallsStore extends CallModes {
   @action resetState(): void {
     this.endAllCalls();
     this.callThruAccessNumbers = [];
+    this.defaultMobileCallMode = CALL_MODES.MOBILE_CALL_THRU;
+    this.isMobileCallModeChosen = false;
   }
 
   /** The user has answered or resumed a call elsewhere, and so has left the one that was active. */

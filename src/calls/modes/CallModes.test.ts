@@ -48,6 +48,10 @@ test('a new primary phone decides how the user calls over the mobile network, if
   expect(store.defaultMobileCallMode).toBe('MOBILE_CALL_BACK');
   expect(await check('SWE')).toBe('MOBILE_CALL_THRU');
 
+  store.chooseMobileCallMode('MOBILE_CALL_THRU');
+  expect(await check('NOR')).toBe('MOBILE_CALL_THRU');
+  store.isMobileCallModeChosen = false;
+
   // The user has signed out meanwhile.
   jest.spyOn(StoreAwareModel.stores.userStore, 'throwIfOtherUser').mockImplementation(() => {
     throw new Error();

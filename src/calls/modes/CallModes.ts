@@ -1,3 +1,4 @@
+import { action } from 'mobx';
 import { readRecords } from '../../app/records/readRecords';
 import { saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -10,10 +11,12 @@ const { WEBRTC, MOBILE_CALL_THRU, MOBILE_CALL_BACK } = CALL_MODES;
 /** Serves the phones of all countries that have no number of their own. */
 const FALLBACK_COUNTRY = 'USA';
 
-/** How the user prefers to call, which outlives a sign-out, and what the service offers for it. */
+/** How the user prefers to call, and what the service offers for it. */
 export abstract class CallModes extends PersistedStore {
   @saved accessor defaultCallMode: CallMode = WEBRTC;
   @saved accessor defaultMobileCallMode: MobileCallMode = MOBILE_CALL_THRU;
+  /** The user has chosen it. Until then it follows the country of the user's phone. */
+  @saved accessor isMobileCallModeChosen = false;
   @savedList(() => CallThruAccessNumber) accessor callThruAccessNumbers: readonly CallThruAccessNumber[] = [];
 
   get contryCodeListForCallThruSupportedCountries(): string[] {
@@ -33,6 +36,11 @@ export abstract class CallModes extends PersistedStore {
     return numberOf(country) ?? numberOf(FALLBACK_COUNTRY);
   }
 
+  @action chooseMobileCallMode(mode: MobileCallMode): void {
+    this.defaultMobileCallMode = mode;
+    this.isMobileCallModeChosen = true;
+  }
+
   async getCallThruAccessNumbers(force = false): Promise<void> {
     if (!force && this.callThruAccessNumbers.length) {
       return;
@@ -41,13 +49,19 @@ export abstract class CallModes extends PersistedStore {
     this.callThruAccessNumbers = readRecords(records, CallThruAccessNumber.deserialize);
   }
 
-  /** Chooses the way of calling over the mobile network that a phone's country allows. Never fails. */
+  /**
+   * Takes the way of calling over the mobile network that has a number in a phone's country, unless the user has chosen
+   * one. Never fails.
+   */
   async checkCallThruSupportForPhoneCountry(phone: PhoneNumber | undefined): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     try {
       await PhoneNumber.updateBasicPhonesLocationData([phone!]);
       userStore.throwIfOtherUser(session);
+      if (this.isMobileCallModeChosen) {
+        return;
+      }
       const isSupported = this.contryCodeListForCallThruSupportedCountries.includes(phone!.countryCode);
       this.defaultMobileCallMode = isSupported ? MOBILE_CALL_THRU : MOBILE_CALL_BACK;
     } catch {

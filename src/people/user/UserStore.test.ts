@@ -93,15 +93,19 @@ test('what can not be loaded at first is loaded soon after, without a new connec
   expect(locationStore.supportedLanguagesForTranslation).not.toEqual([]);
 });
 
-test('whoever has chosen to be called back stays with it after a restart', async () => {
+test('whoever has chosen to be called back stays with it after a restart, and the next user chooses anew', async () => {
   const { callsStore, userStore } = await startApp();
   await signIn(ADMIN);
   await userStore.getExtraUserData();
   expect(callsStore.defaultMobileCallMode).toBe('MOBILE_CALL_THRU');
-  callsStore.defaultMobileCallMode = 'MOBILE_CALL_BACK';
+  callsStore.chooseMobileCallMode('MOBILE_CALL_BACK');
   const restarted = await restartApp();
   await restarted.userStore.getExtraUserData();
   expect(restarted.callsStore.defaultMobileCallMode).toBe('MOBILE_CALL_BACK');
+  await restarted.userStore.logout();
+  await signIn('anna-berg@example.com');
+  await restarted.userStore.getExtraUserData();
+  expect(restarted.callsStore.defaultMobileCallMode).toBe('MOBILE_CALL_THRU');
 });
 
 test('the tokens lie in no document', async () => {

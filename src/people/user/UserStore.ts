@@ -164,10 +164,7 @@ export class UserStore extends UserSettings {
   private async checkCallThru(): Promise<void> {
     const { callsStore } = this.stores;
     await callsStore.getCallThruAccessNumbers(true);
-    // Call-back works everywhere, and whoever has chosen it keeps it.
-    if (callsStore.defaultMobileCallMode === 'MOBILE_CALL_THRU') {
-      await callsStore.checkCallThruSupportForPhoneCountry(this.callBackPhone);
-    }
+    await callsStore.checkCallThruSupportForPhoneCountry(this.callBackPhone);
   }
 
   /** Never fails. */

@@ -35,7 +35,7 @@ export const AdvancedCallsScreen = observer(({ navigation }: ScreenProps) => {
             selectable="check"
             checked={callsStore.defaultMobileCallMode === mode}
             onPress={() => {
-              callsStore.defaultMobileCallMode = mode;
+              callsStore.chooseMobileCallMode(mode);
             }}
           />
         ))}
