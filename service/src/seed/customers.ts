@@ -1,10 +1,10 @@
 export const companies: { id: string; name: string; city: string; country: string }[] = [
-  { id: 'hotel-masen', name: 'Hotel Måsen', city: 'Malmö', country: 'Sweden' },
-  { id: 'kaffehuset', name: 'Kaffehuset Norr', city: 'Umeå', country: 'Sweden' },
-  { id: 'cafe-lumiere', name: 'Café Lumière', city: 'Bruxelles', country: 'Belgium' },
-  { id: 'harbour-offices', name: 'Harbour Offices', city: 'København', country: 'Denmark' },
-  { id: 'alnoor', name: 'مقهى النور', city: 'Dubai', country: 'United Arab Emirates' },
-  { id: 'fjellstua', name: 'Fjellstua', city: 'Bergen', country: 'Norway' },
+  { id: 'hotel-masen', name: 'Hotel Måsen', city: 'Malmö', country: 'SWE' },
+  { id: 'kaffehuset', name: 'Kaffehuset Norr', city: 'Umeå', country: 'SWE' },
+  { id: 'cafe-lumiere', name: 'Café Lumière', city: 'Bruxelles', country: 'BEL' },
+  { id: 'harbour-offices', name: 'Harbour Offices', city: 'København', country: 'DNK' },
+  { id: 'alnoor', name: 'مقهى النور', city: 'Dubai', country: 'ARE' },
+  { id: 'fjellstua', name: 'Fjellstua', city: 'Bergen', country: 'NOR' },
 ];
 
 export interface CustomerSeed {

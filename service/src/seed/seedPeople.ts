@@ -2,7 +2,7 @@ import { keepAvatar } from '../files/pictures.ts';
 import { customerAddress, userAddress } from '../messaging/addresses.ts';
 import { recordEvent } from '../people/customerEvents.ts';
 import { makeReachable } from '../people/reachable.ts';
-import { timezoneId } from '../places/places.ts';
+import { countryList, timezoneId } from '../places/places.ts';
 import { hashPassword, LOWEST_COST } from '../sessions/passwords.ts';
 import type { Site } from '../site.ts';
 import { companies, csgs, customers } from './customers.ts';
@@ -96,12 +96,16 @@ export function seedTeam(site: Site): void {
 }
 
 export function seedCustomers(site: Site): void {
+  // As somebody would have picked them from the list.
+  const countryNames = new Map(
+    countryList(undefined).map(({ isocntryCode3Digit: code, countryName }) => [code, countryName]),
+  );
   for (const { id, name, city, country } of companies) {
     site.db.insert('companies', {
       id,
       account_id: accountId,
       company: JSON.stringify({ company_name: name, website: `https://${id}.example` }),
-      address: JSON.stringify({ city, country }),
+      address: JSON.stringify({ city, country: countryNames.get(country) }),
     });
   }
   customers.forEach((customer, index) => {
