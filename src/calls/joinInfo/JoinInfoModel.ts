@@ -54,7 +54,8 @@ export class JoinInfoModel extends StoreAwareModel {
   }
 
   copy(): void {
-    const { displayNumber: number, pin: room } = this.joinInfo!;
+    const { countryCode, displayNumber, pin: room } = this.joinInfo!;
+    const number = `+${countryCode} ${displayNumber}`;
     const address = `${buildSettings.WEB_SITE_HOST}/conference-numbers`;
     clipboard
       .copy(intl.formatMessage(groupJoinInfoMessages.textToCopy, { number, room, address }))

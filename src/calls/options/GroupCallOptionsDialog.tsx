@@ -71,13 +71,17 @@ export const GroupCallOptionsDialog = observer((props: GroupCallOptionsProps) =>
                         onPress={options.onCallEveryone}
                       />,
                     ]),
-                <BottomSheetOption
-                  expandable
-                  key="group-call-options-details"
-                  text={formatMessage(optionCallMyMobile)}
-                  image={<CallIcon />}
-                  onPress={options.showDetails}
-                />,
+                ...(options.canCallPhones
+                  ? [
+                      <BottomSheetOption
+                        expandable
+                        key="group-call-options-details"
+                        text={formatMessage(optionCallMyMobile)}
+                        image={<CallIcon />}
+                        onPress={options.showDetails}
+                      />,
+                    ]
+                  : []),
               ]
         }
         onClose={options.closeDialog}

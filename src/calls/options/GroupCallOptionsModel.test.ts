@@ -117,5 +117,7 @@ test('the copied joining info is that of the group for which the sheet was opene
   late.resolve(instructions('111'));
   await first;
   info.copy();
-  expect(clipboard.copy).toHaveBeenCalledWith(expect.stringContaining('Access number: 8 123\nRoom: 222\n'));
+  expect(clipboard.copy).toHaveBeenCalledWith(
+    expect.stringContaining('Access number: +46 8 123\nRoom: 222\n'),
+  );
 });

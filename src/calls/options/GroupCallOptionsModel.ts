@@ -42,6 +42,11 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     this.props = props;
   }
 
+  /** Guests have no phones. */
+  get canCallPhones(): boolean {
+    return !this.stores.userStore.userIsGuest;
+  }
+
   get userPhones(): UserPhone[] {
     return this.stores.userStore.phones.filter(({ isRegular }) => isRegular);
   }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_add } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { ProgressView } from '../../ui/images/ProgressView';
@@ -20,7 +21,7 @@ export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => 
         keyExtractor={({ id }) => id}
         initialNumToRender={10}
         renderItem={({ item }) => <MemberRow member={item} onMute={screen.onMuteConferenceMember} />}
-        ListFooterComponent={AddPersonRow}
+        ListFooterComponent={<AddPersonRow onPress={screen.showJoinInfo} />}
       />
     ) : (
       <ProgressView />
@@ -44,13 +45,16 @@ const MemberRow = ({ member: { id, muted, number, person }, onMute }: MemberRowP
   />
 );
 
-function AddPersonRow() {
+/** Leads to what somebody has to be told to come in. */
+function AddPersonRow({ onPress }: { onPress: () => void }) {
   const { formatMessage } = useIntl();
   return (
-    <View style={styles.addPerson}>
-      <PictureView src={icon_add} style={styles.add} />
-      <Text style={styles.addText}>{formatMessage(callMessages.optionAddPerson)}</Text>
-    </View>
+    <PlatformTouchable onPress={onPress}>
+      <View style={styles.addPerson}>
+        <PictureView src={icon_add} style={styles.add} />
+        <Text style={styles.addText}>{formatMessage(callMessages.optionAddPerson)}</Text>
+      </View>
+    </PlatformTouchable>
   );
 }
 

@@ -56,6 +56,8 @@ const CreateControl = observer(({ creation }: { creation: CreateConversationMode
   return isCall ? (
     <IconButton
       src={icon_phone}
+      loading={creatingConvInProgress}
+      loadingInColor
       imageStyle={styles.phone}
       onPress={createConversation}
       accessibilityLabel={text}

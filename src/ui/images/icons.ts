@@ -35,7 +35,7 @@ export { default as icon_location } from 'lucide-react-native/icons/map-pin';
 export { default as icon_resize } from 'lucide-react-native/icons/maximize-2';
 export { default as icon_emojiNeutral } from 'lucide-react-native/icons/meh';
 export { default as icon_conversation } from 'lucide-react-native/icons/message-circle';
-export { default as icon_record_voice } from 'lucide-react-native/icons/mic';
+export { default as icon_microphone, default as icon_record_voice } from 'lucide-react-native/icons/mic';
 export { default as icon_mute } from 'lucide-react-native/icons/mic-off';
 export { default as icon_attachment } from 'lucide-react-native/icons/paperclip';
 export { default as icon_pause } from 'lucide-react-native/icons/pause';

@@ -6,7 +6,7 @@ import type { AnyPerson } from '../../people/AnyPerson';
 import { Avatar, firstCharacter } from '../avatars/Avatar';
 import { IconButton } from '../buttons/IconButton';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
-import { icon_caret, icon_check, icon_mute, icon_phone, icon_video } from '../images/icons';
+import { icon_caret, icon_check, icon_microphone, icon_mute, icon_phone, icon_video } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
@@ -52,7 +52,12 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
   const actions = [
     { src: icon_video, text: texts.video, onPress: props.onVideoPress, isActive: props.videoIconChecked },
     { src: icon_phone, text: texts.call, onPress: props.onPhonePress, isActive: props.phoneIconChecked },
-    { src: icon_mute, text: texts.mute, onPress: props.onMutePress, isActive: props.muteIconChecked },
+    {
+      src: props.muteIconChecked ? icon_mute : icon_microphone,
+      text: texts.mute,
+      onPress: props.onMutePress,
+      isActive: props.muteIconChecked,
+    },
   ].filter(({ onPress }) => onPress);
 
   const row = (
