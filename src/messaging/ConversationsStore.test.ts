@@ -10,6 +10,7 @@ import { when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { setNetwork } from '../platform/device/__mocks__/network';
+import { files } from '../platform/storage/__mocks__/files';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
@@ -409,11 +410,13 @@ describe('a file', () => {
 
   test('that finds no connection stays over a restart, and is sent with a tap', async () => {
     jest.spyOn(service.Conversations, 'uploadFile').mockRejectedValue({ code: 'CONNECTION_LOST' });
+    files.remove.mockClear();
     await expect(send()).rejects.toBeTruthy();
     store = (await restartApp()).conversationsStore;
     const held = store.getConversationByJid(MATEO)!;
     const unsent = held.messages.at(-1)!;
     expect(unsent).toMatchObject({ acknowledged: 'ACKNOWLEDGE_TIME_OUT', body: 'plan.pdf' });
+    expect(files.remove).not.toHaveBeenCalled();
 
     service = await getCoreClient();
     const upload = jest.spyOn(service.Conversations, 'uploadFile').mockResolvedValue(record);
@@ -422,6 +425,7 @@ describe('a file', () => {
     await when(() => !held.pendingMessages.length);
     expect(held.messages).not.toContain(unsent);
     expect(held.lastMessage!.references).toMatchObject([{ id: 'f' }]);
+    expect(files.remove.mock.calls).toEqual([['file:///plan.pdf']]);
   });
 });
 

@@ -88,7 +88,9 @@ export const MessageInput = observer((props: MessageInputProps) => {
         />
         {hasButtons ? <ButtonRow {...props} /> : <View style={styles.noButtons} />}
       </ScreenContainer>
-      {input.galleryOpened && <PhotoGallery onPhotoSelected={input.onPhotoSelected} />}
+      {input.galleryOpened && (
+        <PhotoGallery onPhotoSelected={input.onPhotoSelected} onPicking={input.onPhotoPicking} />
+      )}
     </>
   );
 });

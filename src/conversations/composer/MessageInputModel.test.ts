@@ -4,6 +4,7 @@ import { Person } from '../../people/team/Person';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { captureDevices } from '../../platform/media/__mocks__/captureDevices';
 import { pickFile } from '../../platform/media/__mocks__/filePicker';
+import { photoPicker } from '../../platform/media/__mocks__/photoPicker';
 import { recorder } from '../../platform/media/__mocks__/recorder';
 import { fileSizes, files } from '../../platform/storage/__mocks__/files';
 import { MAX_FILE_SIZE, MessageInputModel } from './MessageInputModel';
@@ -138,4 +139,16 @@ test('a microphone that cannot be had leaves the composer as it was', async () =
   await new Promise((resolve) => setTimeout(resolve));
   expect(input).toMatchObject({ text: 'Hi', recordVoiceActive: false });
   expect(dialogs.alert).toHaveBeenCalledWith('Error', expect.stringContaining('could not be recorded'));
+});
+
+test('a photo that was taken when the system ended the app goes where it was meant to go', async () => {
+  open().onPhotoPicking(true);
+  photoPicker.getLostPhoto.mockResolvedValueOnce({ uri: 'file:///1', name: '', type: 'image/jpeg' });
+  open('other@x').show();
+  expect(photoPicker.getLostPhoto).not.toHaveBeenCalled();
+  open().show();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(onFileSelected.mock.calls).toEqual([['file:///1', 'camera_picture', 'image/jpeg']]);
+  open().show();
+  expect(photoPicker.getLostPhoto).toHaveBeenCalledTimes(1);
 });

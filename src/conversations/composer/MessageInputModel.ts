@@ -7,10 +7,12 @@ import { makeLocalId } from '../../app/localId';
 import { permissions } from '../../app/permissions/permissions';
 import { observed } from '../../app/state/model';
 import { pickFile } from '../../platform/media/filePicker';
+import { photoPicker } from '../../platform/media/photoPicker';
 import { recorder } from '../../platform/media/recorder';
 import { files, type LocalFile } from '../../platform/storage/files';
 import { isGranted } from './isGranted';
 import { MentionInputModel } from './MentionInputModel';
+import { CAMERA_PICTURE } from './PhotoGalleryModel';
 import { composerMessages } from './texts';
 
 /** Ten megabytes; what is as large as that is refused. */
@@ -55,6 +57,7 @@ export class MessageInputModel extends MentionInputModel {
   }
 
   protected override onShown(): void {
+    this.takeLostPhoto();
     this.untilGone(() => {
       if (this.recordVoiceActive) {
         this.onRecordVoiceCancelClick();
@@ -96,6 +99,26 @@ export class MessageInputModel extends MentionInputModel {
   closeGallery = (): void => {
     this.draft.galleryOpened = false;
   };
+
+  onPhotoPicking = (isOpen: boolean): void => {
+    this.draft.isPhotoAwaited = isOpen;
+  };
+
+  /** The user has taken it for this conversation, and the app was ended before it came. */
+  private async takeLostPhoto(): Promise<void> {
+    if (!this.draft.isPhotoAwaited) {
+      return;
+    }
+    this.onPhotoPicking(false);
+    try {
+      const photo = await photoPicker.getLostPhoto();
+      if (photo) {
+        this.onPhotoSelected({ ...photo, name: photo.name || CAMERA_PICTURE });
+      }
+    } catch (error) {
+      handleApiError({ error });
+    }
+  }
 
   onPhotoSelected = (photo: LocalFile): void => {
     this.takeFile(photo);

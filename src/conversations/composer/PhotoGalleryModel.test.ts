@@ -41,3 +41,15 @@ test('a new photo has a name, and no photo is handed on when none is taken', asy
   await gallery.onTakePhotoIconClick();
   expect(gallery.onPhotoSelected).toHaveBeenCalledWith(photo('file:///1', 'camera_picture'));
 });
+
+test('a photo that takes its time to come is sent once, and one that can’t be had is not', async () => {
+  const gallery = new PhotoGalleryModel();
+  gallery.onPhotoSelected = jest.fn();
+  const chosen = { uri: 'ph://1', name: 'a.jpg' };
+  photoLibrary.getFile.mockRejectedValueOnce(new Error('The cloud is far away'));
+  await gallery.onPhotoClick(chosen);
+  expect(gallery.onPhotoSelected).not.toHaveBeenCalled();
+  await Promise.all([gallery.onPhotoClick(chosen), gallery.onPhotoClick(chosen)]);
+  expect(gallery.onPhotoSelected).toHaveBeenCalledTimes(1);
+  expect(gallery.chosenPhoto).toBeUndefined();
+});

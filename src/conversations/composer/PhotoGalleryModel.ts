@@ -2,17 +2,24 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { permissions } from '../../app/permissions/permissions';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
-import { photoLibrary } from '../../platform/media/photoLibrary';
+import { type LibraryPhoto, photoLibrary } from '../../platform/media/photoLibrary';
 import { photoPicker } from '../../platform/media/photoPicker';
 import type { LocalFile } from '../../platform/storage/files';
 import { isGranted } from './isGranted';
 
 const PAGE_SIZE = 10;
 
+/** For a photo that comes without a name. */
+export const CAMERA_PICTURE = 'camera_picture';
+
 /** The phone's photos, a page at a time, and the ways to get one that isn't among them. */
 export class PhotoGalleryModel extends ScreenModel {
-  @observed accessor photos: readonly LocalFile[] = [];
+  @observed accessor photos: readonly LibraryPhoto[] = [];
+  /** Is being fetched, which takes a while when it lies in the cloud. */
+  @observed accessor chosenPhoto: LibraryPhoto | undefined;
   onPhotoSelected: (photo: LocalFile) => void = () => {};
+  /** Hears when the camera or the phone's library opens, and when it has closed. */
+  onPicking: (isOpen: boolean) => void = () => {};
 
   /** Where the next page begins; missing after the last. */
   private photosCursor: number | undefined = undefined;
@@ -51,9 +58,25 @@ export class PhotoGalleryModel extends ScreenModel {
     this.isLoading = false;
   }
 
+  onPhotoClick = async (photo: LibraryPhoto): Promise<void> => {
+    if (this.chosenPhoto) {
+      return;
+    }
+    this.chosenPhoto = photo;
+    try {
+      const file = await photoLibrary.getFile(photo);
+      if (!this.isGone) {
+        this.onPhotoSelected(file);
+      }
+    } catch (error) {
+      handleApiError({ error });
+    }
+    this.chosenPhoto = undefined;
+  };
+
   onTakePhotoIconClick = async (): Promise<void> => {
     if (await isGranted(permissions.checkForCameraPickerPermissions())) {
-      await this.pick(photoPicker.takePhoto, 'camera_picture');
+      await this.pick(photoPicker.takePhoto, CAMERA_PICTURE);
     }
   };
 
@@ -64,6 +87,7 @@ export class PhotoGalleryModel extends ScreenModel {
   };
 
   private async pick(picker: () => Promise<LocalFile | undefined>, otherwiseNamed = ''): Promise<void> {
+    this.onPicking(true);
     try {
       const photo = await picker();
       if (photo) {
@@ -72,5 +96,6 @@ export class PhotoGalleryModel extends ScreenModel {
     } catch (error) {
       handleApiError({ error });
     }
+    this.onPicking(false);
   }
 }

@@ -5,6 +5,8 @@ import { joinTexts, type TextWithMentions, WrittenText } from './WrittenText';
 /** What the user has begun to write in a conversation. */
 export class MessageInputData extends WrittenText {
   @saved accessor galleryOpened = false;
+  /** The camera or the phone's library is open, and Android may end the app meanwhile. */
+  @saved accessor isPhotoAwaited = false;
   /** It is to be an internal note. */
   @saved accessor noteActive = false;
   @saved accessor smsActive = false;

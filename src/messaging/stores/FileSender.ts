@@ -3,7 +3,7 @@ import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
-import type { LocalFile } from '../../platform/storage/files';
+import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
 import { makeUploadForm } from '../files/makeUploadForm';
@@ -44,6 +44,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     } catch (error) {
       if (isRefusal(error)) {
         conversation.removeMessage(temporaryMessage, formerLastMessage);
+        forgetFile(temporaryMessage);
       }
       throw error;
     }
@@ -67,12 +68,13 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
       userStore.throwIfOtherUser(session);
       const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
-      const messageId =
-        recipient === conversation
-          ? await this.sendFile(file, conversation, temporaryMessage)
-          : await this.sendFile(file, recipient, undefined, () =>
-              conversation.removeMessage(temporaryMessage),
-            );
+      const isHere = recipient === conversation;
+      const messageId = await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {
+        if (!isHere) {
+          conversation.removeMessage(temporaryMessage);
+        }
+        forgetFile(temporaryMessage);
+      });
       this.messageIdsToUpdateMetadata.add(messageId);
       this.sendFileMetadataIfDue(recipient, recipient.getMessageById(messageId));
     } catch (error) {
@@ -151,5 +153,11 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
 
   reset(): void {
     this.messageIdsToUpdateMetadata.clear();
+    files.clearKept().catch(console.error);
   }
+}
+
+/** Nobody sends it again. */
+function forgetFile({ localFile }: Message): void {
+  files.remove(localFile!.uri).catch(console.error);
 }

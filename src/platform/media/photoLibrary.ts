@@ -1,4 +1,5 @@
 import {
+  Asset,
   AssetField,
   getPermissionsAsync,
   MediaType,
@@ -6,9 +7,17 @@ import {
   requestPermissionsAsync,
 } from 'expo-media-library';
 import type { LocalFile } from '../storage/files';
+import { toCommonForm } from './commonForm';
+
+/** A photo as the library shows it; its file may lie in the cloud. */
+export interface LibraryPhoto {
+  /** What a picture element takes. */
+  uri: string;
+  name: string;
+}
 
 interface PhotoPage {
-  photos: LocalFile[];
+  photos: LibraryPhoto[];
   /** Where the next page begins; missing after the last. */
   next?: number | undefined;
 }
@@ -16,6 +25,8 @@ interface PhotoPage {
 export interface PhotoLibrary {
   /** The phone's photos, the newest first. */
   getPage(count: number, start?: number): Promise<PhotoPage>;
+  /** The photo's own file, in a form that others can see. */
+  getFile(photo: LibraryPhoto): Promise<LocalFile>;
 }
 
 export const photoLibrary: PhotoLibrary = {
@@ -31,14 +42,16 @@ export const photoLibrary: PhotoLibrary = {
       .limit(count + 1)
       .exe();
     const answers = await Promise.allSettled(
-      found.slice(0, count).map(async (photo) => {
-        const [uri, name] = await Promise.all([photo.getUri(), photo.getFilename()]);
-        return { uri, name, type: typeOf(name) };
-      }),
+      found.slice(0, count).map(async (photo) => ({ uri: photo.id, name: await photo.getFilename() })),
     );
-    // Without a connection a photo that lies in the cloud alone can't be had; the others can.
+    // One that was deleted just now doesn't take the others with it.
     const photos = answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
     return { photos, next: found.length > count ? start + count : undefined };
+  },
+  async getFile({ uri, name }) {
+    const shown = { uri, name, type: typeOf(name) };
+    const file = await toCommonForm(shown);
+    return file === shown ? { ...shown, uri: await new Asset(uri).getUri() } : file;
   },
 };
 

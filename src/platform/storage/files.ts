@@ -1,4 +1,5 @@
-import { File } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
+import { randomUUID } from '../device/randomUUID';
 
 /** A file on the phone that the user has picked, taken or recorded. */
 export interface LocalFile {
@@ -14,28 +15,52 @@ export interface LocalFile {
 export interface Files {
   getSize(uri: string): Promise<number>;
   remove(uri: string): Promise<void>;
-  /** The same file as one that is still there after a restart. */
+  /** The same file as one that is still there after a restart, until it is removed. */
   keep(file: LocalFile): Promise<LocalFile>;
+  /** Removes all that was kept. */
+  clearKept(): Promise<void>;
   /** A form for an upload: the file is its one part, "file", with its name percent-encoded. */
   toForm(file: LocalFile): Promise<FormData>;
 }
 
 const missing = () => new Error('There is no such file');
 
+/** What is picked, taken or recorded lies where the system tidies up. */
+const shelf = () => new Directory(Paths.document, 'unsent');
+
+/** Begins the address of a kept file, which has only a name: an update of the app may move the rest. */
+const KEPT = 'kept:';
+
+const fileOf = (uri: string) =>
+  uri.startsWith(KEPT) ? new File(shelf(), uri.slice(KEPT.length)) : new File(uri);
+
 export const files: Files = {
   async getSize(uri) {
-    const { exists, size } = new File(uri).info();
+    const { exists, size } = fileOf(uri).info();
     if (!exists || size === undefined) {
       throw missing();
     }
     return size;
   },
-  remove: async (uri) => new File(uri).delete(),
-  keep: async (file) => file,
+  remove: async (uri) => fileOf(uri).delete(),
+  async keep(file) {
+    const uri = `${KEPT}${randomUUID()}`;
+    shelf().create({ intermediates: true, idempotent: true });
+    await fileOf(file.uri).copy(fileOf(uri));
+    return { ...file, uri };
+  },
+  async clearKept() {
+    if (shelf().exists) {
+      shelf().delete();
+    }
+  },
   async toForm({ uri, name, type }) {
     const form = new FormData();
     // It may have been deleted since the user has picked it.
-    const bytes = () => new File(uri).bytes().catch(() => Promise.reject(missing()));
+    const bytes = () =>
+      fileOf(uri)
+        .bytes()
+        .catch(() => Promise.reject(missing()));
     // `fetch` takes the bytes and encodes the name when it sends the form.
     form.append('file', { name, type, bytes } as unknown as Blob);
     return form;

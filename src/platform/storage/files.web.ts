@@ -21,6 +21,8 @@ export const files: Files = {
   getSize: async (uri) => (await read(uri)).size,
   remove: async (uri) => URL.revokeObjectURL(uri),
   keep: async (file) => ({ ...file, uri: await readAsText(file.uri) }),
+  // Each is in the text that stands for it.
+  clearKept: async () => {},
   async toForm({ uri, name, type }) {
     const form = new FormData();
     form.append('file', new Blob([await read(uri)], { type }), encodeURIComponent(name));

@@ -12,7 +12,8 @@ export const files = {
     return size;
   },
   remove: jest.fn(async (uri: string) => void fileSizes.delete(uri)),
-  keep: async (file) => file,
+  keep: jest.fn(async (file: LocalFile) => file),
+  clearKept: jest.fn(async () => {}),
   async toForm({ name, type }: LocalFile) {
     const form = new FormData();
     form.append('file', new Blob(['bytes'], { type }), encodeURIComponent(name));
