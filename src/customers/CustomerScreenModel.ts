@@ -3,11 +3,9 @@ import type { Participant } from '../people/customers/Participant';
 import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel';
 
 /** A screen about one customer. */
-export class CustomerScreenModel extends NavigatingScreenModel {
-  /** The store has another one once the customer was loaded anew, or the app has started again. */
+export class CustomerScreenModel extends NavigatingScreenModel<'participant'> {
   get customer(): Participant {
-    const participant = this.navigation.params.participant!;
-    return this.stores.participantsStore.getParticipantById(participant.id) ?? participant;
+    return this.navigation.original('participant');
   }
 
   protected override onShown(): void {

@@ -23,7 +23,7 @@ async function openCustomer() {
   const { navigationStore, participantsStore } = stores;
   const go = (...args: Parameters<typeof navigateAction>) => {
     navigationStore.dispatch(navigateAction(...args));
-    return new ScreenNavigation(navigationStore.getActiveRoute());
+    return new ScreenNavigation<'participant' | 'csgConversation'>(navigationStore.getActiveRoute());
   };
   await participantsStore.getParticpantDetails('c-sandell');
   return { ...stores, go, participant: participantsStore.getParticipantById('c-sandell')! };

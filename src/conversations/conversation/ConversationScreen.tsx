@@ -18,7 +18,7 @@ import { GroupNameInput } from './GroupNameInput';
 import { TypingIndicator } from './TypingIndicator';
 import { conversationScreenMessages } from './texts';
 
-export const ConversationScreen = observer(({ navigation }: ScreenProps) => {
+export const ConversationScreen = observer(({ navigation }: ScreenProps<'conversation'>) => {
   const screen = useScreenModel(() => new ConversationScreenModel(navigation));
   const { view } = screen;
   return (

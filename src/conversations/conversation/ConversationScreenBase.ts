@@ -3,12 +3,14 @@ import { action, reaction, when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
+import type { ParamName } from '../../shell/navigation/RouteParams';
 import { OpenConversationModel } from './OpenConversationModel';
 
 /** What the screens of colleagues' and of customers' conversations have in common. */
 export abstract class ConversationScreenBase<
   Kind extends AnyConversation,
-> extends OpenConversationModel<Kind> {
+  Needed extends ParamName = never,
+> extends OpenConversationModel<Kind, Needed> {
   /** The days that the service has looked through; without any there is no timeline to show. */
   @observed accessor dailyTimelineData: readonly Segment[] = [];
   @observed accessor callOptionsVisible = false;

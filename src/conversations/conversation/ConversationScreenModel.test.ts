@@ -22,7 +22,7 @@ async function signInToApp(member: string) {
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const open = (conversation: Conversation, params?: GivenParams) => {
     navigationStore.dispatch(navigateAction('Conversation', { ...params, conversation }));
-    const navigation = new ScreenNavigation(navigationStore.getActiveRoute());
+    const navigation = new ScreenNavigation<'conversation'>(navigationStore.getActiveRoute());
     const screen = new ConversationScreenModel(navigation);
     return { screen, navigation, close: screen.show() };
   };

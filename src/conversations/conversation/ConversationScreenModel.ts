@@ -10,19 +10,17 @@ import { ConversationScreenBase } from './ConversationScreenBase';
 import type { ConversationView } from './OpenConversationModel';
 
 /** One chat, group or conversation with a phone number: opening it, reading on in it, and following what happens. */
-export class ConversationScreenModel extends ConversationScreenBase<Conversation> {
+export class ConversationScreenModel extends ConversationScreenBase<Conversation, 'conversation'> {
   readonly composer: ConversationComposer;
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'conversation'>) {
     super(navigation);
     this.composer = new ConversationComposer(() => this.conversation);
   }
 
-  /** After a restart the route has only a copy of it. */
   @computed
   override get conversation(): Conversation {
-    const conversation = this.navigation.params.conversation!;
-    return this.stores.conversationsStore.getConversationById(conversation.id) ?? conversation;
+    return this.navigation.original('conversation');
   }
 
   protected override get store(): ConversationsStore {

@@ -14,6 +14,7 @@ import type { Message } from '../../messaging/messages/Message';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
 import { appState } from '../../platform/lifecycle/appState';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
+import type { ParamName } from '../../shell/navigation/RouteParams';
 
 const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
@@ -21,7 +22,10 @@ const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
 /** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
-export abstract class OpenConversationModel<Kind extends AnyConversation> extends NavigatingScreenModel {
+export abstract class OpenConversationModel<
+  Kind extends AnyConversation,
+  Needed extends ParamName = never,
+> extends NavigatingScreenModel<Needed> {
   readonly list = createRef<LegendListRef>();
   /** A message that a search has found is being loaded. */
   @observed accessor waitForInitialElement = false;

@@ -17,19 +17,17 @@ import { SubConversationInputModel } from './SubConversationInputModel';
 import { subConversationMessages } from './texts';
 
 /** One subtopic or internal note: reading it, answering in it, following it or leaving it. */
-export class SubConversationModel extends OpenConversationModel<Conversation> {
+export class SubConversationModel extends OpenConversationModel<Conversation, 'subConversation'> {
   readonly input: SubConversationInputModel;
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'subConversation'>) {
     super(navigation);
     this.input = new SubConversationInputModel(this.conversation, (text) => this.onTextChange(text));
   }
 
-  /** After a restart the route has only a copy of it. */
   @computed
   override get conversation(): Conversation {
-    const subConversation = this.navigation.params.subConversation!;
-    return this.stores.conversationsStore.getConversationById(subConversation.id) ?? subConversation;
+    return this.navigation.original('subConversation');
   }
 
   protected override get store(): ConversationsStore {

@@ -19,7 +19,7 @@ import { SubConversationMessageItem } from './SubConversationMessageItem';
 import { SubConversationModel } from './SubConversationModel';
 import { subConversationMessages } from './texts';
 
-export const SubConversationScreen = observer(({ navigation }: ScreenProps) => {
+export const SubConversationScreen = observer(({ navigation }: ScreenProps<'subConversation'>) => {
   const thread = useScreenModel(() => new SubConversationModel(navigation));
   const { formatMessage } = useIntl();
   const { isInternalNote, isUserParticipant } = thread.conversation;

@@ -14,7 +14,7 @@ import { CompaniesScreenModel } from './CompaniesScreenModel';
 import { CompanyListItem } from './CompanyListItem';
 import { companiesMessages, companyEditMessages } from './texts';
 
-export const CompaniesScreen = observer(({ navigation }: ScreenProps) => {
+export const CompaniesScreen = observer(({ navigation }: ScreenProps<'participant'>) => {
   const screen = useScreenModel(() => new CompaniesScreenModel(navigation));
   const { formatMessage } = useIntl();
   return (

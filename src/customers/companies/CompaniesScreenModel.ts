@@ -5,7 +5,7 @@ import type { Company } from '../../people/customers/Company';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Chooses the company of a customer who is being edited, and keeps the list of companies. */
-export class CompaniesScreenModel extends NavigatingScreenModel {
+export class CompaniesScreenModel extends NavigatingScreenModel<'participant'> {
   @observed accessor searchingInputValue = '';
 
   get isLoading(): boolean {
@@ -33,7 +33,7 @@ export class CompaniesScreenModel extends NavigatingScreenModel {
 
   /** It is saved with all that the form holds. */
   onSelectCompany(company: Company): void {
-    this.navigation.params.participant!.companyId = company.id;
+    this.navigation.params.participant.companyId = company.id;
     this.goBack();
   }
 

@@ -11,7 +11,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { MergedConversationsScreenModel } from './MergedConversationsScreenModel';
 import { participantConversationsMessages } from './texts';
 
-export const MergedConversationsScreen = observer(({ navigation }: ScreenProps) => {
+export const MergedConversationsScreen = observer(({ navigation }: ScreenProps<'participant'>) => {
   const screen = useScreenModel(() => new MergedConversationsScreenModel(navigation));
   const { formatMessage } = useIntl();
   const { conversation, customer } = screen;

@@ -13,7 +13,7 @@ import { ParticipantConversationListItem } from './ParticipantConversationListIt
 import { ParticipantConversationsScreenModel } from './ParticipantConversationsScreenModel';
 import { participantConversationsMessages as messages } from './texts';
 
-export const ParticipantConversationsScreen = observer(({ navigation }: ScreenProps) => {
+export const ParticipantConversationsScreen = observer(({ navigation }: ScreenProps<'participant'>) => {
   const screen = useScreenModel(() => new ParticipantConversationsScreenModel(navigation));
   const { formatMessage } = useIntl();
   return (

@@ -12,7 +12,7 @@ import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { ParticipantDetailsEditScreenModel } from './ParticipantDetailsEditScreenModel';
 import { participantDetailsMessages as messages } from './texts';
 
-export const ParticipantDetailsEditScreen = observer(({ navigation }: ScreenProps) => {
+export const ParticipantDetailsEditScreen = observer(({ navigation }: ScreenProps<'participant'>) => {
   const form = useScreenModel(() => new ParticipantDetailsEditScreenModel(navigation));
   const { formatMessage } = useIntl();
   return (

@@ -13,9 +13,9 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
   /** As the form has found them: an earlier change may still be on its way. */
   private readonly originalDetails = this.original.serializeDetails();
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'participant'>) {
     super(navigation);
-    this.tempParticipant = navigation.params.participant!.cloneForEditProfile();
+    this.tempParticipant = navigation.params.participant.cloneForEditProfile();
     if (!this.tempParticipant.emails.length) {
       this.tempParticipant.addEmail('');
     }

@@ -16,7 +16,7 @@ import { CustomerHeading } from '../CustomerHeading';
 import { ParticipantDetailsScreenModel } from './ParticipantDetailsScreenModel';
 import { participantDetailsMessages as messages } from './texts';
 
-export const ParticipantDetailsScreen = observer(({ navigation }: ScreenProps) => {
+export const ParticipantDetailsScreen = observer(({ navigation }: ScreenProps<'participant'>) => {
   const details = useScreenModel(() => new ParticipantDetailsScreenModel(navigation));
   const { formatMessage } = useIntl();
   return (

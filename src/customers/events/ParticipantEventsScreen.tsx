@@ -7,7 +7,7 @@ import { ParticipantEventRow } from './ParticipantEventRow';
 import { ParticipantEventsScreenModel } from './ParticipantEventsScreenModel';
 import { participantEventsMessages } from './texts';
 
-export const ParticipantEventsScreen = observer(({ navigation }: ScreenProps) => {
+export const ParticipantEventsScreen = observer(({ navigation }: ScreenProps<'participant'>) => {
   const screen = useScreenModel(() => new ParticipantEventsScreenModel(navigation));
   const { events, isEventsLoaded, name } = screen.customer;
   return (

@@ -13,7 +13,7 @@ import { CustomerHeading } from '../CustomerHeading';
 import { ParticipantInfoScreenModel } from './ParticipantInfoScreenModel';
 import { participantInfoMessages } from './texts';
 
-export const ParticipantInfoScreen = observer(({ navigation }: ScreenProps) => {
+export const ParticipantInfoScreen = observer(({ navigation }: ScreenProps<'csgConversation'>) => {
   const info = useScreenModel(() => new ParticipantInfoScreenModel(navigation));
   return (
     <FormScrollContainer header={<HeaderButton onPress={info.goBack} />}>

@@ -6,13 +6,11 @@ import type { Participant } from '../../people/customers/Participant';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Who writes in a conversation, and where to learn more of them. */
-export class ParticipantInfoScreenModel extends NavigatingScreenModel {
+export class ParticipantInfoScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor isLoading = true;
 
-  /** After a restart the route has only a copy of it. */
   get conversation(): CsgConversation {
-    const conversation = this.navigation.params.csgConversation!;
-    return this.stores.csgConversationsStore.getConversationById(conversation.id) ?? conversation;
+    return this.navigation.original('csgConversation');
   }
 
   get customer(): Participant | undefined {

@@ -12,7 +12,7 @@ import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { AddPeopleScreenModel } from './AddPeopleScreenModel';
 import { addPeopleMessages } from './texts';
 
-export const AddPeopleScreen = observer(({ navigation }: ScreenProps) => {
+export const AddPeopleScreen = observer(({ navigation }: ScreenProps<'conversation'>) => {
   const group = useScreenModel(() => new AddPeopleScreenModel(navigation));
   const { formatMessage } = useIntl();
 

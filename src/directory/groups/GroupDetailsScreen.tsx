@@ -18,7 +18,7 @@ import { ConfirmLeaveGroupDialog } from './ConfirmLeaveGroupDialog';
 import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
 import { groupDetailsMessages as messages } from './texts';
 
-export const GroupDetailsScreen = observer(({ navigation }: ScreenProps) => {
+export const GroupDetailsScreen = observer(({ navigation }: ScreenProps<'conversation'>) => {
   const group = useScreenModel(() => new GroupDetailsScreenModel(navigation));
   const { formatMessage } = useIntl();
   const nameField = useRef<ComponentRef<typeof TextInput>>(null);

@@ -10,7 +10,7 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
   @observed accessor groupName: string;
   @observed accessor confirmLeaveConversationDialogVisible = false;
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'conversation'>) {
     super(navigation);
     this.groupName = this.conversation.roomInfo.configuration.roomname ?? '';
   }

@@ -12,7 +12,7 @@ import { ActionRow } from '../ActionRow';
 import { GroupMembersScreenModel } from './GroupMembersScreenModel';
 import { groupMembersMessages } from './texts';
 
-export const GroupMembersScreen = observer(({ navigation }: ScreenProps) => {
+export const GroupMembersScreen = observer(({ navigation }: ScreenProps<'conversation'>) => {
   const group = useScreenModel(() => new GroupMembersScreenModel(navigation));
   const { formatMessage } = useIntl();
 

@@ -22,7 +22,7 @@ async function openGroup(...others: string[]) {
   const conversation = await conversationsStore.initOutgoingConversation([...others, 'agent'].map(member));
   const go = (...[routeName, params]: Parameters<typeof navigateAction>) => {
     navigationStore.dispatch(navigateAction(routeName, { conversation, ...params }));
-    return new ScreenNavigation(navigationStore.getActiveRoute());
+    return new ScreenNavigation<'conversation'>(navigationStore.getActiveRoute());
   };
   const chat = await getChatClient();
   return { ...stores, chat, conversation, go, member };

@@ -43,19 +43,13 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
 
   // Who is shown
 
-  /** After a restart the route has only copies, and each loading of the team makes its members anew. */
   get contact(): Contact | undefined {
-    const { contact } = this.navigation.params;
-    return this.stores.contactsStore.getContactByMobileId(contact?.mobileId) ?? contact ?? undefined;
+    return this.navigation.original('contact') ?? undefined;
   }
 
   get conversationPerson(): ConversationPerson | undefined {
-    const given = this.navigation.params.conversationPerson as ConversationPerson | undefined;
-    if (!given) {
-      return this.contact?.conversationPerson ?? undefined;
-    }
-    const held = this.stores.conversationPeopleStore.getConversationPersonByJid(given.jid);
-    return held.isUnknown ? given : held;
+    const person = this.navigation.original('conversationPerson') as ConversationPerson | undefined;
+    return person ?? this.contact?.conversationPerson ?? undefined;
   }
 
   get isUserItself(): boolean {
@@ -173,8 +167,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
   // The group from whose members the person was opened
 
   private get group(): Conversation | undefined {
-    const { conversation } = this.navigation.params;
-    return this.stores.conversationsStore.getConversationById(conversation?.id) ?? conversation ?? undefined;
+    return this.navigation.original('conversation') ?? undefined;
   }
 
   /** The user leaves a group by their own details, and closes one in which nobody else would be left to talk to. */

@@ -12,7 +12,7 @@ import { PersonListRow } from '../../ui/rows/PersonListRow';
 import { AssignToScreenModel } from './AssignToScreenModel';
 import { assignMessages } from './texts';
 
-export const AssignToScreen = observer(({ navigation }: ScreenProps) => {
+export const AssignToScreen = observer(({ navigation }: ScreenProps<'csgConversation'>) => {
   const assign = useScreenModel(() => new AssignToScreenModel(navigation));
   const { formatMessage } = useIntl();
 

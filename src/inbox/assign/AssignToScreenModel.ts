@@ -5,12 +5,11 @@ import type { Person } from '../../people/team/Person';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
 /** Hands a customer's conversation on: to the user at once, to a teammate as an offer. */
-export class AssignToScreenModel extends NavigatingScreenModel {
+export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor searchText = '';
 
-  private getConversation(): CsgConversation {
-    const conversation = this.navigation.params.csgConversation!;
-    return this.stores.csgConversationsStore.getConversationById(conversation.id) ?? conversation;
+  private get conversation(): CsgConversation {
+    return this.navigation.original('csgConversation');
   }
 
   get user(): Person {
@@ -22,7 +21,7 @@ export class AssignToScreenModel extends NavigatingScreenModel {
   get people(): Person[] {
     const { csgStore, peopleStore } = this.stores;
     const text = this.searchText.toLowerCase();
-    const found = peopleStore.filterPeople(csgStore.getPeopleInCsg(this.getConversation()), {
+    const found = peopleStore.filterPeople(csgStore.getPeopleInCsg(this.conversation), {
       name: text,
       email: text,
     });
@@ -37,7 +36,7 @@ export class AssignToScreenModel extends NavigatingScreenModel {
 
   onPersonPress = async (person: Person): Promise<void> => {
     const { csgConversationsStore } = this.stores;
-    const conversation = this.getConversation();
+    const { conversation } = this;
     try {
       await (person.jid === this.user.jid
         ? csgConversationsStore.assignConversation(conversation)

@@ -18,7 +18,7 @@ import { CsgConversationScreenModel } from './CsgConversationScreenModel';
 import { SuggestedAnswersStrip } from './SuggestedAnswersStrip';
 import { csgConversationMessages } from './texts';
 
-export const CsgConversationScreen = observer(({ navigation }: ScreenProps) => {
+export const CsgConversationScreen = observer(({ navigation }: ScreenProps<'csgConversation'>) => {
   const screen = useScreenModel(() => new CsgConversationScreenModel(navigation));
   return (
     <View style={styles.screen}>

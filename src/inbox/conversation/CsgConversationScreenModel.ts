@@ -15,10 +15,10 @@ import { csgConversationMessages } from './texts';
 const POLLING_MS = 30_000;
 
 /** A customer's conversation as an agent has it open: what is done with it rather than in it. */
-export class CsgConversationScreenModel extends ConversationScreenBase<CsgConversation> {
+export class CsgConversationScreenModel extends ConversationScreenBase<CsgConversation, 'csgConversation'> {
   readonly composer: CsgConversationComposer;
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'csgConversation'>) {
     super(navigation);
     this.composer = new CsgConversationComposer(
       () => this.conversation,
@@ -26,11 +26,9 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     );
   }
 
-  /** After a restart the route has only a copy of it. */
   @computed
   override get conversation(): CsgConversation {
-    const conversation = this.navigation.params.csgConversation!;
-    return this.store.getConversationById(conversation.id) ?? conversation;
+    return this.navigation.original('csgConversation');
   }
 
   protected override get store(): CsgConversationsStore {

@@ -1,6 +1,7 @@
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
-import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { restartApp, signIn, startApp } from '../../testing/app';
 import { LabelsScreenModel } from './LabelsScreenModel';
 
@@ -13,7 +14,7 @@ async function openInbox() {
 }
 
 test('a label that is gone hides none of the others, and a second tap doesn’t put one on twice', async () => {
-  const { csgConversationsStore, labelStore } = await openInbox();
+  const { csgConversationsStore, labelStore, navigationStore } = await openInbox();
   const conversation = csgConversationsStore.getConversationById('case-4')!;
   const names = () => conversation.selectedLabelTypes.map(({ name }) => name);
   await when(() => names().length === 2);
@@ -21,8 +22,8 @@ test('a label that is gone hides none of the others, and a second tap doesn’t 
   await labelStore.getLabelTypes('', true);
   expect(names()).toEqual(['Delivery', 'Order 20418']);
 
-  const params = { csgConversation: conversation };
-  const screen = new LabelsScreenModel({ params } as unknown as ScreenNavigation);
+  navigationStore.dispatch(navigateAction('Labels', { csgConversation: conversation }));
+  const screen = new LabelsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   await Promise.all([screen.toggle('label-urgent'), screen.toggle('label-urgent')]);
   expect(names()).toEqual(['Delivery', 'Order 20418', 'Urgent']);
   await screen.toggle('label-urgent');

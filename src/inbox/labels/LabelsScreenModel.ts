@@ -31,13 +31,13 @@ export class LabelsScreenModel extends NavigatingScreenModel {
 
   // What is labelled
 
-  /** After a restart the route has only a copy of it. */
-  private get conversation(): AnyConversation | undefined {
-    const { conversation, csgConversation, subConversation } = this.navigation.params;
-    const { conversationsStore, csgConversationsStore } = this.stores;
-    const given = conversation ?? csgConversation ?? subConversation;
-    const store = given?.isCSG ? csgConversationsStore : conversationsStore;
-    return store.getConversationById(given?.id) ?? given ?? undefined;
+  private get conversation(): AnyConversation | null | undefined {
+    const { navigation } = this;
+    return (
+      navigation.original('conversation') ??
+      navigation.original('csgConversation') ??
+      navigation.original('subConversation')
+    );
   }
 
   private get target() {

@@ -2,6 +2,7 @@ import { computed } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { RouteName } from '../../start/routes';
 import { backAction, type NavigationAction, navigateAction, setParamsAction } from './navigationActions';
+import { originalOf, type StoredParam } from './originals';
 import type { ParamsOf } from './Route';
 import type { GivenParams, ParamName, ParamsWith } from './RouteParams';
 import type { StackRoute, StackState } from './StackState';
@@ -29,6 +30,14 @@ export class ScreenNavigation<Needed extends ParamName = never> extends StoreAwa
     // A closed screen is still drawn while it moves out.
     this.lastParams = route ? ((route.params ?? {}) as ParamsWith<Needed>) : this.lastParams;
     return this.lastParams;
+  }
+
+  /**
+   * One of the models among the parameters, as its store has it now. The route itself has only a copy of it after a
+   * restart, and a former one once the store has loaded it anew.
+   */
+  original<Name extends StoredParam>(name: Name): ParamsWith<Needed>[Name] {
+    return originalOf(this.stores, name, this.params[name]);
   }
 
   /** Whether the user has this very screen before them, and not one that was opened over it. */
