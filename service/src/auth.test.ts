@@ -69,6 +69,8 @@ test('a recovered password ends the sessions of the old one', async () => {
   const { auth_id } = await Auth.sendResetPasswordLinkViaMobile(Object.keys(mobile!)[0]!);
   const { reset_token } = await Auth.verifyMobilePasswordReset(auth_id, lastPin());
   await Auth.resetPassword('better', reset_token);
+  // Once more, since the answer may have been lost.
+  await Auth.resetPassword('better', reset_token);
 
   await expect(noam.client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
   await expect(Auth.resetPassword('again!', reset_token)).rejects.toThrow('too long');

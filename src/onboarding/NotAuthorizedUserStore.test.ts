@@ -1,4 +1,5 @@
 import { Country } from '../app/location/Country';
+import { getCoreClient } from '../app/session/coreClient';
 import { LoginMethod } from '../app/session/LoginMethod';
 import { LoginStatus } from '../app/session/LoginStatus';
 import { setLocale } from '../platform/device/__mocks__/locale';
@@ -36,6 +37,19 @@ test('a sign-up goes on after a wrong PIN and with a new one, and is forgotten w
   expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, firstName: 'Mia' });
   expect(store).toMatchObject({ email: undefined, password: undefined, signupToken: undefined });
   expect(store.ssoPathToNavigateAfterAuth).toBe('messages/people');
+});
+
+test('a sign-up is done although the answer to its PIN was lost', async () => {
+  const { readPin, store, userStore } = await startSignup();
+  await store.createRegularSignup();
+  const { Auth } = await getCoreClient();
+  const { verifySignup } = Auth;
+  Auth.verifySignup = async (...args) => {
+    await verifySignup(...args);
+    throw { message: 'Promise timed out.' };
+  };
+  await store.verifySignupAndLogin(readPin());
+  expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, firstName: 'Mia' });
 });
 
 test('what somebody has entered outlives a failed sign-in and a forged link, and ends when they leave', async () => {

@@ -117,9 +117,12 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
   }
 
   async verifySignupAndLogin(code: string): Promise<void> {
-    const { loginMethod, signupAuthId, signupToken } = this;
+    const { email, loginMethod, password, signupAuthId, signupToken } = this;
     await this.signUp(loginMethod, ({ Auth }) =>
-      Auth.verifySignup({ authId: signupAuthId!, code }, signupToken!),
+      Auth.verifySignup({ authId: signupAuthId!, code }, signupToken!).catch((error) =>
+        // The account exists already if the answer to an earlier try was lost.
+        Auth.login(email!, password!).catch(() => Promise.reject(error)),
+      ),
     );
   }
 

@@ -15,7 +15,8 @@ export interface Purposes {
   /** ... or to prove that a forgotten password may be replaced. */
   recovery: { userId: Id };
   resetMethod: { userId: Id; recipient: string };
-  reset: { userId: Id };
+  /** `isDone`: the password is replaced, which the token can still tell. */
+  reset: { userId: Id; isDone?: boolean };
   singleSignOn: { userId: Id; path: string };
   invitation: { invitationId: Id };
 }
@@ -128,4 +129,11 @@ export function openToken<Purpose extends keyof Purposes>(site: Site, purpose: P
 /** PINs and tokens that have done their work must not do it again. */
 export function discard(site: Site, secret: string): void {
   site.db.run('DELETE FROM secrets WHERE id = ?', secret.split('.', 1)[0]);
+}
+
+export function markResetDone(site: Site, token: string): void {
+  site.db.run(
+    "UPDATE secrets SET payload = json_set(payload, '$.isDone', json('true')) WHERE id = ?",
+    token.split('.', 1)[0],
+  );
 }

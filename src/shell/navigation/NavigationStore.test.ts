@@ -17,14 +17,20 @@ import { backAction, navigateAction, resetAction } from './navigationActions';
 import { RouteParams } from './RouteParams';
 
 let store: NavigationStore;
-let userStore: { loginStatus: LoginStatus | null; userIsGuest: boolean };
+let userStore: { loginStatus: LoginStatus | null; userIsGuest: boolean; isAdmin?: boolean };
 let callsStore: CallsStore;
 
 beforeEach(() => {
   userStore = { loginStatus: LoginStatus.LOGGED_IN, userIsGuest: false };
   callsStore = new CallsStore();
   const appViewSettingsStore = { callsCsgHidden: true };
-  StoreAwareModel.stores = { userStore, callsStore, appViewSettingsStore } as unknown as StoreRegistry;
+  const accountStore = { isAccountDataLoaded: true, companyName: '-' };
+  StoreAwareModel.stores = {
+    accountStore,
+    appViewSettingsStore,
+    callsStore,
+    userStore,
+  } as unknown as StoreRegistry;
   store = new NavigationStore();
 });
 
@@ -58,6 +64,9 @@ test('a reset leads to where the user may begin, with the main bar; a soft one o
   store.resetSoft();
   expect(namesOf()).toBe('Conversations People');
 
+  userStore.isAdmin = true;
+  store.reset();
+  expect(namesOf()).toBe('SignupEnterCompany');
   userStore.loginStatus = LoginStatus.LOGGED_OUT;
   store.reset();
   store.dispatch(navigateAction('Login'));

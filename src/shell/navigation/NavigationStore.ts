@@ -6,6 +6,7 @@ import { PersistedStore } from '../../app/stores/PersistedStore';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { RouteName } from '../../start/routes';
 import { Palette } from '../../ui/tokens/Palette';
+import { shouldRedirectToCompanyPage } from '../links/shouldRedirectToCompanyPage';
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
 import { matchesPattern } from './paramsComparison';
 import type { GivenParams } from './RouteParams';
@@ -294,7 +295,9 @@ export class NavigationStore extends PersistedStore {
 
   private showFirstRoute(): void {
     const isLoggedIn = this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
-    const routeName = isLoggedIn ? FIRST_LOGGED_ROUTE_NAME : 'Initial';
+    // The app may have ended before the new company had a name.
+    const firstLogged = shouldRedirectToCompanyPage() ? 'SignupEnterCompany' : FIRST_LOGGED_ROUTE_NAME;
+    const routeName = isLoggedIn ? firstLogged : 'Initial';
     this.show(new StackState([new StackRoute(routeName, routeName)]));
   }
 

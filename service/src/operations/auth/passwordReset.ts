@@ -2,10 +2,17 @@ import type { Id } from 'core-client';
 import * as v from 'valibot';
 import { sendEmail, sendSms } from '../../letters.ts';
 import { userAddress } from '../../messaging/addresses.ts';
-import { phonesOf, userByEmail } from '../../people/people.ts';
+import { phonesOf, userByEmail, userById } from '../../people/people.ts';
 import { Refusal } from '../../refusal.ts';
-import { hashPassword } from '../../sessions/passwords.ts';
-import { discard, issuePin, issueToken, openSecret, openToken } from '../../sessions/secrets.ts';
+import { hashPassword, isPassword } from '../../sessions/passwords.ts';
+import {
+  discard,
+  issuePin,
+  issueToken,
+  markResetDone,
+  openSecret,
+  openToken,
+} from '../../sessions/secrets.ts';
 import { endSessions } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
 import { email, id, newPassword, text } from '../arguments.ts';
@@ -29,7 +36,12 @@ export function replacePassword(site: Site, typed: string, token: string): void 
   if (!password.success) throw new Refusal(password.issues[0].message);
   const reset = openToken(site, 'reset', token);
   if (!reset) throw tooLate();
-  discard(site, token);
+  if (reset.isDone) {
+    // Who hasn't heard of it tries once more.
+    if (isPassword(password.output, userById(site, reset.userId).password)) return;
+    throw tooLate();
+  }
+  markResetDone(site, token);
   site.db.update('users', reset.userId, {
     password: hashPassword(password.output),
     failed_logins: 0,
