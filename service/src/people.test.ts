@@ -199,6 +199,8 @@ test('admins alone name the company, invite to the team, see who has not come ye
   await expect(noam.client.Account.saveCompanyProfile({ name: 'Mine' })).rejects.toThrow('administrator');
   await admin.client.InviteService.sendInvite(invitation);
   await admin.client.InviteService.sendInvite(invitation);
+  const taken = { ...invitation, invitee_list: [{ invitee_email: 'saga@example.com' }] };
+  expect(await admin.client.InviteService.sendInvite(taken)).toMatchObject([{ status: 'failed' }]);
   const { invitation_list } = await admin.client.User.getUserTeam(['phones']);
   expect(invitation_list).toEqual([{ id: expect.any(String), invitee_email: 'ada@example.org' }]);
   expect(await noam.client.User.getUserTeam(['phones'])).not.toHaveProperty('invitation_list');

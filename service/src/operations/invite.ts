@@ -12,7 +12,7 @@ import {
   repeatTeamInvitation,
   withdrawTeamInvitation,
 } from '../people/invitations.ts';
-import { companyName, isAdmin, userAt, userById } from '../people/people.ts';
+import { companyName, isAdmin, userAt, userByEmail, userById } from '../people/people.ts';
 import { e164, homeOf, ownersOf } from '../people/reachable.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import { openToken } from '../sessions/secrets.ts';
@@ -53,6 +53,7 @@ export const invite: Handlers<'InviteService'> = {
           return failed(`“${typed}” is no ${invitee_email ? 'e-mail address' : 'phone number'}.`);
         const isMember = ownersOf(site, caller.accountId, recipient).some((jid) => !isCustomer(jid));
         if (isMember) return failed(`${typed} is already in your team.`);
+        if (userByEmail(site, recipient)) return failed(`${typed} has an account in another company.`);
         inviteToTeam(site, caller, recipient);
         return { status: 'sent' };
       });

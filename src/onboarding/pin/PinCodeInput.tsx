@@ -29,8 +29,13 @@ export function PinCodeInput({
 }: PinCodeInputProps) {
   const [activeInputIndex, setActiveInputIndex] = useState(0);
   const inputs = useRef<(TextField | null)[]>([]);
+  /** A second press on a box can leave it there, where nothing can be deleted. */
+  const isCaretBefore = useRef(false);
 
-  const onChangeText = (place: number, text: string) => {
+  const onChangeText = (place: number, typed: string) => {
+    const held = pin[place];
+    const isTypedBefore = typed.length === 2 && typed[1] === held && typed[0] !== held;
+    const text = isTypedBefore ? typed[0]! : typed;
     // More than one character comes from whoever types faster than the focus moves, and from a suggested PIN.
     const next = Math.min(Math.max(text ? place + text.length : place - 1, 0), PIN_LENGTH - 1);
     inputs.current[next]?.focus();
@@ -49,6 +54,14 @@ export function PinCodeInput({
           }}
           value={pin[place] ?? ''}
           onChangeText={(text) => onChangeText(place, text)}
+          onSelectionChange={({ nativeEvent }) => {
+            isCaretBefore.current = nativeEvent.selection.end === 0;
+          }}
+          onKeyPress={({ nativeEvent }) => {
+            if (nativeEvent.key === 'Backspace' && isCaretBefore.current && pin[place]) {
+              onChangeText(place, '');
+            }
+          }}
           onFocus={() => setActiveInputIndex(place)}
           onSubmitEditing={onSubmit}
           {...keepsFocusOnSubmit}

@@ -22,6 +22,10 @@ export class PhoneNumberScreenModel extends NavigatingScreenModel {
   }
 
   onPhoneNumberChangeText = action((text: string): void => {
+    if (this.submitInProgress) {
+      // The PIN is on its way to the number that was there.
+      return;
+    }
     this.stores.notAuthorizedUserStore.phoneNumber = text;
     this.phoneNumberValid = isNumber(text);
   });

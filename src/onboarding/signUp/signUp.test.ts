@@ -7,10 +7,11 @@ import { backAction, navigateAction } from '../../shell/navigation/navigationAct
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { RouteName } from '../../start/routes';
-import { signInElsewhere, startApp } from '../../testing/app';
+import { getService, signInElsewhere, startApp } from '../../testing/app';
 import { CompanyNameScreenModel } from './CompanyNameScreenModel';
 import { EnterEmailScreenModel } from './EnterEmailScreenModel';
 import { loadLocationData } from './loadLocationData';
+import { PhoneNumberScreenModel } from './PhoneNumberScreenModel';
 import { SignupScreenModel } from './SignupScreenModel';
 import { findFault, type SignupField } from './signupFields';
 
@@ -88,6 +89,19 @@ test('the form begins with what is known of a guest, names its first fault, and 
   navigation.goBack();
   await goingOn;
   expect(navigationStore.activeRouteName).toBe('Initial');
+});
+
+test('what is typed while the PIN is asked for changes nothing', async () => {
+  const { navigation, notAuthorizedUserStore } = await open('SignupPhoneNumber');
+  Object.assign(notAuthorizedUserStore, { ...mia, password: 'secret-1' });
+  await loadLocationData();
+  const step = new PhoneNumberScreenModel(navigation);
+  step.onPhoneNumberChangeText('701740699');
+  const isSent = step.onSubmit();
+  step.onPhoneNumberChangeText('701740698');
+  await isSent;
+  await notAuthorizedUserStore.requestSignupPIN();
+  expect(getService().control.letters({ recipient: '+46701740699' })).toHaveLength(2);
 });
 
 test('two loads of the countries end well, and leave the one that somebody has chosen meanwhile', async () => {
