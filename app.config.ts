@@ -4,8 +4,8 @@ import type { ConfigContext, ExpoConfig } from 'expo/config';
 export default ({ config }: ConfigContext): ExpoConfig => {
   const { EXPO_PUBLIC_FACEBOOK_APP_ID, EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID, EXPO_PUBLIC_WEB_APP_HOST } =
     process.env;
-  // What Firebase gives for the Android app, which gets no pushes without it.
-  const googleServicesFile = process.env.GOOGLE_SERVICES_FILE;
+  // What Firebase gives for each app, which gets no pushes without it: google-services.json, GoogleService-Info.plist.
+  const { GOOGLE_SERVICES_FILE: androidPushFile, GOOGLE_SERVICE_INFO_FILE: iosPushFile } = process.env;
   const plugins = [...(config.plugins ?? [])];
   const facebook = { appID: EXPO_PUBLIC_FACEBOOK_APP_ID, clientToken: process.env.FACEBOOK_CLIENT_TOKEN };
   if (!facebook.appID !== !facebook.clientToken) {
@@ -20,10 +20,21 @@ export default ({ config }: ConfigContext): ExpoConfig => {
       { ...facebook, displayName: config.name, iosUserTrackingPermission },
     ]);
   }
-  if (EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID) {
+  if (iosPushFile) {
+    plugins.push('@react-native-firebase/app', [
+      'expo-build-properties',
+      { ios: { useFrameworks: 'dynamic' } },
+    ]);
+  }
+  if (EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID || iosPushFile) {
     // Google sends the user back to the client id, read backwards.
-    const iosUrlScheme = EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID.split('.').reverse().join('.');
-    plugins.push(['@react-native-google-signin/google-signin', { iosUrlScheme }]);
+    const iosUrlScheme = EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
+    // Its kit and Firebase share libraries, which have to come the same way.
+    const iosDependencyManager = iosPushFile ? 'spm' : 'cocoapods';
+    plugins.push([
+      '@react-native-google-signin/google-signin',
+      { ...(iosUrlScheme && { iosUrlScheme }), iosDependencyManager },
+    ]);
   }
   const site = EXPO_PUBLIC_WEB_APP_HOST && new URL(EXPO_PUBLIC_WEB_APP_HOST).host;
   // A store takes each number once.
@@ -36,12 +47,13 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     ios: {
       ...config.ios,
       buildNumber,
+      ...(iosPushFile && { googleServicesFile: iosPushFile }),
       ...(site && { associatedDomains: [`applinks:${site}`, `webcredentials:${site}`] }),
     },
     android: {
       ...config.android,
       versionCode: Number(buildNumber),
-      ...(googleServicesFile && { googleServicesFile }),
+      ...(androidPushFile && { googleServicesFile: androidPushFile }),
       ...(site && {
         intentFilters: [
           {

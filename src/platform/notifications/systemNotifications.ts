@@ -38,6 +38,9 @@ export interface SystemNotifications {
   onOpened(listener: (opened: OpenedNotification) => void): () => void;
 }
 
+// The app itself shows what happens while the user looks at it; the library would show each push once more.
+Notifications.setNotificationHandler(null);
+
 function openedOf({ notification }: Notifications.NotificationResponse): OpenedNotification {
   const { content, identifier, trigger } = notification.request;
   // What a push carries stands in another place on each system.
