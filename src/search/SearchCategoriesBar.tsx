@@ -23,6 +23,7 @@ export function SearchCategoriesBar({
     <ScrollView
       horizontal
       showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
       style={styles.bar}
       contentContainerStyle={styles.row}
     >

@@ -1,5 +1,6 @@
 import type { Id } from 'core-client';
 import { action, computed } from 'mobx';
+import { Platform } from 'react-native';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { MessageInputData } from '../../messaging/drafts/MessageInputData';
@@ -9,6 +10,9 @@ import type { TextToSend } from '../../messaging/sending/sendText';
 import type { Person } from '../../people/team/Person';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { insertMention, keepReferences } from './mentions';
+
+/** Counted from when the app has drawn the emptied field and is free again. */
+const LATEST_OLD_LETTER_MS = 300;
 
 /**
  * A text that is being written, in which members can be named. It lies in its conversation's draft, so it is there
@@ -21,6 +25,8 @@ export class MentionInputModel extends ScreenModel {
   @observed accessor replacements = 0;
   field: TextField | null = null;
   private conversationJid: string;
+  /** What a phone's field may still hold although it was emptied: it leaves that out when a letter came first. */
+  private leftText = '';
 
   constructor(conversationJid: string) {
     super();
@@ -43,6 +49,7 @@ export class MentionInputModel extends ScreenModel {
   /** To be called after the conversation was given another draft. */
   @action
   syncWithStoredMessageData(): void {
+    this.leftText = '';
     this.draft = this.storedDraft;
     this.replacements += 1;
   }
@@ -62,8 +69,14 @@ export class MentionInputModel extends ScreenModel {
   }
 
   onTextChange = (text: string): void => {
-    this.write({ text, references: keepReferences(text, this.references) });
-    this.onTyped(text);
+    const { leftText } = this;
+    const isLeft = leftText !== '' && text.length > leftText.length && text.startsWith(leftText);
+    const written = isLeft ? text.slice(leftText.length) : text;
+    this.write({ text: written, references: keepReferences(written, this.references) });
+    if (isLeft) {
+      this.whenEmptied(leftText);
+    }
+    this.onTyped(written);
   };
 
   protected onTyped(_text: string): void {}
@@ -75,7 +88,9 @@ export class MentionInputModel extends ScreenModel {
   };
 
   clearText(): void {
-    this.replaceText({ text: '', references: [] });
+    const { text } = this;
+    this.write({ text: '', references: [] });
+    this.whenEmptied(text);
   }
 
   /**
@@ -90,13 +105,14 @@ export class MentionInputModel extends ScreenModel {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const written = draft.take();
-    this.replacements += 1;
+    this.whenEmptied(written.text);
     try {
       const messageId = await deliver({ ...written, onKept: () => draft.letGo() });
       draft.letGo();
       return messageId;
     } catch (error) {
       draft.takeBack();
+      this.leftText = '';
       this.replacements += 1;
       userStore.throwIfOtherUser(session);
       throw error;
@@ -105,7 +121,24 @@ export class MentionInputModel extends ScreenModel {
 
   protected replaceText(text: TextWithMentions): void {
     this.write(text);
+    this.leftText = '';
     this.replacements += 1;
+  }
+
+  /** What was typed into the old text comes soon. Later on, the same text is a new one. */
+  private whenEmptied(text: string): void {
+    this.replacements += 1;
+    if (Platform.OS === 'web') {
+      return;
+    }
+    const { replacements } = this;
+    this.leftText = text;
+    const forget = () => {
+      if (replacements === this.replacements) {
+        this.leftText = '';
+      }
+    };
+    setTimeout(() => setTimeout(forget, LATEST_OLD_LETTER_MS));
   }
 
   @action

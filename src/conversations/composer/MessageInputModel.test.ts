@@ -43,6 +43,23 @@ test('what is written is there again, for each conversation its own', () => {
   expect([open().text, open('other@x').text]).toEqual(['Ask Ann ', 'Hello']);
 });
 
+test('a sent text does not come back with what is typed before the field is empty', async () => {
+  jest.useFakeTimers();
+  const input = open();
+  const type = (text: string) => {
+    input.onTextChange(text);
+    return input.text;
+  };
+  type('No');
+  await input.send(async () => 'id');
+  expect(['NoA', 'NoAr', 'Are'].map(type)).toEqual(['A', 'Ar', 'Are']);
+
+  input.clearText();
+  jest.runAllTimers();
+  expect(type('Are you there?')).toBe('Are you there?');
+  jest.useRealTimers();
+});
+
 test('sending empties the text alone, and a failure brings it back before what was written since', async () => {
   const input = open();
   input.onTextChange('Hi');

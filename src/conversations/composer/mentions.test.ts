@@ -20,6 +20,10 @@ test('a chosen member takes the place of what was typed', () => {
   const { text, references } = insertMention({ text: '👍 to @be', references: [] }, ann);
   expect(text).toBe('👍 to Ann Berg ');
   expect(references).toMatchObject([{ type: 'mention', begin: 6, end: 14, uri: 'ann@x', text: 'Ann Berg' }]);
+  // The space behind the name was taken back, and the list of names has come again.
+  const anna = Object.assign(new Person(), { jid: 'anna@x', firstName: 'Anna' });
+  const chosen = insertMention({ text: 'Hi ann', references: [] }, anna);
+  expect(insertMention({ ...chosen, text: 'Hi Anna' }, anna)).toEqual(chosen);
 });
 
 test('each mention lasts as long as its name stands where it was put', () => {

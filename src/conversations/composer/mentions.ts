@@ -29,7 +29,9 @@ export function insertMention(
     uri: jid!,
     text: name,
   });
-  return { text: `${before}${name} `, references: [...references, mention] };
+  // Whoever chooses the same name again has only taken back the space behind it.
+  const former = references.filter(({ end }) => end <= begin);
+  return { text: `${before}${name} `, references: [...former, mention] };
 }
 
 /** A mention lasts only as long as its name stands where it was put. */

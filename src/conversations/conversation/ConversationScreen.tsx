@@ -31,7 +31,7 @@ export const ConversationScreen = observer(({ navigation }: ScreenProps<'convers
         emptyView={<FirstTimeText screen={screen} />}
       />
       <Composer screen={screen} />
-      <KeyboardSpacer />
+      <KeyboardSpacer movesAlong={false} />
       <CallOptions screen={screen} navigation={navigation} />
     </View>
   );

@@ -51,7 +51,7 @@ export const SubConversationScreen = observer(({ navigation }: ScreenProps<'subC
         onSubmit={thread.onSubmit}
         onCancel={thread.onCancel}
       />
-      <KeyboardSpacer />
+      <KeyboardSpacer movesAlong={false} />
     </>
   );
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
@@ -9,6 +9,8 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_add } from '../../ui/images/icons';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { SearchInput } from '../../ui/inputs/SearchInput';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { CompaniesScreenModel } from './CompaniesScreenModel';
 import { CompanyListItem } from './CompanyListItem';
@@ -34,7 +36,7 @@ export const CompaniesScreen = observer(({ navigation }: ScreenProps<'participan
       {screen.isLoading ? (
         <ProgressView style={styles.progress} />
       ) : (
-        <View style={styles.content}>
+        <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
           <SearchInput
             displaySearchIcon
             placeholder={formatMessage(companiesMessages.searchPlaceholder)}
@@ -56,8 +58,9 @@ export const CompaniesScreen = observer(({ navigation }: ScreenProps<'participan
             initialNumToRender={10}
             keyboardShouldPersistTaps="handled"
           />
-        </View>
+        </ScreenContainer>
       )}
+      <KeyboardSpacer />
     </>
   );
 });
@@ -65,7 +68,6 @@ export const CompaniesScreen = observer(({ navigation }: ScreenProps<'participan
 const styles = StyleSheet.create({
   add: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   progress: { marginVertical: 'auto' },
-  content: { flex: 1 },
   search: {
     paddingHorizontal: 16,
     paddingVertical: 8,

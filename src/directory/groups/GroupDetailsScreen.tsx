@@ -50,7 +50,7 @@ export const GroupDetailsScreen = observer(({ navigation }: ScreenProps<'convers
           autoCapitalize="sentences"
           returnKeyType="done"
           multiline
-          rows={1}
+          {...firstRows}
           {...endsWithReturnKey}
           style={styles.name}
         />
@@ -111,8 +111,9 @@ const endsWithReturnKey = { submitBehavior: 'blurAndSubmit', blurOnSubmit: true 
   'submitBehavior'
 >;
 
-/** On phones a field of several lines does so by itself. */
+/** On phones a field of several lines does so by itself, and `rows` would be the most that it takes. */
 const growing = (Platform.OS === 'web' ? { fieldSizing: 'content' } : {}) as TextStyle;
+const firstRows = Platform.OS === 'web' ? { rows: 1 } : {};
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 16 },

@@ -13,6 +13,8 @@ import { icon_progress_grey } from '../../ui/images/icons';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { contactsListMessages } from '../people/texts';
@@ -27,7 +29,10 @@ export const InviteContactsScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <ScreenHeader left={<HeaderButton icon="close" onPress={invitation.goBack} />} />
-      <FoundContacts invitation={invitation} />
+      <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
+        <FoundContacts invitation={invitation} />
+      </ScreenContainer>
+      <KeyboardSpacer />
       {invitation.isGathering && (
         <View style={styles.gathering}>
           <ProgressView src={icon_progress_grey} style={styles.progress} />
@@ -93,7 +98,7 @@ const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
 const renderRow = ({ item }: { item: Contact }) => <ContactInviteRow contact={item} />;
 
 const styles = StyleSheet.create({
-  list: { flex: 1, backgroundColor: Palette.White },
+  list: { flex: 1 },
   listHeader: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16, gap: 16 },
   search: { height: 48, paddingHorizontal: 12, borderRadius: 6, backgroundColor: Palette.LightGrey },
   nobody: { alignItems: 'center', paddingVertical: 48 },

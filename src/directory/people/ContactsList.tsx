@@ -108,7 +108,7 @@ const SyncProgress = observer(({ list }: { list: ContactsListModel }) => {
 const ConnectContacts = observer(({ list }: { list: ContactsListModel }) => {
   const { formatMessage } = useIntl();
   return (
-    <ScrollView contentContainerStyle={styles.connect}>
+    <ScrollView contentContainerStyle={styles.connect} keyboardShouldPersistTaps="handled">
       <Text accessibilityRole="header" style={styles.connectTitle}>
         {formatMessage(contactsListMessages.noContactsTitle)}
       </Text>

@@ -9,6 +9,8 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { AssignToScreenModel } from './AssignToScreenModel';
 import { assignMessages } from './texts';
 
@@ -22,32 +24,35 @@ export const AssignToScreen = observer(({ navigation }: ScreenProps<'csgConversa
         title={formatMessage(assignMessages.title)}
         left={<HeaderButton icon={Platform.OS === 'ios' ? 'close' : 'back'} onPress={assign.goBack} />}
       />
-      <SearchInput
-        displaySearchIcon
-        placeholder={formatMessage(assignMessages.searchPlaceholder)}
-        onTextUpdate={assign.updateSearchText}
-        onTextClear={assign.resetSearchText}
-        containerStyle={styles.search}
-      />
-      <LegendList
-        data={assign.people}
-        keyExtractor={({ id, jid }) => id ?? jid!}
-        renderItem={({ item: person, index }) => (
-          <PersonListRow
-            person={person}
-            optionalPersonName={
-              index === 0 ? formatMessage(assignMessages.assignToMePersonMyself) : undefined
-            }
-            showLetter={false}
-            useLetterPadding={false}
-            onPress={() => assign.onPersonPress(person)}
-          />
-        )}
-        estimatedItemSize={64}
-        recycleItems={false}
-        {...pressedBesideKeyboard}
-        style={styles.list}
-      />
+      <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
+        <SearchInput
+          displaySearchIcon
+          placeholder={formatMessage(assignMessages.searchPlaceholder)}
+          onTextUpdate={assign.updateSearchText}
+          onTextClear={assign.resetSearchText}
+          containerStyle={styles.search}
+        />
+        <LegendList
+          data={assign.people}
+          keyExtractor={({ id, jid }) => id ?? jid!}
+          renderItem={({ item: person, index }) => (
+            <PersonListRow
+              person={person}
+              optionalPersonName={
+                index === 0 ? formatMessage(assignMessages.assignToMePersonMyself) : undefined
+              }
+              showLetter={false}
+              useLetterPadding={false}
+              onPress={() => assign.onPersonPress(person)}
+            />
+          )}
+          estimatedItemSize={64}
+          recycleItems={false}
+          {...pressedBesideKeyboard}
+          style={styles.list}
+        />
+      </ScreenContainer>
+      <KeyboardSpacer />
     </>
   );
 });

@@ -25,7 +25,7 @@ export const CsgConversationScreen = observer(({ navigation }: ScreenProps<'csgC
       <CsgConversationHeader screen={screen} />
       <ConversationContent screen={screen} navigation={navigation} />
       {screen.view !== 'loading' && <Reply screen={screen} />}
-      <KeyboardSpacer />
+      <KeyboardSpacer movesAlong={false} />
       <CallOptionsDialog
         person={screen.conversation.participant}
         navigate={navigation.navigate}

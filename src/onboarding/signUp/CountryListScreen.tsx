@@ -6,6 +6,8 @@ import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { SearchInput } from '../../ui/inputs/SearchInput';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { CountryCodeRow } from './CountryCodeRow';
 import { CountryListScreenModel } from './CountryListScreenModel';
 import { signupSelectCountryMessages } from './texts';
@@ -20,22 +22,25 @@ export const CountryListScreen = observer(({ navigation }: ScreenProps) => {
         title={formatMessage(signupSelectCountryMessages.title)}
         left={<HeaderButton onPress={list.goBack} />}
       />
-      <FlatList
-        data={list.countries}
-        keyExtractor={({ id }) => String(id)}
-        renderItem={({ item }) => <CountryCodeRow country={item} onClick={() => list.onItemClick(item)} />}
-        ListHeaderComponent={
-          <SearchInput
-            placeholder={formatMessage(signupSelectCountryMessages.searchPlaceholder)}
-            onTextUpdate={list.updateSearchText}
-            onTextClear={list.resetSearchText}
-            displaySearchIcon
-            containerStyle={styles.search}
-          />
-        }
-        initialNumToRender={20}
-        keyboardShouldPersistTaps="handled"
-      />
+      <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
+        <FlatList
+          data={list.countries}
+          keyExtractor={({ id }) => String(id)}
+          renderItem={({ item }) => <CountryCodeRow country={item} onClick={() => list.onItemClick(item)} />}
+          ListHeaderComponent={
+            <SearchInput
+              placeholder={formatMessage(signupSelectCountryMessages.searchPlaceholder)}
+              onTextUpdate={list.updateSearchText}
+              onTextClear={list.resetSearchText}
+              displaySearchIcon
+              containerStyle={styles.search}
+            />
+          }
+          initialNumToRender={20}
+          keyboardShouldPersistTaps="handled"
+        />
+      </ScreenContainer>
+      <KeyboardSpacer />
     </>
   );
 });

@@ -1,5 +1,6 @@
 import { when } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { FileReference } from '../../messaging/files/FileReference';
 import { getMessageDetailsByArchiveId } from '../../messaging/messages/getMessageDetailsByArchiveId';
@@ -22,6 +23,7 @@ export function FileRow({ searchData: { displayName, value } }: { searchData: Fo
       onLongPress={() =>
         showActionSheet([
           { text: intl.formatMessage(searchResultsMessages.download), callback: () => downloadFile(value) },
+          { text: intl.formatMessage(commonMessages.cancel), cancel: true },
         ])
       }
     />

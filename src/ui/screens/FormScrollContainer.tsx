@@ -36,7 +36,7 @@ interface FormScrollContainerProps {
   hasNavigationHeader?: boolean;
   /** Stands under the scrolling area, and on top of the keyboard. */
   footer?: ReactNode;
-  /** The form's error strip, over the bottom of the screen. */
+  /** The form's error strip, over the bottom of the screen or on top of the keyboard. */
   validationLayout?: ReactNode;
   /** Starts at the end of the content, as a list of messages does; scroll offsets count from there. */
   stickToBottom?: boolean;
@@ -96,8 +96,13 @@ export const FormScrollContainer = memo(
           </View>
         </ScrollView>
         {footer}
-        {validationLayout}
         {!scrollsAboveKeyboard && <KeyboardSpacer />}
+        {validationLayout && (
+          <View style={styles.overlay}>
+            <View style={styles.aboveKeyboard}>{validationLayout}</View>
+            <KeyboardSpacer />
+          </View>
+        )}
       </View>
     );
   },
@@ -134,5 +139,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
   },
+  overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  aboveKeyboard: { flex: 1, pointerEvents: 'box-none' },
   mirrored: { transform: [{ scaleY: -1 }] },
 });

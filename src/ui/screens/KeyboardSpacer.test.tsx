@@ -3,6 +3,12 @@ import { Keyboard, Platform } from 'react-native';
 import { draw } from '../../testing/draw';
 import { KeyboardSpacer } from './KeyboardSpacer';
 
+test('a screen that opens while somebody types leaves room for the keyboard that stays', async () => {
+  jest.spyOn(Keyboard, 'metrics').mockReturnValue({ height: 336 } as never);
+  await draw(<KeyboardSpacer />);
+  expect(screen.root!.children[0]).toMatchObject({ props: { style: { height: 336 - 34 } } });
+});
+
 test.each([
   ['ios', 'keyboardWillShow', 336 - 34],
   ['android', 'keyboardDidShow', 336],

@@ -2,19 +2,27 @@ import { useEffect, useState } from 'react';
 import { Keyboard, type KeyboardEvent, Platform, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+interface KeyboardSpacerProps {
+  /** Not below a list that keeps its end in sight: it is told its height at once, and its view would get there later. */
+  movesAlong?: boolean;
+}
+
 /**
  * Takes the room that the on-screen keyboard covers, so that what stands above it stays in sight. That keeps clear of
  * the home indicator or the system's buttons by itself, with and without the keyboard.
  */
-export function KeyboardSpacer() {
-  const [keyboardHeight, setKeyboardHeight] = useState(0);
+export function KeyboardSpacer({ movesAlong = true }: KeyboardSpacerProps) {
+  // A screen that opens while the user types isn't told of the keyboard that stays. The browser doesn't know its height.
+  const [keyboardHeight, setKeyboardHeight] = useState(() => Keyboard.metrics?.()?.height ?? 0);
   const { bottom } = useSafeAreaInsets();
   // Android leaves the room of its buttons out.
   const height = Platform.OS === 'ios' ? Math.max(0, keyboardHeight - bottom) : keyboardHeight;
 
   useEffect(() => {
     const follow = (event: KeyboardEvent, covered: number) => {
-      Keyboard.scheduleLayoutAnimation(event);
+      if (movesAlong) {
+        Keyboard.scheduleLayoutAnimation(event);
+      }
       setKeyboardHeight(covered);
     };
     // Only the iPhone tells beforehand, which lets the spacer move along with the keyboard.
@@ -31,7 +39,7 @@ export function KeyboardSpacer() {
         listener.remove();
       }
     };
-  }, []);
+  }, [movesAlong]);
 
   return <View style={{ height }} />;
 }
