@@ -5,6 +5,7 @@ import {
   ANN,
   BEN,
   outgoing,
+  place,
   raise,
   type SteeredSession,
   service,
@@ -29,7 +30,7 @@ const stateOf = (jid: string) => store.getCallByJid(jid)?.state;
 
 /** A call with Ann that she has answered. */
 async function talk(): Promise<SteeredSession> {
-  await store.initiateCall({ jid: ANN });
+  await place({ jid: ANN });
   const session = outgoing.at(-1)!;
   raise('jingle:accepted', session);
   return session;
@@ -40,6 +41,8 @@ function ring(jid = ANN, sid = `from ${jid}`): SteeredSession {
   raise('jingle:incoming', session);
   return session;
 }
+
+const answer = () => store.answerCall(store.ringingCalls[0]!);
 
 const disconnect = ({ sid }: SteeredSession) =>
   raise('kv:call:call-disconnected', { call_id: sid, status: 'success' });
@@ -58,7 +61,7 @@ function askForMicrophone(): () => void {
 }
 
 const endings: [string, (session: SteeredSession) => unknown][] = [
-  ['the user hangs up', () => store.endCall(ANN)],
+  ['the user hangs up', () => store.getCallByJid(ANN)!.end()],
   [
     'the other one hangs up',
     (session) => {
@@ -69,10 +72,6 @@ const endings: [string, (session: SteeredSession) => unknown][] = [
   ['only the service tells of its end', disconnect],
   ['it is transferred', () => store.getCallByJid(ANN)!.transfer(BEN)],
   ['it goes to voicemail', () => store.getCallByJid(ANN)!.sendToVoicemail()],
-  [
-    'another call with the same person begins and ends',
-    () => store.initiateCall({ jid: ANN }).then(() => store.endCall(ANN)),
-  ],
   ['the user signs out', () => store.resetState()],
 ];
 
@@ -80,7 +79,7 @@ const stages: [string, () => Promise<SteeredSession>][] = [
   [
     'called',
     async () => {
-      await store.initiateCall({ jid: ANN, video: true });
+      await place({ jid: ANN, video: true });
       const session = outgoing.at(-1)!;
       raise('jingle:ringing', session);
       return session;
@@ -91,7 +90,7 @@ const stages: [string, () => Promise<SteeredSession>][] = [
     'answered',
     async () => {
       const session = ring();
-      await store.answerCall(ANN);
+      await answer();
       return session;
     },
   ],
@@ -120,21 +119,20 @@ describe.each(stages)('nothing stays open of a call that is %s when', (_, begin)
     await settle();
     expect(liveTracks()).toEqual([]);
     expect(Object.values(phoneAudio)).not.toContain(true);
-    expect(store.ringingCallJids.size).toBe(0);
+    expect(store.ringingCalls).toEqual([]);
     expect(store.sortedCallsToRenderOnLists).toEqual([]);
   });
 });
 
 test.each([
-  ['hung up', () => store.endCall(ANN)],
+  ['hung up', () => store.getCallByJid(ANN)!.end()],
   ['signed out', () => store.resetState()],
 ])('nobody is called once the user has %s while the microphone was being opened', async (_, end) => {
   const allow = askForMicrophone();
-  const calling = store.initiateCall({ jid: ANN });
-  await settle();
+  await place({ jid: ANN });
   end();
   allow();
-  await calling;
+  await settle();
   expect(outgoing).toEqual([]);
   expect(liveTracks()).toEqual([]);
 });
@@ -144,7 +142,7 @@ test('a caller who gives up while the user answers is not called back to life', 
   const session = ring(BEN);
   const held = Promise.withResolvers<void>();
   service.hold.mockReturnValueOnce(held.promise);
-  const answering = store.answerCall(BEN);
+  const answering = answer();
   await settle();
   raise('jingle:terminated', session);
   held.resolve();
@@ -154,28 +152,13 @@ test('a caller who gives up while the user answers is not called back to life', 
   expect(session.accept).not.toHaveBeenCalled();
 });
 
-test('a caller who tries once more while the user answers is answered in the later call', async () => {
-  await talk();
-  ring(BEN, 's1');
-  const held = Promise.withResolvers<void>();
-  service.hold.mockReturnValueOnce(held.promise);
-  const answering = store.answerCall(BEN);
-  await settle();
-  const later = ring(BEN, 's2');
-  held.resolve();
-  await answering;
-  expect(store.activeCall).toMatchObject({ jid: BEN, activeSession: later });
-  expect(later.accept).toHaveBeenCalled();
-  expect(phoneAudio.isRinging).toBe(false);
-});
-
 test('a second call waits until the first is held, and fails alone when that fails', async () => {
   await talk();
   service.hold.mockRejectedValueOnce(new Error('not now'));
   Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
-  await store.initiateCall({ jid: BEN });
-  expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ACTIVE', 'ENDED_ERROR']);
-  await store.initiateCall({ jid: BEN });
+  const refused = await place({ jid: BEN });
+  expect([stateOf(ANN), refused.state]).toEqual(['ACTIVE', 'ENDED_ERROR']);
+  await place({ jid: BEN });
   expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
 });
 
@@ -186,24 +169,30 @@ test('a caller is answered although the other call ends just as it is to be held
     disconnect(session);
     throw new Error('no such call');
   });
-  await store.answerCall(BEN);
+  await answer();
   expect(store.activeCall).toMatchObject({ jid: BEN, activeSession: ben });
 });
 
-test('somebody who calls again while held leaves no former session behind', async () => {
+test.each([
+  ['talks to', () => {}],
+  ['holds', () => store.activeCall!.hold()],
+])('whom the user %s is not disturbed by another caller from the same number', async (_, before) => {
   const former = ring(ANN, 's1');
-  await store.answerCall(ANN);
-  await store.activeCall!.hold();
+  await answer();
+  await before();
+  const { isOnHold } = store.getCallById('s1')!;
   const next = ring(ANN, 's2');
-  expect([former.isOpen, next.isOpen]).toEqual([false, true]);
-  await store.answerCall(ANN);
-  expect(store.activeCall).toMatchObject({ activeSession: next, isConnectedToThisDevice: true });
-  expect(liveTracks()).toHaveLength(1);
+  expect(store.ringingCalls.map(({ id }) => id)).toEqual(['s2']);
+  expect(store.getCallById('s1')!.isOnHold).toBe(isOnHold);
+  await answer();
+  expect([former.isOpen, next.isOpen]).toEqual([true, true]);
+  expect(store.activeCall).toMatchObject({ activeSession: next });
+  expect(store.callsOnHold.map(({ id }) => id)).toEqual(['s1']);
 });
 
 test('a held call is resumed once the other one is held, so that the two never hear each other', async () => {
   await talk();
-  await store.initiateCall({ jid: BEN });
+  await place({ jid: BEN });
   raise('jingle:accepted', outgoing.at(-1)!);
   const ann = store.getCallByJid(ANN)!;
   service.hold.mockRejectedValueOnce(new Error('not now'));
@@ -218,9 +207,9 @@ test('a held call is resumed once the other one is held, so that the two never h
 });
 
 test('whoever answers a call gives up calling somebody else', async () => {
-  await store.initiateCall({ jid: ANN });
+  await place({ jid: ANN });
   ring(BEN);
-  await store.answerCall(BEN);
+  await answer();
   raise('jingle:accepted', outgoing[0]!);
   expect(store.sortedCallsToRenderOnLists.map(({ jid }) => jid)).toEqual([BEN]);
   expect(liveTracks()).toHaveLength(1);
@@ -248,7 +237,7 @@ describe('answered on another device, a call', () => {
 });
 
 test('a call is taken although the service tells of the answer first', async () => {
-  await store.initiateCall({ jid: ANN });
+  await place({ jid: ANN });
   const [session] = outgoing;
   answered(session!);
   raise('jingle:accepted', session!);
@@ -257,14 +246,14 @@ test('a call is taken although the service tells of the answer first', async () 
 });
 
 test('two who call each other talk as soon as one of them answers', async () => {
-  await store.initiateCall({ jid: ANN });
+  await place({ jid: ANN });
   const [own] = outgoing;
   const theirs = ring(ANN);
-  await store.answerCall(ANN);
+  await answer();
   expect(store.activeCall).toMatchObject({ activeSession: theirs });
   expect(own!.isOpen).toBe(false);
 
-  await store.initiateCall({ jid: BEN });
+  await place({ jid: BEN });
   const toBen = outgoing.at(-1)!;
   const fromBen = ring(BEN);
   raise('jingle:accepted', toBen);
@@ -274,12 +263,12 @@ test('two who call each other talk as soon as one of them answers', async () => 
 });
 
 test('two who answer each other at the same moment talk in the call that the service has chosen', async () => {
-  await store.initiateCall({ jid: ANN });
+  await place({ jid: ANN });
   const [own] = outgoing;
   const theirs = ring(ANN);
   const refused = Promise.withResolvers<void>();
   jest.mocked(theirs.accept).mockReturnValueOnce(refused.promise);
-  const answering = store.answerCall(ANN);
+  const answering = answer();
   await settle();
   raise('jingle:accepted', own!);
   raise('jingle:terminated', theirs);
@@ -292,14 +281,13 @@ test('two who answer each other at the same moment talk in the call that the ser
 
 test('who is called by the very person they are calling talks at once', async () => {
   const allow = askForMicrophone();
-  const calling = store.initiateCall({ jid: ANN });
-  await settle();
+  await place({ jid: ANN });
   const first = ring(ANN);
   allow();
-  await calling;
+  await settle();
   expect(store.activeCall).toMatchObject({ activeSession: first });
   const second = ring(BEN);
-  await store.initiateCall({ jid: BEN });
+  await place({ jid: BEN });
   expect(store.activeCall).toMatchObject({ activeSession: second });
   expect(outgoing).toEqual([]);
 });
@@ -308,12 +296,12 @@ test('events of sessions that are over, or that come twice, change nothing', asy
   const first = ring(ANN, 's1');
   raise('jingle:terminated', first);
   raise('jingle:incoming', first);
-  expect(store.ringingCallJids.size).toBe(0);
+  expect(store.ringingCalls).toEqual([]);
 
   const next = ring(ANN, 's2');
   raise('jingle:terminated', first);
   expect(stateOf(ANN)).toBe('CALLING_INCOMING');
-  store.endCall(ANN);
+  store.getCallByJid(ANN)!.end();
   raise('jingle:incoming', next);
   const early = sessionWith(BEN, 's3');
   raise('jingle:terminated', early);
@@ -333,10 +321,10 @@ test('the phone rings until the last caller gives up', () => {
 test("who joins and mutes is shown in the group's running call while its last one is still on the screen", async () => {
   Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
   const [first, next] = ['cr-1@conference.kalvora.example', 'team.g1@chat.kalvora.example'];
-  await store.initiateCall({ jid: first, type: 'CONFERENCE', groupConversationId: 'g1' });
-  store.endCall(first);
+  await place({ jid: first, type: 'CONFERENCE', groupConversationId: 'g1' });
+  store.getCallByJid(first)!.end();
   ring(next, 's2');
-  await store.answerCall(next);
+  await answer();
   await settle();
   raise('kv:call:participant-joined', { conversationId: 'g1', participantId: BEN, participantType: 'user' });
   raise('kv:call:participant-muted', { conversationId: 'g1', participantId: BEN });
@@ -352,26 +340,34 @@ describe("the service's list", () => {
   } as const;
 
   test('never takes a call away whose microphone is on here', async () => {
-    await talk();
-    await settle();
+    const { sid } = await talk();
     const { activeCall } = store;
-    service.getCallsList.mockResolvedValueOnce([record, {}]);
+    service.getCallsList.mockResolvedValueOnce([{}, { ...record, call_id: sid }]);
+    await store.getCallsDetails();
+    expect(activeCall!.collectFeedback).toBe(true);
     await store.getCallsDetails();
     expect(store.activeCall).toBe(activeCall);
-    expect(activeCall!.collectFeedback).toBe(true);
   });
 
-  test('names the one to whom the other one has handed the user on', async () => {
+  test.each([
+    ['talks', 'ACTIVE', () => {}],
+    ['holds', 'ON_HOLD', () => store.activeCall!.hold()],
+  ])('names the one to whom the other one has handed the user on, who still %s', async (_, state, before) => {
     const session = await talk();
-    await settle();
-    service.getCallsList.mockResolvedValueOnce([
-      { ...record, call_id: session.sid, participant_id: BEN, cid: 'dn=Ben^Holm;;' },
-    ]);
+    const call = store.activeCall!;
+    await call.toggleCallRecord();
+    await before();
+    const handedOn = { ...record, call_id: session.sid, participant_id: BEN, cid: 'dn=Ben^Holm;;' };
+    service.getCallsList.mockResolvedValueOnce([handedOn]);
     answered(session);
     await settle();
-    expect(store.activeCall).toMatchObject({ jid: ANN, activeParticipantName: 'Ben Holm' });
+    expect(call).toMatchObject({ state, jid: BEN, activeParticipantName: 'Ben Holm', isRecording: false });
+    expect([ANN, BEN].map((jid) => store.canUserStartCall({ jid }))).toEqual([true, false]);
+    ring(ANN, 'again');
+    expect(store.ringingCalls).toHaveLength(1);
+    expect(call).toMatchObject({ state, activeParticipantName: 'Ben Holm' });
     disconnect(session);
-    expect(store.activeCall).toBeUndefined();
+    expect(call.hasEnded).toBe(true);
   });
 
   test('brings no call back that has ended since it was asked for', async () => {
@@ -380,7 +376,7 @@ describe("the service's list", () => {
     service.getCallsList.mockReturnValueOnce(list.promise);
     const loading = store.getCallsDetails();
     await settle();
-    store.endCall(ANN);
+    store.getCallByJid(ANN)!.end();
     list.resolve([{ ...record, call_id: session.sid }]);
     await loading;
     expect(store.calls.size).toBe(0);

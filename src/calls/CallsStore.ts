@@ -22,19 +22,23 @@ export interface OutgoingCall {
   video?: boolean;
 }
 
-/** Every call of the user, also those on other devices: at most one with each other side. */
+/**
+ * Every call of the user, also those on other devices. Each is known by its session: whoever calls from a number may
+ * be somebody else than the one who is on the line from there already, and a call that is handed on stays the same.
+ */
 export class CallsStore extends CallModes {
-  /** By the other side's bare chat address. */
+  /** By their ids. One that has ended stays for as long as a call screen can show it. */
   readonly calls = emptyMap<Call>();
-  /** The calls that ring on this device, and since when, in milliseconds. */
-  readonly ringingCallJids = emptyMap<number>();
 
   override async init(): Promise<void> {
     reaction(
-      () => [...this.ringingCallJids.keys()].filter((jid) => !this.getCallByJid(jid)?.isCallingIncoming),
-      action((fallenSilent) => {
-        for (const jid of fallenSilent) {
-          this.ringingCallJids.delete(jid);
+      () =>
+        this.stores.navigationStore.isOneOfCallsView
+          ? []
+          : [...this.calls.values()].filter(({ hasEnded }) => hasEnded),
+      action((forgotten) => {
+        for (const { id } of forgotten) {
+          this.calls.delete(id);
         }
       }),
     );
@@ -46,16 +50,15 @@ export class CallsStore extends CallModes {
   }
 
   getCallById(id: Id): Call | undefined {
-    return this.find(({ hasEnded, serviceId }) => !hasEnded && serviceId === id);
+    return this.find((call) => call.id === id);
   }
 
   getCallByJid(jid: Addr | null | undefined): Call | undefined {
-    return jid ? this.calls.get(jid) : undefined;
+    return this.find((call) => call.jid === jid);
   }
 
-  /** The one that goes on: the group's last one may still be on the call screen. */
   getCallByConversationId(id: Id): Call | undefined {
-    return this.find(({ groupConversationId, hasEnded }) => !hasEnded && groupConversationId === id);
+    return this.find(({ groupConversationId }) => groupConversationId === id);
   }
 
   getCallByConversation({ id, isGroup, jid }: AnyConversation): Call | undefined {
@@ -75,6 +78,11 @@ export class CallsStore extends CallModes {
 
   @computed get callsOnHold(): readonly Call[] {
     return [...this.calls.values()].filter(({ isOnHold }) => isOnHold);
+  }
+
+  /** Those that ring on this device, the first one first. */
+  get ringingCalls(): readonly Call[] {
+    return [...this.calls.values()].filter(({ isCallingIncoming }) => isCallingIncoming);
   }
 
   /** It rings, here or at the other one's. */
@@ -99,75 +107,82 @@ export class CallsStore extends CallModes {
     return activeCall ? [...others, activeCall] : others;
   }
 
-  /** Never fails: the call then ends with an error. Before it first waits the call is there to be shown. */
-  async initiateCall({ jid, type, groupConversationId, video = false }: OutgoingCall): Promise<void> {
-    if (this.getCallByJid(jid)?.isCallingIncoming) {
-      return this.answerCall(jid, video);
+  /** Yields the call at once, to be shown. Whatever fails ends it with an error. */
+  @action initiateCall({ jid, type, groupConversationId, video = false }: OutgoingCall): Call {
+    const theirs = this.ringingCallOf(jid);
+    if (theirs) {
+      this.answerCall(theirs, video);
+      return theirs;
     }
     const callerId = this.stores.conversationsStore.getConversationById(groupConversationId)?.name;
     const call = new Call({ jid, type, groupConversationId, callerId });
-    runInAction(() => {
-      this.getCallByJid(jid)?.end();
-      call.useVideo = video;
-      this.calls.set(jid, call);
-      call.setState(CALLING_OUTGOING);
-    });
+    call.useVideo = video;
+    this.calls.set(call.id, call);
+    call.setState(CALLING_OUTGOING);
+    this.place(call, callerId);
+    return call;
+  }
+
+  private async place(call: Call, callerId: string | undefined): Promise<void> {
     try {
       await this.leaveOthersFor(call);
       const chat = await getChatClient();
       const stream = await call.openLocalStream();
-      if (call.isCallingIncoming) {
-        // The other one has called meanwhile.
-        return this.answerCall(jid, video);
-      }
+      const theirs = this.ringingCallOf(call.jid);
       if (!call.isCallingOutgoing) {
         return;
       }
-      const session = chat.getJingle().createMediaSession(jid, call.id, callerId);
+      if (theirs) {
+        // The other one has called meanwhile.
+        call.end();
+        await this.answerCall(theirs, call.useVideo);
+        return;
+      }
+      const session = chat.getJingle().createMediaSession(call.jid, call.id, callerId);
       call.outSession = session;
       session.addStream(stream);
       await session.start(offerOf(call));
     } catch {
-      this.endThis(call, { error: true });
+      call.end({ error: true });
     }
   }
 
   /** Never fails: the call then ends with an error. */
-  async answerCall(jid: Addr, useVideo = false): Promise<void> {
-    const call = this.getCallByJid(jid);
-    if (!call?.isCallingIncoming || call.isAnsweredHere) {
+  async answerCall(call: Call, useVideo = false): Promise<void> {
+    if (!call.isCallingIncoming || call.isAnsweredHere) {
       return;
     }
-    // The two may have called each other, and the other one may be quicker to answer.
-    const isOwnCallAnswered = () => call.outSession !== undefined && call.activeSession === call.outSession;
     call.isAnsweredHere = true;
-    if (!call.localStream) {
-      call.useVideo = useVideo;
-    }
+    call.useVideo = useVideo;
+    // When two call each other, the service may have connected the user's own call already.
+    const own = [...this.calls.values()].find((one) => one.waitsForAnswer && one.jid === call.jid);
     try {
-      await this.leaveOthersFor(call);
+      await this.leaveOthersFor(call, own);
       call.setState(ACTIVE);
       const stream = await call.openLocalStream();
-      if (call.hasEnded || isOwnCallAnswered()) {
+      const session = call.activeSession;
+      if (!session) {
         return;
       }
-      const session = call.activeSession!;
       call.startCallManager();
       session.addStream(stream);
       await session.accept(offerOf(call));
-      call.outSession?.end('success');
-      call.outSession = undefined;
-    } catch {
-      if (!isOwnCallAnswered()) {
-        this.endThis(call, { error: true });
+      if (own?.waitsForAnswer) {
+        own.end();
       }
+    } catch {
+      call.end({ error: true });
     }
   }
 
+  private ringingCallOf(jid: Addr): Call | undefined {
+    return this.ringingCalls.find((call) => call.jid === jid);
+  }
+
   /** The user speaks in one call at a time; whom they were still calling would else join in. */
-  private async leaveOthersFor(call: Call): Promise<void> {
+  private async leaveOthersFor(call: Call, exception?: Call): Promise<void> {
     for (const other of this.calls.values()) {
-      if (other !== call && other.isCallingOutgoing) {
+      if (other !== call && other !== exception && other.isCallingOutgoing) {
         other.end();
       }
     }
@@ -185,28 +200,11 @@ export class CallsStore extends CallModes {
     }
   }
 
-  /** A call screen goes on showing the call and removes it when it closes. */
-  @action endCall(jid: Addr, options?: EndOptions): void {
-    // First, while the call still rings: by this a call screen knows that it has nothing to show any more.
-    this.ringingCallJids.delete(jid);
-    this.getCallByJid(jid)?.end(options);
-    if (!this.stores.navigationStore.isOneOfCallsView) {
-      this.removeCall(jid);
-    }
-  }
-
-  @action removeCall(jid: Addr): void {
-    this.ringingCallJids.delete(jid);
-    this.getCallByJid(jid)?.end();
-    this.calls.delete(jid);
-  }
-
   @action endAllCalls(options?: EndOptions): void {
     for (const call of this.calls.values()) {
       call.end(options);
     }
     this.calls.clear();
-    this.ringingCallJids.clear();
   }
 
   @action resetState(): void {
@@ -249,7 +247,7 @@ export class CallsStore extends CallModes {
     const records = await service.getCallsList(callId);
     userStore.throwIfOtherUser(session);
     // The answer may be older than the end of a call.
-    const ended = calls.filter(({ hasEnded }) => hasEnded).map(({ serviceId }) => serviceId);
+    const ended = calls.filter(({ hasEnded }) => hasEnded).map(({ id }) => id);
     runInAction(() => {
       readRecords(records, (record) => {
         const { call_id } = record;
@@ -257,10 +255,8 @@ export class CallsStore extends CallModes {
           this.merge(record, chat);
         }
       });
-      const isOver = ({ runsHere, serviceId }: Call) =>
-        !runsHere &&
-        (!callId || serviceId === callId) &&
-        !records.some(({ call_id }) => call_id === serviceId);
+      const isOver = ({ id, runsHere }: Call) =>
+        !runsHere && (!callId || id === callId) && !records.some(({ call_id }) => call_id === id);
       for (const call of calls.filter(isOver)) {
         // Its end was told while this device was not connected.
         call.end({ terminatedFromEvent: true });
@@ -271,29 +267,18 @@ export class CallsStore extends CallModes {
   private merge(record: CallRecord, chat: ChatClient): void {
     const known = this.getCallById(record.call_id);
     const party = partyOfRecord(record, chat);
-    const former = this.getCallByJid(party.jid);
     if (known) {
       known.updateCallDetails(record);
       known.setPartner(party, record.cid?.replaceAll('^', ' '));
-    } else if (former?.runsHere) {
-      former.updateCallDetails(record);
     } else if (party.jid && party.jid !== this.stores.userStore.jid) {
-      former?.end({ terminatedFromEvent: true });
-      this.calls.set(party.jid, Call.deserializeApiCall(record, chat));
+      this.calls.set(record.call_id, Call.deserializeApiCall(record, chat));
     }
   }
 
-  /** Another call may have taken its place. */
-  private endThis(call: Call, options: EndOptions): void {
-    if (this.getCallByJid(call.jid) === call) {
-      this.endCall(call.jid, options);
-    } else {
-      call.end(options);
-    }
-  }
-
+  /** Of those that go on. Who is talked to comes before who is still ringing. */
   private find(isWanted: (call: Call) => boolean): Call | undefined {
-    return [...this.calls.values()].find(isWanted);
+    const found = [...this.calls.values()].filter((call) => !call.hasEnded && isWanted(call));
+    return found.find(({ shouldRenderOnLists }) => shouldRenderOnLists) ?? found[0];
   }
 }
 

@@ -12,7 +12,7 @@ const { ACTIVE, CALLING_INCOMING, ON_HOLD } = CALL_STATES;
 export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   /** A session rings once, and not at all when its end was told first. */
   const rungOrEnded = new Set<Id>();
-  const callOf = ({ peerID }: MediaSession) => store.getCallByJid(getBareJidFromFullJid(peerID));
+  const callOf = ({ sid }: MediaSession) => store.getCallById(sid);
   const loadDetails = (id: Id) => store.getCallDetails(id).catch(() => {});
 
   /** Whoever is on the way into a group's conference need not be called into it. */
@@ -26,32 +26,24 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   ): void => chat.on(name, action(handle));
 
   on('jingle:incoming', (session) => {
-    const jid = getBareJidFromFullJid(session.peerID);
-    let call = store.getCallByJid(jid);
     // A call that was put aside while it rang comes back by ringing again.
-    const isBack = call?.isOnHold && call.serviceId === session.sid;
-    if (rungOrEnded.has(session.sid) && !isBack) {
+    const held = callOf(session);
+    if (rungOrEnded.has(session.sid) && !held?.isOnHold) {
       return;
     }
     rungOrEnded.add(session.sid);
-    if (!call || call.hasEnded) {
-      call = new Call({ id: session.sid, jid });
-      if (isEntering(call.groupConversationId)) {
-        return;
-      }
-      store.calls.set(jid, call);
-    }
-    call.setCallerId(session.cid);
-    if (call.isActive) {
+    const call = held ?? new Call({ id: session.sid, jid: getBareJidFromFullJid(session.peerID) });
+    if (isEntering(call.groupConversationId)) {
       return;
     }
-    store.ringingCallJids.set(jid, Date.now());
+    store.calls.set(call.id, call);
+    call.setCallerId(session.cid);
     call.isAnsweredHere = false;
     call.setState(CALLING_INCOMING);
     call.setActiveSession(session);
     if (call.isBeingResumed) {
       // The user has asked for it here, and need not do so twice.
-      store.answerCall(jid);
+      store.answerCall(call);
     }
   });
 
@@ -59,8 +51,8 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
 
   on('jingle:accepted', (session) => {
     const call = callOf(session);
-    // The service may have told of the answer first, and the user may be about to answer a call of the other one.
-    if (call?.outSession?.sid === session.sid) {
+    // The service may have told of the answer first.
+    if (call?.outSession) {
       call.setState(ACTIVE);
       call.setActiveSession(session);
     }
@@ -69,28 +61,19 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   on('jingle:terminated', (session) => {
     rungOrEnded.add(session.sid);
     const call = callOf(session);
-    if (!call || call.hasEnded || call.serviceId !== session.sid) {
+    if (!call) {
       return;
     }
-    if (call.waitsForAnswer) {
-      store.endCall(call.jid);
-    } else if (call.isCallingIncoming || (call.isActive && (call.localStream || call.isAnsweredHere))) {
-      store.endCall(call.jid, { terminatedByPeer: true });
+    const { isActive, isAnsweredHere, isCallingIncoming, localStream, waitsForAnswer } = call;
+    if (waitsForAnswer || isCallingIncoming || (isActive && (localStream || isAnsweredHere))) {
+      call.end({ terminatedByPeer: true });
     } else {
       call.leaveToOtherDevice();
-      loadDetails(call.serviceId);
+      loadDetails(call.id);
     }
   });
 
-  on('jingle:remotestream:added', (session, stream) => {
-    const jid = getBareJidFromFullJid(session.peerID);
-    let call = store.getCallByJid(jid);
-    if (!call) {
-      call = new Call({ id: session.sid, jid });
-      store.calls.set(jid, call);
-    }
-    call.setRemoteStream(stream);
-  });
+  on('jingle:remotestream:added', (session, stream) => callOf(session)?.setRemoteStream(stream));
 
   const showVideo = (hasVideo: boolean) => (session: MediaSession, medium: { name: string }) => {
     const call = callOf(session);
@@ -115,7 +98,8 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
 
   onSuccess(
     'kv:call:call-answered',
-    (call) => (call.isActive ? loadDetails(call.serviceId) : store.makeOtherDeviceCallActive(call)),
+    // The other one may have handed the user on to whoever has answered now, also while the user was holding.
+    (call) => (call.shouldRenderOnLists ? loadDetails(call.id) : store.makeOtherDeviceCallActive(call)),
     loadDetails,
   );
   onSuccess(

@@ -13,7 +13,7 @@ class Conditions extends StoreAwareModel {
   @observed accessor activeModalXmppNotification: XmppNotification | null = null;
   @observed accessor suggestionTimedOut = false;
   @observed accessor appRatingDialogVisible = false;
-  @observed accessor ringingCallJids: ReadonlyMap<string, number> = new Map();
+  @observed accessor ringingCalls: readonly unknown[] = [];
   appActivationsCheckEnabled = true;
   hideXmppNotification = () => {
     this.activeModalXmppNotification = null;
@@ -69,9 +69,9 @@ test('one dialog shows at a time, the most urgent first', async () => {
 
 test('no dialog keeps the user from answering a call', async () => {
   await change({ suggestionTimedOut: true });
-  await change({ ringingCallJids: new Map([['ann@chat.example', 1]]) });
+  await change({ ringingCalls: ['a call'] });
   expect(screen.queryByText('Suggestion timed out')).toBeNull();
-  await change({ ringingCallJids: new Map() });
+  await change({ ringingCalls: [] });
   expect(screen.getByText('Suggestion timed out')).toBeTruthy();
 });
 

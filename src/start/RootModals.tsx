@@ -8,7 +8,7 @@ import { AppRatingDialog } from '../shell/rating/AppRatingDialog';
 export const RootModals = observer(() => {
   const { appViewSettingsStore, callsStore, csgConversationsStore, notificationsStore } =
     StoreAwareModel.stores;
-  if (callsStore.ringingCallJids.size > 0) {
+  if (callsStore.ringingCalls.length > 0) {
     // They can wait, and the caller won't.
     return null;
   }

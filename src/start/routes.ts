@@ -370,7 +370,7 @@ export const routes = {
   },
   Call: {
     header: 'spacer',
-    needs: ['recipientJid'],
+    needs: ['callId'],
     screen: () =>
       (require('../calls/screen/CallScreen') as typeof import('../calls/screen/CallScreen')).CallScreen,
   },
@@ -585,7 +585,7 @@ export const routes = {
   },
   CallTransfer: {
     header: 'openHeaderStyle',
-    needs: ['recipientJid'],
+    needs: ['callId'],
     screen: () =>
       (
         require('../calls/transfer/CallTransferScreen') as typeof import('../calls/transfer/CallTransferScreen')

@@ -1,6 +1,7 @@
 import type { CallRecord, ChatEvents, MediaSession } from 'core-client';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import type { CallsStore } from '../calls/CallsStore';
+import type { CallsStore, OutgoingCall } from '../calls/CallsStore';
+import type { Call } from '../calls/call/Call';
 import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
 import type { StoreRegistry } from '../start/storeRegistry';
 
@@ -141,6 +142,13 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
   } as unknown as StoreRegistry;
   await callsStore.init();
   return callsStore;
+}
+
+/** Calls somebody, and yields the call when their phone can ring. */
+export async function place(call: OutgoingCall): Promise<Call> {
+  const placed = StoreAwareModel.stores.callsStore.initiateCall(call);
+  await settle();
+  return placed;
 }
 
 /** Lets everything run that waits for nothing but its turn. */

@@ -110,7 +110,7 @@ test.each([
   await pass(1000);
   const call = new Call({ jid: 'ann@chat.example', type: 'PERSON' });
   Object.assign(call, fields);
-  runInAction(() => stores.callsStore.calls.set(call.jid, call));
+  runInAction(() => stores.callsStore.calls.set(call.id, call));
   setAppState('background');
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(true);
@@ -122,7 +122,7 @@ test.each([
   expect(tryOut).toHaveBeenCalled();
 
   setAppState('background');
-  stores.callsStore.removeCall(call.jid);
+  call.end();
   await pass(0);
   expect(ConnectionStore.connectedOverXMPP).toBe(false);
 });

@@ -23,7 +23,7 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
     callsStore.switchTo(call).catch((error) => handleApiError({ error }));
     // The call screen that may lie below shows this call then, and not the former one again when this one is over.
     navigation.goBack();
-    CallUiManager.showCallView(call.jid);
+    CallUiManager.showCallView(call);
   };
 
   return (

@@ -7,6 +7,7 @@ import {
   ANN,
   BEN,
   outgoing,
+  place,
   raise,
   type SteeredSession,
   service,
@@ -36,8 +37,7 @@ afterEach(() => {
 });
 
 async function callAnn(): Promise<{ call: Call; session: SteeredSession }> {
-  await store.initiateCall({ jid: ANN });
-  return { call: store.getCallByJid(ANN)!, session: outgoing.at(-1)! };
+  return { call: await place({ jid: ANN }), session: outgoing.at(-1)! };
 }
 
 test.each([
@@ -80,10 +80,9 @@ test('the clock runs while the call is held, and stands still once it has ended'
 });
 
 test('what is muted before the microphone is open stays muted', async () => {
-  const placing = store.initiateCall({ jid: ANN });
-  const call = store.getCallByJid(ANN)!;
+  const call = store.initiateCall({ jid: ANN });
   call.toggleAudio();
-  await placing;
+  await settle();
   const [microphone] = liveTracks();
   expect(microphone!.enabled).toBe(false);
 
@@ -133,7 +132,7 @@ test('a camera that opens after the end of its call is closed again', async () =
   const opened = Promise.withResolvers<MediaStream>();
   callMedia.capture.mockReturnValueOnce(opened.promise);
   const switching = call.toggleVideo();
-  store.endCall(ANN);
+  call.end();
   const late = fakeStream('audio', 'video');
   opened.resolve(late);
   await switching;
@@ -195,7 +194,7 @@ test('each call is heard as its own screen says, also after its camera was switc
   phoneAudio.isSpeakerForced = false;
   session.connect();
   expect(phoneAudio.isSpeakerForced).toBe(true);
-  await store.initiateCall({ jid: BEN });
+  await place({ jid: BEN });
   raise('jingle:accepted', outgoing.at(-1)!);
   expect(phoneAudio.isSpeakerForced).toBe(false);
   await store.switchTo(call);
@@ -251,7 +250,7 @@ describe('in a group call', () => {
 
   async function join(...participants: object[]): Promise<Call> {
     service.getGroupCallInfo.mockResolvedValue({ participants, sip_token: 'CR1' });
-    await store.initiateCall({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
+    await place({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
     raise('jingle:accepted', outgoing.at(-1)!);
     await settle();
     return store.activeCall!;
@@ -277,11 +276,11 @@ describe('in a group call', () => {
   });
 
   test('nobody who is entering is called into it as well', async () => {
-    await store.initiateCall({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
+    await place({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
     raise('jingle:incoming', sessionWith('team.g1@rooms.kalvora.example', 's1'));
-    expect(store.ringingCallJids.size).toBe(0);
+    expect(store.ringingCalls).toHaveLength(0);
     raise('jingle:incoming', sessionWith('team.g2@rooms.kalvora.example', 's2'));
-    expect(store.ringingCallJids.size).toBe(1);
+    expect(store.ringingCalls).toHaveLength(1);
   });
 
   test('nobody stands there twice or comes back after leaving', async () => {

@@ -15,7 +15,7 @@ import type { EndOptions } from './CallParty';
 import { partyOfRecord } from './partyOfRecord';
 import { ringing } from './ringing';
 
-const { CALLING_INCOMING, CALLING_OUTGOING, ACTIVE, ON_HOLD, ENDED, ENDED_ERROR } = CALL_STATES;
+const { CALLING_INCOMING, CALLING_OUTGOING, NO_ANSWER, ACTIVE, ON_HOLD, ENDED, ENDED_ERROR } = CALL_STATES;
 
 const SECOND_MS = 1000;
 
@@ -42,6 +42,11 @@ export class Call extends CallMedia {
     return (
       this.isCallingIncoming || this.isCallingOutgoing || Boolean(this.activeSession ?? this.localStream)
     );
+  }
+
+  /** It has rung here, and nobody has answered it here. */
+  get wasMissed(): boolean {
+    return this.hasEndedGracefully && !this.isInitiator && this.startedActive === 0;
   }
 
   get wasConnected(): boolean {
@@ -84,6 +89,7 @@ export class Call extends CallMedia {
         this.stopOwnRinging();
         this.isConnectedToThisDevice = false;
         break;
+      case NO_ANSWER:
       case ENDED:
       case ENDED_ERROR:
         this.stopOwnRinging();
@@ -139,7 +145,7 @@ export class Call extends CallMedia {
     if (this.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
       this.followConference();
     }
-    this.stores.callsStore.getCallDetails(this.serviceId).catch(() => {});
+    this.stores.callsStore.getCallDetails(this.id).catch(() => {});
   }
 
   /** A ringing call is parked: it goes on without this device. */
@@ -150,7 +156,7 @@ export class Call extends CallMedia {
     }
     const { Call: service } = await getCoreClient();
     try {
-      await service.hold(this.serviceId);
+      await service.hold(this.id);
     } catch (error) {
       // The other one may have hung up meanwhile, which must not keep the user from another call.
       if (!this.hasEnded) {
@@ -168,7 +174,7 @@ export class Call extends CallMedia {
     const { Call: service } = await getCoreClient();
     this.isBeingResumed = true;
     try {
-      await service.resume(this.serviceId);
+      await service.resume(this.id);
       this.setState(ACTIVE);
     } finally {
       this.isBeingResumed = false;
@@ -178,21 +184,21 @@ export class Call extends CallMedia {
   /** To a member's address, a group's or contact's id, or a number. */
   async transfer(destination: string): Promise<void> {
     const { Call: service } = await getCoreClient();
-    await service.transfer(this.serviceId, destination);
+    await service.transfer(this.id, destination);
     this.end({ terminatedFromEvent: true });
   }
 
   async sendToVoicemail(): Promise<void> {
     const { Call: service } = await getCoreClient();
-    await service.redirect(this.serviceId, 'voicemail');
+    await service.redirect(this.id, 'voicemail');
     this.end({ terminatedFromEvent: true });
   }
 
-  /** A recording goes on until the call ends. */
+  /** A recording goes on until the call ends, or is handed on. */
   toggleCallRecord = async (): Promise<void> => {
     if (!this.isRecording) {
       const { Call: service } = await getCoreClient();
-      await service.manageRecordTheCall(this.serviceId, 'start');
+      await service.manageRecordTheCall(this.id, 'start');
       this.isRecording = true;
     }
   };
@@ -206,18 +212,15 @@ export class Call extends CallMedia {
     if (this.hasEnded) {
       return;
     }
-    const reason = error ? 'general-error' : 'success';
-    const { activeSession, isConnectedToThisDevice, outSession, serviceId } = this;
-    this.setState(error ? ENDED_ERROR : ENDED);
+    const { isConnectedToThisDevice, waitsForAnswer } = this;
+    const session = this.activeSession ?? this.outSession;
+    this.setState(error ? ENDED_ERROR : terminatedByPeer && waitsForAnswer ? NO_ANSWER : ENDED);
     // A call that runs here ends with its session.
     if (!isConnectedToThisDevice && !terminatedByPeer && !terminatedFromEvent) {
-      disconnect(serviceId);
+      disconnect(this.id);
     }
     try {
-      outSession?.end(reason);
-      if (activeSession !== outSession) {
-        activeSession?.end(reason, terminatedByPeer);
-      }
+      session?.end(error ? 'general-error' : 'success', terminatedByPeer);
     } finally {
       this.outSession = undefined;
       this.activeSession = undefined;
@@ -226,6 +229,7 @@ export class Call extends CallMedia {
   }
 
   @action updateCallDetails(record: CallRecord): void {
+    this.isRecording = record.call_recording === 'YES';
     this.collectFeedback = record.collect_feedback === 'yes';
     this.connectionType = record.call_mode || CALL_CONNECTION_TYPES.NORMAL;
     this.callingNumber = record.calling_number;
@@ -239,7 +243,6 @@ export class Call extends CallMedia {
       call.setCallerId(record.cid?.replaceAll('^', ' '));
       call.updateCallDetails(record);
       call.state = record.call_state === 'active' ? ACTIVE : ON_HOLD;
-      call.isRecording = record.call_recording === 'YES';
       call.startedActive = (record.call_connect_timestamp ?? 0) * SECOND_MS || Date.now();
       call.updateCallTime();
     });

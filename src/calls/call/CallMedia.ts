@@ -31,7 +31,6 @@ export abstract class CallMedia extends ConferenceCall {
   private readonly captured = new CapturedStreams();
   private stopPlaying = () => {};
   private stopFollowingProximity = () => {};
-  private hasStartedCallManager = false;
   private isSwitchingCamera = false;
   private opening: Promise<void> | undefined;
 
@@ -82,20 +81,14 @@ export abstract class CallMedia extends ConferenceCall {
   @action setRemoteStream(stream: MediaStream | undefined): void {
     if (stream !== this.remoteStream) {
       this.stopPlaying();
-      const isHeard = stream && this.state && !this.hasEnded;
-      this.stopPlaying = isHeard ? callMedia.play(stream) : () => {};
+      this.stopPlaying = stream && !this.hasEnded ? callMedia.play(stream) : () => {};
       this.remoteStream = stream;
     }
     this.remoteHasVideo = Boolean(stream?.getVideoTracks().length);
   }
 
   setActiveSession(session: MediaSession): void {
-    if (this.activeSession !== session && this.activeSession !== this.outSession) {
-      // The other one has called again, and has no use for the former call.
-      this.activeSession?.end('success');
-    }
     this.activeSession = session;
-    this.serviceId = session.sid;
     session.on('change:connectionState', (_, state) => {
       if (state === 'connected') {
         if (this.isConnectedToThisDevice) {
@@ -171,7 +164,6 @@ export abstract class CallMedia extends ConferenceCall {
 
   /** Sets the phone's sound for this call, also when another one has set it before. */
   startCallManager(): void {
-    this.hasStartedCallManager = true;
     inCallAudio.start(this.useVideo ? 'video' : 'audio');
     this.applySpeaker();
     if (this.isRinging) {
@@ -183,13 +175,11 @@ export abstract class CallMedia extends ConferenceCall {
     inCallAudio.forceSpeaker(this.useSpeaker || undefined);
   }
 
-  /** Unless another call needs it. */
+  /** Unless another call needs it, whichever has started it. */
   private stopCallManager(): void {
-    const isNeeded = [...this.stores.callsStore.calls.values()].some(({ localStream }) => localStream);
-    if (this.hasStartedCallManager && !isNeeded) {
+    if (![...this.stores.callsStore.calls.values()].some(({ localStream }) => localStream)) {
       inCallAudio.stop();
     }
-    this.hasStartedCallManager = false;
   }
 
   protected followProximity(): void {

@@ -29,7 +29,7 @@ export interface CallOptions {
 
 export interface EndOptions {
   error?: boolean;
-  /** The other side has closed the media session already. */
+  /** The other side has closed the media session already, or has never taken it. */
   terminatedByPeer?: boolean;
   /** The service has ended the call already. */
   terminatedFromEvent?: boolean;
@@ -37,13 +37,10 @@ export interface EndOptions {
 
 /** With whom a call is, and how far it has come. */
 export abstract class CallParty extends StoreAwareModel {
+  /** Of its session, by which the service and the user's other devices know it, too. */
   readonly id: Id;
-  /** What the service knows the call by: another one once somebody has rung again whose call was still held. */
-  serviceId: Id;
-  /** The bare chat address of the one who called or was called. */
-  readonly jid: Addr;
-  /** Whom the user talks to: somebody else once the call has been handed on. */
-  @observed accessor partnerJid: Addr;
+  /** The bare chat address of whom the user talks to: somebody else once the call has been handed on. */
+  @observed accessor jid: Addr;
   readonly groupConversationId: Id | undefined;
   @observed accessor type: CallRecipientType;
   @observed accessor callerId: string;
@@ -62,9 +59,7 @@ export abstract class CallParty extends StoreAwareModel {
   constructor({ id = randomUUID(), jid = '', type, groupConversationId, callerId = '' }: CallOptions = {}) {
     super();
     this.id = id;
-    this.serviceId = id;
     this.jid = jid;
-    this.partnerJid = jid;
     this.callerId = callerId;
     this.type = type && type !== UNKNOWN ? type : this.typeOfAddress();
     if (this.type === CONFERENCE) {
@@ -79,7 +74,7 @@ export abstract class CallParty extends StoreAwareModel {
   abstract end(options?: EndOptions): void;
 
   get hasEnded(): boolean {
-    return this.hasEndedGracefully || this.hasEndedWithError;
+    return this.hasEndedGracefully || this.hasEndedWithError || this.hasNoAnswer;
   }
 
   get hasEndedGracefully(): boolean {
@@ -122,7 +117,7 @@ export abstract class CallParty extends StoreAwareModel {
   get activeParticipant(): ConversationPerson | undefined {
     return this.type === CONFERENCE
       ? undefined
-      : this.stores.conversationPeopleStore.getConversationPersonByJid(this.partnerJid);
+      : this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
   }
 
   /** What to call the other side; empty when nothing is known. */
@@ -131,7 +126,7 @@ export abstract class CallParty extends StoreAwareModel {
       return this.callerId;
     }
     if (this.type === NUMBER) {
-      const { local } = splitJid(this.partnerJid);
+      const { local } = splitJid(this.jid);
       return local.startsWith('+') ? local : `+${local}`;
     }
     const group = this.stores.conversationsStore.getConversationById(this.groupConversationId);
@@ -151,10 +146,10 @@ export abstract class CallParty extends StoreAwareModel {
 
   /** The other one may have handed the user on to somebody else. */
   @action setPartner({ jid = '', type = UNKNOWN }: CallOptions, callerId?: string): void {
-    if (!jid || jid === this.partnerJid || this.type === CONFERENCE || type === CONFERENCE) {
+    if (!jid || jid === this.jid || this.type === CONFERENCE || type === CONFERENCE) {
       return;
     }
-    this.partnerJid = jid;
+    this.jid = jid;
     this.callerId = '';
     this.tempAvatarUrl = undefined;
     this.setCallerId(callerId);
@@ -179,8 +174,8 @@ export abstract class CallParty extends StoreAwareModel {
   }
 
   private typeOfAddress(): CallRecipientType {
+    const { jid } = this;
     // A colleague may be called Craig.
-    const jid = this.partnerJid;
     const isPerson = splitJid(jid).domain === ChatHosts.ONE_TO_ONE_HOST;
     if (jid.startsWith(GROUP_PREFIX) || (jid.startsWith(CONFERENCE_PREFIX) && !isPerson)) {
       return CONFERENCE;
@@ -195,10 +190,8 @@ export abstract class CallParty extends StoreAwareModel {
   private async findOut(): Promise<void> {
     const { conversationPeopleStore } = this.stores;
     try {
-      await conversationPeopleStore.getConversationPeopleDetailsByJid([this.partnerJid]);
-      this.mapConversationPersonToCallType(
-        conversationPeopleStore.getConversationPersonByJid(this.partnerJid),
-      );
+      await conversationPeopleStore.getConversationPeopleDetailsByJid([this.jid]);
+      this.mapConversationPersonToCallType(conversationPeopleStore.getConversationPersonByJid(this.jid));
     } catch {
       // The call goes on without a name.
     }

@@ -132,8 +132,8 @@ export class CreateCallScreenModel extends PeopleSearch {
     if (this.canCallWithVideo(entry)) {
       const jid = entry.party!.jid!;
       const type = Call.getCallTypeBasedOnConversationPerson(entry.party);
-      this.stores.callsStore.initiateCall({ jid, type, video: true });
-      this.navigation.navigate('Call', { recipientJid: jid });
+      const { id: callId } = this.stores.callsStore.initiateCall({ jid, type, video: true });
+      this.navigation.navigate('Call', { callId });
     }
   }
 

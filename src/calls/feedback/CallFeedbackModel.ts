@@ -61,7 +61,7 @@ export class CallFeedbackModel extends ScreenModel {
       const { Call: service } = await getCoreClient();
       await service.addFeedback({
         user_id: this.stores.userStore.id!,
-        call_identifier: call.serviceId,
+        call_identifier: call.id,
         calling_number: call.callingNumber ?? '',
         called_number: call.calledNumber ?? '',
         call_type: call.connectionType,

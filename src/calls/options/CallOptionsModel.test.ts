@@ -11,6 +11,7 @@ import {
   BEN,
   locationService,
   outgoing,
+  place,
   raise,
   service,
   settle,
@@ -125,7 +126,7 @@ test('what comes in late for an earlier opening is not shown', async () => {
 });
 
 test('beside another call the user is asked first', async () => {
-  await store.initiateCall({ jid: BEN });
+  await place({ jid: BEN });
   raise('jingle:accepted', outgoing[0]!);
   const options = await open({ person: personWith() });
   options.onStartUserCall();
@@ -140,11 +141,9 @@ test('beside another call the user is asked first', async () => {
   props.person = null;
   options.guard.continueDifferentCall();
   await settle();
-  expect([store.getCallByJid(BEN)!.state, store.getCallByJid(ANN)!.state]).toEqual([
-    'ON_HOLD',
-    'CALLING_OUTGOING',
-  ]);
-  expect(props.navigate).toHaveBeenCalledWith('Call', expect.objectContaining({ recipientJid: ANN }));
+  const call = store.getCallByJid(ANN)!;
+  expect([store.getCallByJid(BEN)!.state, call.state]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
+  expect(props.navigate).toHaveBeenCalledWith('Call', expect.objectContaining({ callId: call.id }));
 });
 
 describe('over the mobile network', () => {

@@ -218,9 +218,9 @@ export class CallOptionsModel extends StoreAwareModel {
 
   private startInternetCall(call: OutgoingCall): void {
     const { isFromDialpad, navigate } = this.props;
-    this.stores.callsStore.initiateCall(call);
+    const { id: callId } = this.stores.callsStore.initiateCall(call);
     this.closeDialogWhenCallInitiated();
-    navigate('Call', { recipientJid: call.jid, isFromDialpad });
+    navigate('Call', { callId, isFromDialpad });
   }
 
   private async callNumber(number: string): Promise<void> {

@@ -57,10 +57,10 @@ describe('everybody else who is in the group', () => {
   test('is called once the user is in, and the call ends when that fails', async () => {
     (await open()).onCallEveryone();
     await settle();
-    expect(navigate).toHaveBeenCalledWith('Call', { recipientJid: CONFERENCE });
+    const call = store.getCallByConversationId('g1')!;
+    expect(navigate).toHaveBeenCalledWith('Call', { callId: call.id });
     expect(service.startGroupCall).not.toHaveBeenCalledWith(everybody);
     service.startGroupCall.mockRejectedValueOnce(new Error('not now'));
-    const call = store.getCallByConversationId('g1')!;
     raise('jingle:accepted', outgoing[0]!);
     await settle();
     expect(service.startGroupCall).toHaveBeenLastCalledWith(everybody);
@@ -74,7 +74,7 @@ describe('everybody else who is in the group', () => {
     await settle();
     options.onCallEveryone();
     await settle();
-    store.endCall(CONFERENCE);
+    store.getCallByJid(CONFERENCE)!.end();
     await settle();
     expect(service.startGroupCall).not.toHaveBeenCalledWith(everybody);
   });

@@ -136,8 +136,8 @@ export class GroupCallOptionsModel extends StoreAwareModel {
 
   private enter(token: SipToken, invitees?: readonly CallInvitee[]): void {
     const { conversation, navigate } = this.props;
-    const recipientJid = enterConference(token, conversation.id, invitees);
+    const { id: callId } = enterConference(token, conversation.id, invitees);
     this.closeDialog();
-    navigate('Call', { recipientJid });
+    navigate('Call', { callId });
   }
 }

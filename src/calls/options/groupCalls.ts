@@ -1,4 +1,4 @@
-import type { Addr, CallInvitee, Id, SipToken } from 'core-client';
+import type { CallInvitee, Id, SipToken } from 'core-client';
 import { when } from 'mobx';
 import { getConferenceJidFromSipToken } from '../../app/addresses/jidUtils';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -27,32 +27,28 @@ export async function startGroupCall(
   return sip_token;
 }
 
-/**
- * Brings the user into a conference. Yields the address under which the call is shown. The invitees are called once
- * the user is in, so that nobody answers and is alone.
- */
+/** Brings the user into a conference. The invitees are called once the user is in, so that nobody answers and is alone. */
 export function enterConference(
   token: SipToken,
   groupConversationId: Id,
   invitees?: readonly CallInvitee[],
-): Addr {
+): Call {
   const { callsStore } = StoreAwareModel.stores;
   const invitation = callsStore.getCallByConversationId(groupConversationId);
   if (invitation?.isCallingIncoming) {
     // Somebody else has called everyone at the same moment.
-    callsStore.answerCall(invitation.jid);
-    return invitation.jid;
+    callsStore.answerCall(invitation);
+    return invitation;
   }
-  const jid = getConferenceJidFromSipToken(token);
-  callsStore.initiateCall({
-    jid,
+  const call = callsStore.initiateCall({
+    jid: getConferenceJidFromSipToken(token),
     type: CALL_RECIPIENT_TYPES.CONFERENCE,
     groupConversationId,
   });
   if (invitees) {
-    callOnceIn(callsStore.getCallByJid(jid)!, invitees);
+    callOnceIn(call, invitees);
   }
-  return jid;
+  return call;
 }
 
 async function callOnceIn(call: Call, invitees: readonly CallInvitee[]): Promise<void> {

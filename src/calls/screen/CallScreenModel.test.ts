@@ -1,3 +1,4 @@
+import type { MediaSession } from 'core-client';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
@@ -5,7 +6,16 @@ import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { RouteName } from '../../start/routes';
-import { ANN, BEN, outgoing, raise, sessionWith, settle, startCalls } from '../../testing/steeredCalls';
+import {
+  ANN,
+  BEN,
+  outgoing,
+  place,
+  raise,
+  sessionWith,
+  settle,
+  startCalls,
+} from '../../testing/steeredCalls';
 import { CallUiManager } from '../bar/CallUiManager';
 import type { CallsStore } from '../CallsStore';
 import { CallScreenModel } from './CallScreenModel';
@@ -63,11 +73,28 @@ test('a call comes up over whatever is open, and leaves it as it was when the ca
   expect(store.calls.size).toBe(0);
 });
 
+test.each([
+  ['gives up', async (session: MediaSession) => raise('jingle:terminated', session)],
+  ['is sent to voicemail', async (_: MediaSession, screen: CallScreenModel) => screen.sendCallToVoicemail()],
+])('a second caller who %s leaves the screen to the running call', async (_, end) => {
+  const call = await place({ jid: ANN });
+  navigation.dispatch(navigateAction('Call', { callId: call.id }));
+  const screen = show();
+  raise('jingle:accepted', outgoing[0]!);
+  const session = ring(BEN);
+  expect(screen.renderedCall!.jid).toBe(BEN);
+  await end(session, screen);
+  expect(stack()).toMatch(/ Call$/);
+  expect(screen.renderedCall).toBe(call);
+  call.end();
+  expect(screen.renderedCall).toBe(call);
+});
+
 test('who rings behind another caller is shown next, on the same screen', async () => {
   const ann = ring(ANN);
   const screen = show();
   ring(BEN);
-  expect(screen.recipientJid).toBe(ANN);
+  expect(screen.renderedCall!.jid).toBe(ANN);
   raise('jingle:terminated', ann);
   await aMoment();
   expect(stack()).toBe('Conversations Conversation Call');
@@ -83,14 +110,14 @@ test.each<[string, RouteName[], boolean, string]>([
   navigation.dispatch(
     resetAction(...(['Conversations', ...openers] as RouteName[]).map((name) => navigateAction(name))),
   );
-  store.initiateCall({ jid: ANN });
-  navigation.dispatch(navigateAction('Call', { recipientJid: ANN, isFromDialpad }));
+  const call = store.initiateCall({ jid: ANN });
+  navigation.dispatch(navigateAction('Call', { callId: call.id, isFromDialpad }));
   const screen = show();
   await settle();
   raise('jingle:accepted', outgoing[0]!);
   screen.endCall();
   expect(stack()).toMatch(/ Call$/);
-  store.getCallByJid(ANN)!.duration = Number(wasConnected);
+  call.duration = Number(wasConnected);
   screen.navigateBack();
   expect(stack()).toBe(expected);
   expect(store.calls.size).toBe(0);
@@ -98,20 +125,20 @@ test.each<[string, RouteName[], boolean, string]>([
 });
 
 test('a screen whose call is no more closes itself', () => {
-  navigation.dispatch(navigateAction('Call', { recipientJid: ANN }));
+  navigation.dispatch(navigateAction('Call', { callId: 'over' }));
   show();
   expect(stack()).toBe('Conversations Conversation');
 });
 
 describe('the bar above the screens leads', () => {
   const call = async (jid: string) => {
-    await store.initiateCall({ jid });
+    await place({ jid });
     raise('jingle:accepted', outgoing.at(-1)!);
   };
   const press = () => {
     CallUiManager.onActiveCallTopBarPress();
     const { params, routeName } = navigation.getActiveRoute();
-    return [routeName, params?.recipientJid];
+    return [routeName, params?.callId && store.getCallById(params.callId)!.jid];
   };
 
   test('to the one call, also while it rings, and resumes it if it was held; and to the list of several', async () => {
@@ -119,7 +146,7 @@ describe('the bar above the screens leads', () => {
     show().navigateBack();
     expect(navigation.shouldShowActiveCallTopBar).toBe(true);
     expect(press()).toEqual(['Call', ANN]);
-    await store.answerCall(ANN);
+    await store.answerCall(store.getCallByJid(ANN)!);
     navigation.dispatch(resetAction(navigateAction('Conversations')));
     await store.activeCall!.hold();
     expect(press()).toEqual(['Call', ANN]);

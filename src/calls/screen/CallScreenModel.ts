@@ -1,5 +1,4 @@
-import type { Addr } from 'core-client';
-import { action, observe } from 'mobx';
+import { action, reaction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { observed } from '../../app/state/model';
 import { onBackButton } from '../../platform/device/backButton';
@@ -12,21 +11,19 @@ import { type ConferenceMemberRow, getMappedConferenceMembers } from './conferen
 /** What leads to a call has no use once the call is over or put aside. */
 const OPENERS = ['CreateCall', 'DialPad', 'ActiveCalls'];
 
-/** Shows the call with one other side in whatever state it is; the call itself lives in the calls store. */
+/** Shows one call in whatever state it is; the call itself lives in the calls store. */
 export class CallScreenModel extends NavigatingScreenModel {
   @observed accessor conferenceJoinInfoDialogVisible = false;
   /** Goes on being shown while the screen leaves. */
   @observed private accessor cachedCall: Call | undefined;
   private readonly isFromDialpad: boolean;
+  /** Another one that rings takes the screen over. */
+  private readonly firstCallId: string | undefined;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
     this.isFromDialpad = navigation.params.isFromDialpad ?? false;
-  }
-
-  /** Another call that rings takes the screen over. */
-  get recipientJid(): Addr {
-    return this.navigation.params.recipientJid ?? '';
+    this.firstCallId = navigation.params.callId;
   }
 
   get renderedCall(): Call | undefined {
@@ -34,7 +31,7 @@ export class CallScreenModel extends NavigatingScreenModel {
   }
 
   private get heldCall(): Call | undefined {
-    return this.stores.callsStore.getCallByJid(this.recipientJid);
+    return this.stores.callsStore.calls.get(this.navigation.params.callId ?? '');
   }
 
   /** Beside the one that is shown. */
@@ -48,19 +45,29 @@ export class CallScreenModel extends NavigatingScreenModel {
 
   protected override onShown(): void {
     this.untilGone(onBackButton(this.handleHardwareBackPress));
-    const call = this.heldCall;
-    if (!call) {
+    if (!this.heldCall) {
       this.navigation.goBack();
       return;
     }
     this.untilGone(
-      observe(this.stores.callsStore.ringingCallJids, ({ name, type }) => {
-        if (type === 'delete' && name === this.recipientJid && call.isCallingIncoming) {
-          // By then the call has ended.
-          setTimeout(() => name === this.recipientJid && this.navigateBack(), 1);
-        }
-      }),
+      reaction(
+        () => this.heldCall?.hasEnded,
+        (hasEnded) => hasEnded && this.giveWay(),
+        { fireImmediately: true },
+      ),
     );
+  }
+
+  /** To the call that goes on, whose screen this was. Of a caller who has given up there is nothing to show either. */
+  private giveWay(): void {
+    const { activeCall, ringingCalls, unansweredCall } = this.stores.callsStore;
+    const call = this.heldCall!;
+    const next = call.id === this.firstCallId ? ringingCalls[0] : (activeCall ?? unansweredCall);
+    if (next && !call.hasEndedWithError) {
+      this.navigation.setParams({ callId: next.id });
+    } else if (call.wasMissed) {
+      this.leave();
+    }
   }
 
   handleHardwareBackPress = (): boolean => {
@@ -69,13 +76,15 @@ export class CallScreenModel extends NavigatingScreenModel {
   };
 
   answerCall = (): void => {
-    this.stores.callsStore.answerCall(this.recipientJid);
+    if (this.heldCall) {
+      this.stores.callsStore.answerCall(this.heldCall);
+    }
   };
 
-  endCall = (): void => this.stores.callsStore.endCall(this.recipientJid);
+  endCall = (): void => this.heldCall?.end();
 
   transferCall = (): void => {
-    this.navigation.navigate('CallTransfer', { transition: 'modal', recipientJid: this.recipientJid });
+    this.navigation.navigate('CallTransfer', { transition: 'modal', callId: this.heldCall!.id });
   };
 
   holdCall = (): void => {
@@ -120,19 +129,20 @@ export class CallScreenModel extends NavigatingScreenModel {
   /** Leaves a call that goes on to the bar above the other screens, and forgets one that has ended. */
   navigateBack = action((): void => {
     const call = this.heldCall;
-    this.cachedCall ??= call;
-    this.navigation.goBack();
+    this.leave();
     if (!call) {
       return;
     }
-    if (call.hasEnded) {
-      if (this.isFromDialpad && call.hasEndedGracefully && call.wasConnected) {
-        this.closeOpener();
-      }
-      this.stores.callsStore.removeCall(call.jid);
+    if (this.isFromDialpad && call.hasEndedGracefully && call.wasConnected) {
+      this.closeOpener();
     }
     this.closeOpener();
   });
+
+  @action private leave(): void {
+    this.cachedCall ??= this.heldCall;
+    this.navigation.goBack();
+  }
 
   private closeOpener(): void {
     const { navigationStore } = this.stores;

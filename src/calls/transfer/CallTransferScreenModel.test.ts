@@ -1,7 +1,7 @@
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { ANN, BEN, outgoing, raise, service, settle, startCalls } from '../../testing/steeredCalls';
+import { ANN, BEN, outgoing, place, raise, service, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { CallTransferScreenModel } from './CallTransferScreenModel';
 
@@ -19,10 +19,10 @@ afterEach(() => store.endAllCalls());
 test('a call goes once to the choice of the tab in view, and stays when the service refuses', async () => {
   const told = jest.fn();
   EventBus.on(appEventNames.CALL_TRANSFERRED, told);
-  await store.initiateCall({ jid: ANN });
+  const { id: callId } = await place({ jid: ANN });
   raise('jingle:accepted', outgoing[0]!);
   const goBack = jest.fn();
-  const params = { recipientJid: ANN };
+  const params = { callId };
   const screen = new CallTransferScreenModel({ params, goBack } as unknown as ScreenNavigation);
   screen.onTargetChanged(0, { destination: BEN, name: 'Ben' });
   screen.onTabChange(1);

@@ -28,8 +28,8 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
     if (!target || this.isTransferring) {
       return;
     }
-    const call = this.stores.callsStore.getCallByJid(this.navigation.params.recipientJid);
-    if (!call || call.hasEnded) {
+    const call = this.stores.callsStore.getCallById(this.navigation.params.callId ?? '');
+    if (!call) {
       // The screen below says so.
       this.navigation.goBack();
       return;

@@ -77,8 +77,8 @@ export class CreateConversationModel extends NavigatingScreenModel {
   private async call(people: readonly Candidate[]): Promise<void> {
     this.creatingConvInProgress = true;
     try {
-      const recipientJid = await callTogether(people);
-      this.navigation.navigate('Call', { recipientJid });
+      const { id: callId } = await callTogether(people);
+      this.navigation.navigate('Call', { callId });
     } catch (error) {
       this.creatingConvInProgress = false;
       handleApiError({ error, message: intl.formatMessage(commonMessages.errorCreateCall) });

@@ -24,7 +24,7 @@ test('all who can be reached are called, and those who can write become members 
   const known = Object.assign(new Contact(), { userJid: ANN });
   const phone = Object.assign(new ContactPhoneNumber(), { number: '+461', normalizedNumber: '+461' });
   const withNumber = Object.assign(new Contact(), { phones: [phone] });
-  const jid = await callTogether([colleague, customer, known, withNumber, new Contact()]);
+  const call = await callTogether([colleague, customer, known, withNumber, new Contact()]);
   await settle();
 
   raise('jingle:accepted', outgoing[0]!);
@@ -40,6 +40,6 @@ test('all who can be reached are called, and those who can write become members 
       { participant_type: 'phone number', participantid: '+461' },
     ],
   });
-  expect(store.getCallByJid(jid)!.groupConversationId).toBe('g1');
+  expect(call.groupConversationId).toBe('g1');
   store.endAllCalls();
 });

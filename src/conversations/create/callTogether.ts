@@ -1,5 +1,6 @@
-import type { Addr, CallInvitee } from 'core-client';
+import type { CallInvitee } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { Call } from '../../calls/call/Call';
 import {
   enterConference,
   GROUP_CALL_PARTICIPANT_TYPES,
@@ -12,8 +13,8 @@ import type { Candidate } from '../peopleSelector/Candidate';
 
 const { USER, PARTICIPANT, NUMBER } = GROUP_CALL_PARTICIPANT_TYPES;
 
-/** Makes a group of the people and calls all of them into it. Yields the address under which the call is shown. */
-export async function callTogether(people: readonly Candidate[]): Promise<Addr> {
+/** Makes a group of the people and calls all of them into it. */
+export async function callTogether(people: readonly Candidate[]): Promise<Call> {
   const { conversationsStore } = StoreAwareModel.stores;
   const members = people.flatMap((person) => memberOf(person) ?? []);
   const group = await conversationsStore.initOutgoingGroupConversation(members);

@@ -57,7 +57,7 @@ export class RouteParams extends Model {
   @saved accessor hasSelectedPeople: boolean | undefined;
   @saved accessor searchText: string | undefined;
   @saved accessor searchEnabled: boolean | undefined;
-  @saved accessor recipientJid: string | undefined;
+  @saved accessor callId: string | undefined;
   @saved accessor isUserItself: boolean | undefined;
   @saved accessor userInbox: boolean | undefined;
   @saved accessor inviteBy: string | undefined;
