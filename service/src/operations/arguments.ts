@@ -25,6 +25,11 @@ export const optional = <Schema extends v.GenericSchema>(schema: Schema) =>
     v.nullish(schema),
     v.transform((value) => value ?? undefined),
   );
+/** What the app tells and this service has no use for. */
+export const unused = v.pipe(
+  v.optional(v.unknown()),
+  v.transform(() => undefined),
+);
 export const newPassword = v.pipe(
   v.string(),
   v.minLength(6, 'A password has at least 6 characters.'),

@@ -7,7 +7,7 @@ import { chatBetween } from '../messaging/conversations.ts';
 import { e164, homeOf } from '../people/reachable.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
-import { id, list, text } from './arguments.ts';
+import { id, list, text, unused } from './arguments.ts';
 import { forUser, type Handlers } from './operation.ts';
 
 const pageSize = 100;
@@ -121,9 +121,11 @@ export const contacts: Handlers<'ContactService'> = {
     [
       v.object({
         batch_id: id,
+        batch_size: unused,
+        contacts_size: unused,
         contacts_batch: v.object({ device_id: id, saved: list(contact), removed: list(id) }),
       }),
-      v.unknown(),
+      unused,
     ],
     ({ site, caller }, { batch_id, contacts_batch: { device_id, saved, removed } }) => {
       const user_id = caller.id;

@@ -17,7 +17,7 @@ import { type CustomerRow, teamOf } from '../people/people.ts';
 import { translate } from '../places/translation.ts';
 import { notFound } from '../refusal.ts';
 import type { Site } from '../site.ts';
-import { id, list, longText, optional, text } from './arguments.ts';
+import { id, list, longText, optional, text, unused } from './arguments.ts';
 import { forSession, forUser, type Handlers } from './operation.ts';
 
 /** Conversations are loud until somebody mutes them, subtopics quiet until somebody follows them. */
@@ -41,17 +41,20 @@ function settingsById(site: Site, viewer: Addr, ids: Id[]): Record<Id, Notificat
 const justId = ({ id: found }: { id: Id }) => ({ id: found });
 
 export const conversations: Handlers<'Conversations'> = {
-  getFile: forSession([v.object({ id })], ({ site, caller, connection }, { id: fileId }) => {
-    const file = fileById(site, fileId);
-    if (!file) throw notFound('file');
-    if (file.conversation_id) conversationFor(site, caller.jid, file.conversation_id);
-    else if (file.owner !== caller.jid) throw notFound('file');
-    const { filesAddress } = connection;
-    return {
-      url: fileAddress(site, filesAddress, file),
-      resolutions: file.width ? resolutionsOf(site, filesAddress, file) : {},
-    };
-  }),
+  getFile: forSession(
+    [v.object({ id, name: unused, conversationId: unused, csgId: unused })],
+    ({ site, caller, connection }, { id: fileId }) => {
+      const file = fileById(site, fileId);
+      if (!file) throw notFound('file');
+      if (file.conversation_id) conversationFor(site, caller.jid, file.conversation_id);
+      else if (file.owner !== caller.jid) throw notFound('file');
+      const { filesAddress } = connection;
+      return {
+        url: fileAddress(site, filesAddress, file),
+        resolutions: file.width ? resolutionsOf(site, filesAddress, file) : {},
+      };
+    },
+  ),
 
   getMessageTranslation: forSession(
     [v.object({ source_language: text, target_language: optional(text), text: longText })],

@@ -18,7 +18,7 @@ import { notFound, Refusal } from '../refusal.ts';
 import { openToken } from '../sessions/secrets.ts';
 import { type Caller, openSession } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
-import { address, email, id, list, optional, text } from './arguments.ts';
+import { address, email, id, list, optional, text, unused } from './arguments.ts';
 import { forAnyone, forSession, forUser, type Handlers } from './operation.ts';
 
 const failed = (message: string): InviteResult => ({ status: 'failed', message });
@@ -138,17 +138,20 @@ export const invite: Handlers<'InviteService'> = {
     }
   }),
 
-  getReferralUrl: forUser([v.object({ type: optional(v.literal('AFFILIATE')) })], ({ caller }, { type }) => {
-    const url = referralLink(caller, type ? 'partner' : 'join');
-    // Signs that not every client's letters have come as numeric character references.
-    return {
-      offer_string: type
-        ? 'Earn 20 &#37; of what everybody pays who joins through your link.'
-        : 'Get &#36;5 for every friend who joins, and give them &#36;5 too.',
-      url,
-      message_to_share: `I chat and call with Kalvora &#128222; Join me: ${url}`,
-    };
-  }),
+  getReferralUrl: forUser(
+    [v.object({ type: optional(v.literal('AFFILIATE')), app: unused, fields: unused })],
+    ({ caller }, { type }) => {
+      const url = referralLink(caller, type ? 'partner' : 'join');
+      // Signs that not every client's letters have come as numeric character references.
+      return {
+        offer_string: type
+          ? 'Earn 20 &#37; of what everybody pays who joins through your link.'
+          : 'Get &#36;5 for every friend who joins, and give them &#36;5 too.',
+        url,
+        message_to_share: `I chat and call with Kalvora &#128222; Join me: ${url}`,
+      };
+    },
+  ),
 
   joinToConversationFromInviteLink: forSession([id], ({ site, caller }, inviteToken) => {
     acceptInvitation(site, invitationById(site, inviteToken), caller.jid);

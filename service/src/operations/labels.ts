@@ -11,7 +11,7 @@ import {
 import { Refusal } from '../refusal.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
-import { id, name } from './arguments.ts';
+import { id, name, unused } from './arguments.ts';
 import { forUser, type Handlers } from './operation.ts';
 
 const labelType = v.object({
@@ -87,7 +87,7 @@ export const labels: Handlers<'LabelService'> = {
     },
   ),
 
-  createLabel: forUser([id], ({ site, caller }, typeId) => {
+  createLabel: forUser([id, unused], ({ site, caller }, typeId) => {
     const labelId = newId();
     site.db.insert('labels', { id: labelId, type_id: labelTypeFor(site, caller, typeId).id });
     return labelFor(site, caller, labelId);

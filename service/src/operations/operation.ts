@@ -1,4 +1,4 @@
-import type { Answer, OperationName, RemoteServices, ServiceName } from 'core-client/operations';
+import type { Answer, Arguments, OperationName, RemoteServices, ServiceName } from 'core-client/operations';
 import * as v from 'valibot';
 import type { Connection } from '../connections.ts';
 import { Refusal } from '../refusal.ts';
@@ -18,8 +18,10 @@ export interface CallerRequest extends Request {
 /** Who may ask: anyone, everyone with a session, or users alone and not guests. */
 type Access = 'anyone' | 'session' | 'user';
 
-export interface Operation<Result = unknown> {
+export interface Operation<Result = unknown, Given = unknown> {
   access: Access;
+  /** Only for the types: a check drops the fields that it doesn't know, so it has to know all that are sent. */
+  knows?: Fields<Given>;
   /**
    * Checks the arguments and does the work, all of it or, when it throws, nothing.
    * A refusal that is returned instead keeps what was changed, such as a count of wrong passwords.
@@ -29,14 +31,33 @@ export interface Operation<Result = unknown> {
 
 type Outcome<Result> = Result | Refusal | Promise<Result>;
 
+type OneOf<Value> = Value extends readonly (infer Item)[] ? OneOf<Item> : Value;
+type NamesIn<Value> = Value extends string | number | boolean | null | undefined ? never : keyof Value;
+type In<Value, Name> = Value extends unknown ? (Name extends keyof Value ? Value[Name] : never) : never;
+// biome-ignore lint/suspicious/noExplicitAny: what a check doesn't look into is kept whole.
+type Anything = any;
+
+/** The names of all fields, however deep. */
+type Fields<Value> = FieldsOfOne<OneOf<Value>>;
+type FieldsOfOne<Value> = unknown extends Value
+  ? Anything
+  : string extends NamesIn<Value>
+    ? Anything
+    : { [Name in NamesIn<Value>]: Fields<In<Value, Name>> };
+
 /** The handlers of one service; those still missing are refused. */
 export type Handlers<Service extends ServiceName> = {
   [Name in keyof RemoteServices[Service] & string]?: `${Service}.${Name}` extends OperationName
-    ? Operation<Answer<`${Service}.${Name}`>>
+    ? Operation<Answer<`${Service}.${Name}`>, Numbered<Arguments<`${Service}.${Name}`>>>
     : never;
 };
 
 type Schemas = readonly v.GenericSchema[];
+/** The arguments by their places. */
+type Numbered<Arguments extends readonly unknown[]> = Omit<Required<Arguments>, keyof unknown[]>;
+type Given<Arguments extends Schemas> = Numbered<{
+  [Index in keyof Arguments]: v.InferInput<Arguments[Index]>;
+}>;
 type Values<Arguments extends Schemas> = { [Index in keyof Arguments]: v.InferOutput<Arguments[Index]> };
 
 function checked<Arguments extends Schemas>(schemas: Arguments, args: unknown[]): Values<Arguments> {
@@ -58,7 +79,7 @@ function checked<Arguments extends Schemas>(schemas: Arguments, args: unknown[])
 export function forAnyone<const Arguments extends Schemas, Result>(
   schemas: Arguments,
   handler: (request: Request, ...args: Values<Arguments>) => Outcome<Result>,
-): Operation<Result> {
+): Operation<Result, Given<Arguments>> {
   return {
     access: 'anyone',
     run: (request, _caller, args) => handler(request, ...(checked(schemas, args) as never)),
@@ -70,7 +91,7 @@ const forCallers =
   <const Arguments extends Schemas, Result>(
     schemas: Arguments,
     handler: (request: CallerRequest, ...args: Values<Arguments>) => Outcome<Result>,
-  ): Operation<Result> => ({
+  ): Operation<Result, Given<Arguments>> => ({
     access,
     run: (request, caller, args) =>
       handler({ ...request, caller: caller! }, ...(checked(schemas, args) as never)),

@@ -7,7 +7,7 @@ import { hashPassword } from '../../sessions/passwords.ts';
 import { discard, issuePin, issueToken, openSecret, openToken } from '../../sessions/secrets.ts';
 import { openSession } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
-import { email, id, name, newPassword, text } from '../arguments.ts';
+import { email, id, name, newPassword, text, unused } from '../arguments.ts';
 import { forAnyone, type Handlers } from '../operation.ts';
 
 export const wrongPin = () => new Refusal('The code is not right, or no longer valid.', 403);
@@ -40,6 +40,7 @@ export const signUp: Handlers<'Auth'> = {
         mobile: text,
         country: text,
         language: text,
+        platform: unused,
       }),
     ],
     ({ site }, { first_name: firstName, last_name: lastName, password, mobile, ...details }) => {

@@ -5,7 +5,7 @@ import { addUser } from '../../people/newUsers.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import { openSession } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
-import { email, id, optional, text } from '../arguments.ts';
+import { email, id, optional, text, unused } from '../arguments.ts';
 import { forAnyone, forUser, type Handlers } from '../operation.ts';
 
 const provider = v.picklist(['facebook', 'google', 'linkedin', 'apple']);
@@ -114,6 +114,7 @@ export const social: Handlers<'Auth'> = {
         country: text,
         language: text,
         social_details: v.object({ user_id: id, token: text }),
+        platform: unused,
       }),
     ],
     ({ site }, { type, social_details, ...signup }) => {
@@ -125,12 +126,19 @@ export const social: Handlers<'Auth'> = {
   ),
 
   appleSocialSignup: forAnyone(
-    [v.object({ ...appleNames, id_token: text })],
+    [v.object({ ...appleNames, id_token: text, code: unused })],
     ({ site }, { id_token, ...signup }) => signUpWithApple(site, id_token, appleSignup(signup)),
   ),
 
   appleSocialSignupWeb: forAnyone(
-    [v.object({ ...appleNames, thirdparty_details: v.object({ app_token: text }) })],
+    [
+      v.object({
+        ...appleNames,
+        thirdparty_details: v.object({ app_token: text, app_name: unused }),
+        client_id: unused,
+        interface: unused,
+      }),
+    ],
     ({ site }, { thirdparty_details, ...signup }) =>
       signUpWithApple(site, thirdparty_details.app_token, appleSignup(signup)),
   ),

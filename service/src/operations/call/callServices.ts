@@ -12,7 +12,7 @@ import { greetingPath } from '../../people/greetings.ts';
 import { phonesOf } from '../../people/people.ts';
 import { e164, homeOf } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
-import { id, list, text } from '../arguments.ts';
+import { id, list, text, unused } from '../arguments.ts';
 import { keepEvent } from '../events.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 
@@ -94,13 +94,16 @@ export const callServices: Handlers<'Call'> = {
     },
   ),
 
-  getCallFile: forSession([v.object({ id })], ({ site, caller, connection }, { id: fileId }) => {
-    const file = fileById(site, fileId);
-    if (!file?.conversation_id) throw notFound('recording');
-    conversationFor(site, caller.jid, file.conversation_id);
-    const expires_at = site.now() + linkMilliseconds;
-    return { url: fileAddress(site, connection.filesAddress, file, expires_at), expires_at };
-  }),
+  getCallFile: forSession(
+    [v.object({ id, type: unused })],
+    ({ site, caller, connection }, { id: fileId }) => {
+      const file = fileById(site, fileId);
+      if (!file?.conversation_id) throw notFound('recording');
+      conversationFor(site, caller.jid, file.conversation_id);
+      const expires_at = site.now() + linkMilliseconds;
+      return { url: fileAddress(site, connection.filesAddress, file, expires_at), expires_at };
+    },
+  ),
 
   getFeedbackQuestions: forSession([text], () => questions),
 

@@ -9,7 +9,7 @@ import { type Conversation, conversationFor, peopleIn } from '../../messaging/co
 import { phonesOf } from '../../people/people.ts';
 import { homeOf } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
-import { id, list, optional, text } from '../arguments.ts';
+import { id, list, optional, text, unused } from '../arguments.ts';
 import { type CallerRequest, forSession, type Handlers } from '../operation.ts';
 
 const invitee = v.object({
@@ -54,7 +54,7 @@ function placeOf(request: CallerRequest, { conversationId, confParticipantId }: 
 
 export const groupCalls: Handlers<'Call'> = {
   startGroupCall: forSession(
-    [v.object({ conversationid: id, participant: optional(list(invitee)) })],
+    [v.object({ conversationid: id, participant: optional(list(invitee)), userid: unused })],
     (request, { conversationid, participant = [] }) => {
       const { caller, site } = request;
       const group = groupFor(request, conversationid);

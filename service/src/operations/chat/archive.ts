@@ -5,7 +5,7 @@ import { type ArchiveRow, archivePage, archiveRecord, archiveRows } from '../../
 import { conversationFor, findConversationAt } from '../../messaging/conversations.ts';
 import { noticeRecord } from '../../messaging/notices.ts';
 import { notFound } from '../../refusal.ts';
-import { address, archiveId, id, list, optional } from '../arguments.ts';
+import { address, archiveId, id, list, optional, unused } from '../arguments.ts';
 import { forSession, type Handlers } from '../operation.ts';
 
 /** -1 = all after the cursor. */
@@ -13,7 +13,7 @@ export const limit = v.pipe(v.number(), v.integer(), v.minValue(-1), v.maxValue(
 
 export const archive: Handlers<'chat'> = {
   getMessages: forSession(
-    [address, v.unknown(), limit, optional(archiveId), optional(archiveId)],
+    [address, unused, limit, optional(archiveId), optional(archiveId)],
     ({ site, caller }, conversationAddress, _isGroup, size, before, after) => {
       const conversation = findConversationAt(site, caller.jid, conversationAddress);
       if (!conversation) {
@@ -40,7 +40,7 @@ export const archive: Handlers<'chat'> = {
   ),
 
   getMessageByArchiveId: forSession(
-    [v.object({ archiveId, convJid: address })],
+    [v.object({ archiveId, convJid: address, isGroup: unused })],
     ({ site, caller }, { archiveId: wanted, convJid }) => {
       const row = site.db.one<ArchiveRow>('SELECT * FROM archive WHERE id = ?', wanted);
       if (!row) return undefined;

@@ -15,7 +15,7 @@ import {
 import { conversationItem } from '../../messaging/items.ts';
 import { notFound } from '../../refusal.ts';
 import type { Site } from '../../site.ts';
-import { address, id, optional, text } from '../arguments.ts';
+import { address, id, optional, text, unused } from '../arguments.ts';
 import { forSession, type Handlers } from '../operation.ts';
 
 /** More than any screen shows. */
@@ -48,7 +48,7 @@ function close(site: Site, connection: Connection, conversation: Conversation): 
 
 export const lists: Handlers<'chat'> = {
   getMergeViews: forSession(
-    [v.optional(v.object({ after: optional(text), jid: optional(address) }), {})],
+    [v.optional(v.object({ after: optional(text), jid: optional(address), include_closed: unused }), {})],
     ({ site, caller }, { after, jid }) => {
       if (!jid) return conversationList(site, caller.jid, after);
       const conversation = findConversationAt(site, caller.jid, jid);

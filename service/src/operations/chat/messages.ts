@@ -22,7 +22,7 @@ import { e164 } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Caller } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
-import { address, archiveId, id, longText, optional, text } from '../arguments.ts';
+import { address, archiveId, id, longText, optional, text, unused } from '../arguments.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 import { references } from './references.ts';
 
@@ -33,6 +33,8 @@ const message = v.object({
   body: longText,
   references: v.optional(references, []),
   data: optional(v.object({ parent_message_from: optional(text) })),
+  type: unused,
+  acknowledgedStatus: unused,
 });
 
 /** Posts into a conversation, or into a new one-to-one conversation with `partner`, which then begins. */
@@ -99,7 +101,7 @@ export const messages: Handlers<'chat'> = {
   ),
 
   confirmMessageDisplayed: forSession(
-    [address, id],
+    [address, id, unused],
     ({ site, connection, caller }, conversationAddress, messageId) => {
       const conversation = conversationAt(site, caller.jid, conversationAddress);
       const seen = messageIn(site, conversation.id, messageId);
@@ -108,12 +110,21 @@ export const messages: Handlers<'chat'> = {
     },
   ),
 
-  markMessageAsRead: forSession([v.object({ message_archive_id: archiveId })], ({ site, caller }, notice) =>
-    markNoticeRead(site, caller.jid, notice.message_archive_id),
+  markMessageAsRead: forSession(
+    [v.object({ message_archive_id: archiveId, conv_id: unused, conv_jid: unused })],
+    ({ site, caller }, notice) => markNoticeRead(site, caller.jid, notice.message_archive_id),
   ),
 
   setFileMetadata: forSession(
-    [v.object({ conv_id: id, message_archive_id: archiveId, file_name: text })],
+    [
+      v.object({
+        conv_id: id,
+        message_archive_id: archiveId,
+        file_name: text,
+        conv_jid: unused,
+        is_csg_or_group: unused,
+      }),
+    ],
     ({ site, caller }, { conv_id, message_archive_id, file_name }) => {
       const conversation = conversationFor(site, caller.jid, conv_id);
       changeMetadata(site, conversation, message_archive_id, { name: file_name }, caller.jid);

@@ -17,11 +17,13 @@ import { openSubConversation } from '../../messaging/subConversations.ts';
 import { canWriteTo, isAdmin } from '../../people/people.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Site } from '../../site.ts';
-import { address, id, list, longText, optional, text } from '../arguments.ts';
+import { address, id, list, longText, optional, text, unused } from '../arguments.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 import { references } from './references.ts';
 
-export const firstMessage = optional(v.object({ body: longText, references: v.optional(references, []) }));
+export const firstMessage = optional(
+  v.object({ body: longText, references: v.optional(references, []), acknowledgedStatus: unused }),
+);
 
 function configurationOf(site: Site, room: Conversation): RoomConfiguration {
   const parent = room.parent_id && conversationById(site, room.parent_id);
@@ -45,7 +47,12 @@ function roomAt(
   return room;
 }
 
-const change = v.object({ jid: optional(address), affiliation: v.picklist(['member', 'none']) });
+const change = v.object({
+  jid: optional(address),
+  affiliation: v.picklist(['member', 'none']),
+  data: unused,
+});
+const place = v.object({ to: address, from: unused });
 
 export const rooms: Handlers<'chat'> = {
   createRoom: forUser([text, list(change)], ({ site, caller }, name, invited) => {
@@ -65,7 +72,7 @@ export const rooms: Handlers<'chat'> = {
   }),
 
   createThread: forSession(
-    [v.object({ parent_conv: id, parent_msg: id, message: firstMessage })],
+    [v.object({ parent_conv: id, parent_msg: id, message: firstMessage, private: unused, to: unused })],
     ({ site, caller, connection }, { parent_conv, ...beginning }) => {
       const parent = conversationFor(site, caller.jid, parent_conv);
       if (parent.kind !== 'group') throw new Refusal('Only groups have subtopics.');
@@ -73,7 +80,7 @@ export const rooms: Handlers<'chat'> = {
     },
   ),
 
-  changeOccupants: forSession([list(change), v.object({ to: address })], (request, changes, { to }) => {
+  changeOccupants: forSession([list(change), place], (request, changes, { to }) => {
     const { site, caller } = request;
     const room = roomAt(request, to, 'group', 'thread', 'note');
     const known = new Map(occupantsOf(site, room).map(({ jid, affiliation }) => [jid, affiliation]));

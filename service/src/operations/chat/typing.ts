@@ -3,7 +3,7 @@ import type { Connection } from '../../connections.ts';
 import { speaker } from '../../messaging/archive.ts';
 import { findConversationAt, peopleIn } from '../../messaging/conversations.ts';
 import type { Site } from '../../site.ts';
-import { address } from '../arguments.ts';
+import { address, unused } from '../arguments.ts';
 import { forSession, type Handlers } from '../operation.ts';
 
 function tellState(
@@ -25,12 +25,12 @@ function tellState(
 }
 
 export const typing: Handlers<'chat'> = {
-  setComposing: forSession([address], ({ site, connection }, conversationAddress) => {
+  setComposing: forSession([address, unused], ({ site, connection }, conversationAddress) => {
     connection.composingIn.add(conversationAddress);
     tellState(site, connection, conversationAddress, 'composing');
   }),
 
-  setInactive: forSession([address], ({ site, connection }, conversationAddress) => {
+  setInactive: forSession([address, unused], ({ site, connection }, conversationAddress) => {
     connection.composingIn.delete(conversationAddress);
     tellState(site, connection, conversationAddress, 'inactive');
   }),

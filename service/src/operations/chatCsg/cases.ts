@@ -13,7 +13,7 @@ import { assign, close, suggest, withdrawSuggestion } from '../../messaging/cust
 import { openCase } from '../../messaging/newCases.ts';
 import { sendOutside } from '../../messaging/outside.ts';
 import { notFound } from '../../refusal.ts';
-import { address, id, longText, optional } from '../arguments.ts';
+import { address, id, longText, optional, unused } from '../arguments.ts';
 import { type CallerRequest, forUser, type Handlers } from '../operation.ts';
 
 function caseFor({ site, caller }: CallerRequest, caseId: Id): Conversation {
@@ -28,7 +28,7 @@ export const csgCases: Handlers<'chatCSG'> = {
   ),
 
   suggestConversation: forUser(
-    [v.object({ user_jid: optional(address), conv_id: id })],
+    [v.object({ user_jid: optional(address), conv_id: id, csg_id: unused })],
     (request, { user_jid: to, conv_id }) => {
       const { site, caller } = request;
       const conversation = caseFor(request, conv_id);

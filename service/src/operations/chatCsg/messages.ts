@@ -2,12 +2,12 @@ import * as v from 'valibot';
 import { type ArchiveRow, archivePage, archiveRecord } from '../../messaging/archive.ts';
 import { type Conversation, conversationFor, maySee } from '../../messaging/conversations.ts';
 import { messagesWithLabels } from '../../messaging/labelled.ts';
-import { address, archiveId, id, list, optional } from '../arguments.ts';
+import { address, archiveId, id, list, optional, unused } from '../arguments.ts';
 import { limit } from '../chat/archive.ts';
 import { forUser, type Handlers } from '../operation.ts';
 import { checkTeam } from './lists.ts';
 
-const range = { limit, before: optional(archiveId), after: optional(archiveId) };
+const range = { limit, before: optional(archiveId), after: optional(archiveId), csg_id: unused };
 
 export const csgMessages: Handlers<'chatCSG'> = {
   getMessages: forUser(
@@ -39,7 +39,7 @@ export const csgMessages: Handlers<'chatCSG'> = {
   ),
 
   getCsgMessageByArchiveId: forUser(
-    [v.object({ conv_id: id, archive_id: archiveId })],
+    [v.object({ conv_id: id, archive_id: archiveId, csg_id: unused })],
     ({ site, caller }, { conv_id, archive_id }) => {
       const conversation = conversationFor(site, caller.jid, conv_id);
       const row = site.db.one<ArchiveRow>(

@@ -4,7 +4,7 @@ import { answersIn } from '../../messaging/answers.ts';
 import { type Conversation, conversationFor } from '../../messaging/conversations.ts';
 import { openSubConversation } from '../../messaging/subConversations.ts';
 import { notFound, Refusal } from '../../refusal.ts';
-import { address, id, list, longText, optional, text } from '../arguments.ts';
+import { address, id, list, longText, optional, text, unused } from '../arguments.ts';
 import { firstMessage } from '../chat/rooms.ts';
 import { type CallerRequest, forUser, type Handlers } from '../operation.ts';
 import { checkTeam } from './lists.ts';
@@ -38,11 +38,14 @@ export const csgNotes: Handlers<'chatCSG'> = {
     [
       v.object({
         conv_id: id,
+        conv_jid: unused,
         feedback: v.object({
           feedback_type: v.picklist(['accept', 'changed', 'reject']),
+          question_ids: unused,
           message_id: optional(id),
           referenced_message_ids: list(id),
           original_texts: list(longText),
+          updated_text: unused,
           source: list(text),
         }),
       }),

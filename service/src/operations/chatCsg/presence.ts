@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { globalPresence, tellGlobalPresence } from '../../messaging/presence.ts';
 import { userAt } from '../../people/people.ts';
 import { notFound } from '../../refusal.ts';
-import { address, id, list } from '../arguments.ts';
+import { address, id, list, unused } from '../arguments.ts';
 import { forUser, type Handlers } from '../operation.ts';
 
 const channel = v.picklist(['call', 'chat']);
@@ -13,6 +13,7 @@ export const csgPresence: Handlers<'chatCSG'> = {
       v.object({
         active_csgs: list(v.object({ id, channel_type: v.optional(v.union([list(channel), channel])) })),
         preview_csgs: list(v.object({ id })),
+        to: unused,
         presence: v.picklist(['available', 'away', 'unavailable']),
       }),
     ],
