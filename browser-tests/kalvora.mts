@@ -5,7 +5,8 @@ import { tmpdir } from 'node:os';
 import { extname, join, normalize } from 'node:path';
 import packagedChromium from '@sparticuz/chromium';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { servicePort, siteFolder, sitePort } from './settings.mts';
+import { latency, servicePort, siteFolder, sitePort } from './settings.mts';
+import { findFreePort, openSlowLine } from './slowLine.mts';
 
 /** The narrow and the wide phone that every screen has to fit. */
 export const phones = { narrow: { width: 375, height: 812 }, wide: { width: 414, height: 896 } };
@@ -15,11 +16,18 @@ export class Kalvora {
   readonly address = `http://localhost:${sitePort}`;
   private readonly folder = mkdtempSync(join(tmpdir(), 'kalvora-'));
   private service: ChildProcess | undefined;
+  /** Where the service itself listens: behind the slow line, if there is one. */
+  private ownPort = servicePort;
+  private slowLine: { close(): unknown } | undefined;
   private site!: Server;
   private browser!: Browser;
 
   static async start(): Promise<Kalvora> {
     const kalvora = new Kalvora();
+    if (latency) {
+      kalvora.ownPort = await findFreePort();
+      kalvora.slowLine = await openSlowLine(servicePort, kalvora.ownPort, latency);
+    }
     [kalvora.browser, kalvora.site] = await Promise.all([openBrowser(), serveSite(), kalvora.startService()]);
     return kalvora;
   }
@@ -27,6 +35,7 @@ export class Kalvora {
   async stop(): Promise<void> {
     await this.browser.close();
     this.site.close();
+    this.slowLine?.close();
     await this.stopService();
     rmSync(this.folder, { recursive: true });
   }
@@ -62,7 +71,7 @@ export class Kalvora {
 
   /** Lets happen what no client can cause: the service's control interface. */
   async control<Answer>(name: string, inputs: object = {}): Promise<Answer> {
-    const response = await fetch(`http://127.0.0.1:${servicePort}/control/${name}`, {
+    const response = await fetch(`http://127.0.0.1:${this.ownPort}/control/${name}`, {
       method: 'POST',
       body: JSON.stringify(inputs),
     });
@@ -74,7 +83,7 @@ export class Kalvora {
       stdio: ['ignore', 'pipe', 'inherit'],
       env: {
         ...process.env,
-        KALVORA_SERVICE_PORT: String(servicePort),
+        KALVORA_SERVICE_PORT: String(this.ownPort),
         KALVORA_SERVICE_DATABASE: join(this.folder, 'service.db'),
       },
     });
