@@ -131,11 +131,8 @@ function makeAuth(
     verifySignup: signingIn(remote.verifySignup),
     createSocialSignup: signingIn(remote.createSocialSignup),
     async verifySSO(linkToken) {
-      const verified = await remote.verifySSO(linkToken);
-      // The link may be opened while somebody is signed in, whose session it ends.
-      sessions.signOut().catch(() => {});
-      sessions.begin(verified.token);
-      return verified;
+      const { path, token } = await remote.verifySSO(linkToken);
+      return token && sessions.beginByLink(token) ? { path, token } : { path };
     },
 
     logout: () => sessions.signOut(),

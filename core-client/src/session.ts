@@ -30,6 +30,12 @@ export class Session {
     this.#owner = owner;
   }
 
+  /** Whether the tokens are of the same user. Those that don't tell are not. */
+  isOf({ accessToken }: TokenSet): boolean {
+    const { sub } = claimsOf(this.#tokens.accessToken ?? '');
+    return sub !== undefined && sub === claimsOf(accessToken).sub;
+  }
+
   /** Asks with a valid access token, and once more with a new one when the service refuses it all the same. */
   async authorise<Result>(
     ask: (accessToken: string) => Promise<Result>,
@@ -85,11 +91,13 @@ function isRefusal(failure: unknown): boolean {
 
 /** A token that doesn't tell its end is taken as valid until the service refuses it. */
 function secondsLeft(token: string): number {
+  return (claimsOf(token).exp ?? Number.POSITIVE_INFINITY) - Date.now() / 1000;
+}
+
+function claimsOf(token: string): { exp?: number; sub?: string } {
   try {
-    const claims = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
-    const { exp = Number.POSITIVE_INFINITY } = JSON.parse(atob(claims));
-    return exp - Date.now() / 1000;
+    return JSON.parse(atob(token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/')));
   } catch {
-    return Number.POSITIVE_INFINITY;
+    return {};
   }
 }

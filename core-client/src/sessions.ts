@@ -42,6 +42,20 @@ export class Sessions {
     this.#change(this.#makeSession(tokens));
   }
 
+  /**
+   * A link may be opened while somebody is signed in. Its own user stays, with all that is under way; anybody else
+   * leaves. Yields whether a new session has begun.
+   */
+  beginByLink(tokens: TokenSet): boolean {
+    if (this.#current?.isOf(tokens)) {
+      this.#askAs(this.#makeSession(tokens), 'Auth.logout', []).catch(() => {});
+      return false;
+    }
+    this.signOut().catch(() => {});
+    this.begin(tokens);
+    return true;
+  }
+
   /** The session is over here at once, whatever the service answers. */
   async signOut(): Promise<void> {
     const ended = this.#current;

@@ -125,7 +125,8 @@ export interface AuthService {
 
   /** `path`: relative path in the web app. */
   createSSO(path: string): Promise<{ 'sso-token': string; base_url: string }>;
-  verifySSO(linkToken: string): Promise<{ path: LinkPath; token: TokenSet }>;
+  /** `token`: of the new session; missing when the link is the signed-in user's own, who stays in the one that is there. */
+  verifySSO(linkToken: string): Promise<{ path: LinkPath; token?: TokenSet }>;
   verifyOpenSSO(linkToken: string): Promise<LinkPath>;
 
   getParticipantAvatarUrl(customer: Addr, size: string): string;

@@ -37,6 +37,18 @@ test.each([
   expect(stack()).toEqual([routeName]);
 });
 
+test("the user's own sign-in link leads to its place, and costs nothing that is under way", async () => {
+  const { createLink, follow, stack, userStore } = await startWithLinks();
+  await signIn('admin@example.com');
+  const { uniqueLocalId } = userStore;
+  await follow(`sso/${await createLink('messages/people')}`);
+  expect(stack()).toEqual(['People']);
+  expect(userStore).toMatchObject({ uniqueLocalId, email: 'admin@example.com' });
+  const { User } = await getCoreClient();
+  expect(await User.getUserData([])).toMatchObject({ email: 'admin@example.com' });
+  await waitFor(() => expect(getService().control.pushDevices({ user: 'admin' })).toHaveLength(1));
+});
+
 test.each([
   ['is still being answered', 'Auth', 'login', false],
   ['is still loading its user', 'User', 'getUserData', false],

@@ -1,3 +1,4 @@
+import type { TokenSet } from 'core-client';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
@@ -24,7 +25,9 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
         await userStore.inTurn(async () => {
           const { path, token: tokens } = await this.withoutPushes(() => Auth.verifySSO(token));
           // Not before: anybody can make up a link, and what a user has not sent yet goes with the session.
-          await userStore.makeRoom();
+          if (tokens) {
+            await userStore.makeRoom();
+          }
           await DeepLinkService.handleRoutes(path, tokens);
         });
       }
@@ -37,15 +40,21 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
     }
   }
 
-  /** The link ends the session of whoever is signed in, and only in that can the device be signed off. */
-  private async withoutPushes<Answer>(signIn: () => Promise<Answer>): Promise<Answer> {
+  /** The link ends the session of whoever else is signed in, and only in that can the device be signed off. */
+  private async withoutPushes<Answer extends { token?: TokenSet }>(
+    verify: () => Promise<Answer>,
+  ): Promise<Answer> {
     const { notificationsStore } = this.stores;
     notificationsStore.disablePushNotifications();
+    let hasNewSession = false;
     try {
-      return await signIn();
-    } catch (error) {
-      notificationsStore.sendPushNotificationToken();
-      throw error;
+      const answer = await verify();
+      hasNewSession = !!answer.token;
+      return answer;
+    } finally {
+      if (!hasNewSession) {
+        notificationsStore.sendPushNotificationToken();
+      }
     }
   }
 
