@@ -3,6 +3,7 @@ import type { CoreClient, Reference } from 'core-client';
 import { runInAction, when } from 'mobx';
 import { Platform } from 'react-native';
 import { userAddress } from '../../service/src/messaging/addresses';
+import { AppStateService } from '../app/events/AppStateService';
 import { getChatClient } from '../app/session/coreClient';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
 import { setNetwork } from '../platform/device/__mocks__/network';
@@ -334,6 +335,40 @@ describe('notices', () => {
         true,
       );
     });
+  });
+
+  test('are counted until they are seen, and then no more', async () => {
+    await startSignedIn();
+    const { navigationStore, notificationsStore } = stores;
+    const count = () => notificationsStore.unreadNotificationsCount;
+    const chat = await getChatClient();
+    const confirm = jest.spyOn(chat, 'confirmMessageDisplayed');
+    const reload = async () => {
+      await notificationsStore.loadXmppNotifications();
+      return count();
+    };
+    navigationStore.dispatch(navigateAction('Notifications'));
+    const leave = new NotificationsScreenModel().show();
+    post('Seen at once');
+    await waitFor(() => expect(notificationsStore.lastXmppNotification?.title).toBe('Seen at once'));
+    expect(await reload()).toBe(0);
+
+    // Android keeps the connection for a while.
+    AppStateService.isBackground = true;
+    post('Out of sight');
+    await when(() => count() === 1);
+    confirm.mockRejectedValueOnce(new Error('No connection'));
+    AppStateService.isBackground = false;
+    expect(count()).toBe(0);
+    leave();
+    expect(await reload()).toBe(0);
+
+    post('Newer than the one that is opened');
+    await when(() => count() === 1);
+    const opened = notificationsStore.renderedXmppNotifications[1]!;
+    opened.markAsRead();
+    notificationsStore.showXmppNotification(opened);
+    expect(await reload()).toBe(0);
   });
 
   test('that come while they are loaded count once', async () => {

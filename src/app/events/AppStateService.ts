@@ -1,6 +1,7 @@
 import { type AppStateName, appState } from '../../platform/lifecycle/appState';
 import { backgroundTimer } from '../../platform/lifecycle/backgroundTimer';
 import { onPageEnd } from '../../platform/lifecycle/pageEnd';
+import { Model, observed } from '../state/model';
 import { flushDocuments } from '../stores/savedDocuments';
 
 const BACKGROUND_TIMEOUT_MS = 60_000;
@@ -8,8 +9,8 @@ const BACKGROUND_TIMEOUT_MS = 60_000;
 type Callback = () => void;
 
 /** Tells when the app goes out of sight, has been away for a while, and comes back. */
-class AppStateWatcher {
-  isBackground = appState.current === 'background';
+class AppStateWatcher extends Model {
+  @observed accessor isBackground = appState.current === 'background';
 
   private backgroundCallbacks: Callback[] = [];
   private foregroundCallbacks: Callback[] = [];

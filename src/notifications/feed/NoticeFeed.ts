@@ -30,6 +30,9 @@ export abstract class NoticeFeed extends PushRegistration {
   /** The notice whose dialog is open. */
   @observed accessor activeModalXmppNotification: XmppNotification | null = null;
 
+  /** The newest notice that the user has seen, until the service knows. */
+  private unconfirmedSeenId: Id | undefined;
+
   protected abstract addNotification(notification: InAppNotification): void;
 
   override init(): void {
@@ -48,6 +51,7 @@ export abstract class NoticeFeed extends PushRegistration {
     this.xmppNotifications = [];
     this.xmppNotificationsLoadingState = NOT_LOADED;
     this.activeModalXmppNotification = null;
+    this.unconfirmedSeenId = undefined;
   }
 
   @computed
@@ -81,6 +85,7 @@ export abstract class NoticeFeed extends PushRegistration {
     const session = userStore.uniqueLocalId;
     this.xmppNotificationsLoadingState = LOADING;
     try {
+      await this.confirmSeen().catch(() => {});
       const notifications = await this.getXmppNotifications();
       const unread = notifications[0] ? await this.getUnreadNotificationsCount(notifications[0].convId) : 0;
       userStore.throwIfOtherUser(session);
@@ -208,9 +213,13 @@ export abstract class NoticeFeed extends PushRegistration {
   }
 
   async markXmppNotificationAsRead(notification: XmppNotification): Promise<void> {
-    if (!notification.isUnread) {
-      return;
+    if (notification.isUnread) {
+      await this.markOpened(notification);
     }
+    await this.markConversationAsRead();
+  }
+
+  private async markOpened(notification: XmppNotification): Promise<void> {
     notification.markAsRead();
     const { convId, messageArchiveId } = notification;
     try {
@@ -224,7 +233,6 @@ export abstract class NoticeFeed extends PushRegistration {
       notification.markAsUnread();
       throw error;
     }
-    await this.markConversationAsRead();
   }
 
   /** The user has seen the notices, up to the newest. */
@@ -232,8 +240,19 @@ export abstract class NoticeFeed extends PushRegistration {
     const { lastXmppNotification } = this;
     if (this.isXmppNotificationsInitiallyLoaded && lastXmppNotification) {
       this.unreadNotificationsCount = 0;
+      this.unconfirmedSeenId = lastXmppNotification.messageId;
+      await this.confirmSeen();
+    }
+  }
+
+  private async confirmSeen(): Promise<void> {
+    const { unconfirmedSeenId } = this;
+    if (unconfirmedSeenId) {
       const client = await getChatClient();
-      await client.confirmMessageDisplayed(CONVERSATION_JID, lastXmppNotification.messageId);
+      await client.confirmMessageDisplayed(CONVERSATION_JID, unconfirmedSeenId);
+      if (this.unconfirmedSeenId === unconfirmedSeenId) {
+        this.unconfirmedSeenId = undefined;
+      }
     }
   }
 }

@@ -1,7 +1,25 @@
+import { reaction } from 'mobx';
+import { AppStateService } from '../../app/events/AppStateService';
 import { ScreenModel } from '../../app/ScreenModel';
 
 export class NotificationsScreenModel extends ScreenModel {
   private isLoadingMore = false;
+
+  /** What comes while the user looks at the list is seen. */
+  protected override onShown(): void {
+    const { navigationStore, notificationsStore } = this.stores;
+    this.untilGone(
+      reaction(
+        () =>
+          notificationsStore.unreadNotificationsCount > 0 &&
+          notificationsStore.isXmppNotificationsInitiallyLoaded &&
+          navigationStore.activeRouteName === 'Notifications' &&
+          !AppStateService.isBackground,
+        (isNewSeen) => isNewSeen && notificationsStore.markConversationAsRead().catch(() => {}),
+        { fireImmediately: true },
+      ),
+    );
+  }
 
   /** One page after the other. */
   onListEndReached = async (): Promise<void> => {
