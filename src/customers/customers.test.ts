@@ -36,7 +36,7 @@ beforeEach(() => {
 });
 
 test('a customer gets another name and a company, which the other agents then see', async () => {
-  const { go, navigationStore, participant, participantsStore } = await openCustomer();
+  const { go, navigationStore, participant, participantsStore, userStore } = await openCustomer();
   const place = go('ParticipantDetailsEdit', { participant });
   const form = new ParticipantDetailsEditScreenModel(place);
   form.tempParticipant.lastName = 'Lind';
@@ -80,6 +80,17 @@ test('a customer gets another name and a company, which the other agents then se
   });
   await participantsStore.getParticpantDetails('c-sandell');
   expect(details.customer.name).toBe('Britta Lind');
+
+  const { company, address } = await other.Csg.getParticipantCompany('hotel-masen');
+  await other.Csg.saveParticipantCompany({
+    account_id: userStore.accountId!,
+    participantcompany_id: 'hotel-masen',
+    company: { ...company!, company_name: 'Hotel Trut', social: noSocial },
+    address: address!,
+  });
+  details.show();
+  expect(details.isLoading).toBe(false);
+  await when(() => details.customer.company?.name === 'Hotel Trut');
 });
 
 test('a customer who is edited again before the first change is saved keeps both', async () => {

@@ -51,6 +51,7 @@ beforeEach(async () => {
   StoreAwareModel.stores = {
     commonStore: { storesInitialized: true },
     callsStore: { sortedCallsToRenderOnLists: [] },
+    labelStore: { labelTypes: new Map() },
     notificationsStore: { loadXmppNotifications: load('notices') },
     conversationsStore,
     csgConversationsStore,

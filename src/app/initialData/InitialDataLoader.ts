@@ -121,8 +121,8 @@ class DataLoader extends StoreAwareModel {
   }
 
   private async loadEverything(): Promise<void> {
-    const { conversationsStore, csgConversationsStore, notificationsStore, peopleStore, userStore } =
-      this.stores;
+    const { conversationsStore, csgConversationsStore, labelStore } = this.stores;
+    const { notificationsStore, peopleStore, userStore } = this.stores;
     for (const store of [conversationsStore, csgConversationsStore]) {
       store.disposeTimeouts();
     }
@@ -162,6 +162,9 @@ class DataLoader extends StoreAwareModel {
       ]);
       if (isTeamKnown) {
         untilDone(() => peopleStore.getPeople()).catch(() => {});
+      }
+      if (labelStore.labelTypes.size) {
+        untilDone(() => labelStore.getLabelTypes('', true)).catch(() => {});
       }
     }
     this.removeOrphans();

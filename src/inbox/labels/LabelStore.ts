@@ -1,5 +1,5 @@
 import type { ChatClient, CoreClient, Id, Label, LabelOwner } from 'core-client';
-import { action, computed, runInAction } from 'mobx';
+import { action, computed } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { untilDone } from '../../app/connection/untilDone';
@@ -62,16 +62,46 @@ export class LabelStore extends Store {
           ? [...own, ...(await LabelService.getLabelTypes({ owner_type: 'plugin', visibility }))]
           : own;
       });
-      runInAction(() => {
-        this.appendLabelTypes(readRecords(records, LabelType.deserialize));
-        this.labelTypesLoadState = LOAD_STATES.LOADED;
-      });
+      const labelTypes = readRecords(records, LabelType.deserialize);
+      this.appendLabelTypes(labelTypes);
+      const answered = new Set(labelTypes.map(({ id }) => id));
+      const isAsked = (held: LabelType) =>
+        held.hidden !== visibility && (!owner_type || held.private === (owner_type === 'user'));
+      await this.checkAll(this.labelTypesArray.filter((held) => isAsked(held) && !answered.has(held.id)));
+      this.labelTypesLoadState = LOAD_STATES.LOADED;
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
         this.labelTypesLoadState = LOAD_STATES.ERROR;
       }
       throw error;
     }
+  }
+
+  /** Missing among all of their kind, they were deleted, hidden or shown since, or are quite new. */
+  private async checkAll(labelTypes: readonly LabelType[]): Promise<void> {
+    const check = async (held: LabelType) => {
+      try {
+        held.replaceData(await this.stores.userStore.ask(() => this.getLabelTypeById(held.id)));
+      } catch (error) {
+        if (!isNotFound(error)) {
+          throw error;
+        }
+        this.forgetLabelType(held.id);
+      }
+      if (held.hidden && !this.getLabelIdsByLabelTypeId(held.id).length) {
+        this.forgetLabelType(held.id);
+      }
+    };
+    await Promise.all(labelTypes.map(check));
+  }
+
+  /** With all its labels. */
+  @action
+  private forgetLabelType(id: Id): void {
+    for (const labelId of this.getLabelIdsByLabelTypeId(id)) {
+      this.labels.delete(labelId);
+    }
+    this.labelTypes.delete(id);
   }
 
   /** Keeps nothing here. */
@@ -109,16 +139,10 @@ export class LabelStore extends Store {
     this.appendLabelTypes([LabelType.deserialize(saved)]);
   }
 
-  /** With all its labels. */
   async removeLabelType({ id }: LabelType): Promise<void> {
     const { LabelService } = await getCoreClient();
     await ensureGone(LabelService.deleteLabelType(id));
-    runInAction(() => {
-      for (const labelId of this.getLabelIdsByLabelTypeId(id)) {
-        this.labels.delete(labelId);
-      }
-      this.labelTypes.delete(id);
-    });
+    this.forgetLabelType(id);
   }
 
   // Labels

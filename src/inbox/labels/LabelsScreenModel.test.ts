@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { restartApp, signIn, startApp } from '../../testing/app';
+import { cutLinks, restartApp, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { LabelsScreenModel } from './LabelsScreenModel';
 
 async function openInbox() {
@@ -52,6 +52,34 @@ test('a label that gets another name has it everywhere', async () => {
   });
   await labelStore.getLabelTypes('', true);
   expect(conversation.selectedLabelTypes.map(({ name }) => name)).toEqual(['Delivery!', 'Order 20418!']);
+});
+
+test('what an admin does to the labels is known after the next connection', async () => {
+  const { csgConversationsStore, labelStore, userStore } = await openInbox();
+  const conversation = csgConversationsStore.getConversationById('case-4')!;
+  const names = () => conversation.selectedLabelTypes.map(({ name }) => name);
+  await when(() => names().length === 2);
+  const { LabelService } = await signInElsewhere('admin@example.com');
+  const record = (name: string, isVisible: boolean) => ({
+    name: { default: name },
+    visibility: { default: isVisible },
+    color: '#fd6fd4',
+    owner_id: userStore.accountId!,
+    owner_type: 'account' as const,
+    category: 'general',
+  });
+  const deleted = await LabelService.createLabelType(record('Deleted', true));
+  const hidden = await LabelService.createLabelType(record('Hidden', true));
+  await labelStore.getLabelTypes('', true);
+  const offered = () => labelStore.labelTypesArray.map(({ name }) => name);
+  expect(offered()).toEqual(expect.arrayContaining(['Deleted', 'Hidden']));
+
+  await LabelService.deleteLabelType(deleted.id);
+  await LabelService.updateLabelType(hidden.id, record('Hidden', false));
+  await LabelService.updateLabelType('label-delivery', record('Shipping', true));
+  cutLinks();
+  await when(() => !labelStore.labelTypes.has(deleted.id) && !labelStore.labelTypes.has(hidden.id));
+  expect(names()).toEqual(['Shipping', 'Order 20418']);
 });
 
 test('a message that was saved still shows its labels after a restart', async () => {

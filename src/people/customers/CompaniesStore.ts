@@ -2,6 +2,7 @@ import type { CompanyUpdate, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ensureGone } from '../../app/errors/ensureGone';
+import { isNotFound } from '../../app/errors/isNotFound';
 import { mergeChanges } from '../../app/records/mergeChanges';
 import { readRecords } from '../../app/records/readRecords';
 import type { Model } from '../../app/state/model';
@@ -35,11 +36,18 @@ export class CompaniesStore extends Store {
   }
 
   async loadCompany(id: Id): Promise<Company> {
-    const company = Company.deserialize(
-      await this.stores.userStore.ask(({ Csg }) => Csg.getParticipantCompany(id)),
-    );
-    runInAction(() => this.companies.set(id, company));
-    return company;
+    try {
+      const company = Company.deserialize(
+        await this.stores.userStore.ask(({ Csg }) => Csg.getParticipantCompany(id)),
+      );
+      runInAction(() => this.companies.set(id, company));
+      return company;
+    } catch (error) {
+      if (isNotFound(error)) {
+        this.companies.delete(id);
+      }
+      throw error;
+    }
   }
 
   async loadCompanies(): Promise<void> {

@@ -90,16 +90,20 @@ export class Participant extends ParticipantProfile {
     return this.initialMergedMessagesLoadState === LOAD_STATES.LOADED;
   }
 
+  /** One that is known already is waited for by nobody, but a colleague may have changed it. */
   async loadCompanyIfNeeded(): Promise<void> {
+    const { LOADED, LOADING, ERROR } = LOAD_STATES;
+    this.extraDataLoadState = this.companyId && !this.company ? LOADING : LOADED;
     try {
-      if (this.companyId && !this.company) {
-        this.extraDataLoadState = LOAD_STATES.LOADING;
+      if (this.companyId) {
         await this.stores.companiesStore.loadCompany(this.companyId);
       }
-      this.extraDataLoadState = LOAD_STATES.LOADED;
+      this.extraDataLoadState = LOADED;
     } catch (error) {
-      this.extraDataLoadState = LOAD_STATES.ERROR;
-      throw error;
+      if (!this.company) {
+        this.extraDataLoadState = ERROR;
+        throw error;
+      }
     }
   }
 
