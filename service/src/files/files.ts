@@ -25,8 +25,8 @@ export interface Upload {
   height?: number;
 }
 
-/** Longest side of the preview that message bubbles show, in pixels. */
-const previewSide = 640;
+/** Longest side of the preview that message bubbles show, in pixels: phones draw three of them where browsers draw one. */
+const previewSide = 960;
 
 /**
  * Finds out whether an upload is a picture that can be shown, and how large, as people see it. Of its type the

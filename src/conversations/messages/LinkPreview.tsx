@@ -25,6 +25,8 @@ export function LinkPreview({ ogData }: { ogData: OpenGraphData }) {
           <Image
             source={{ uri: image }}
             resizeMode="contain"
+            // Pages offer pictures of any size, which Android would else keep in memory as they are.
+            resizeMethod="resize"
             onError={() => setDisplayImage(false)}
             style={styles.image}
           />

@@ -162,12 +162,15 @@ function HtmlPicture({ src, alt }: { src?: string; alt?: string }) {
     return null;
   }
   const { width, height } = size;
+  // On phones, one view with all of this would keep the height of its own width when the text is narrower.
   return (
-    <Image
-      source={{ uri: src }}
-      accessibilityLabel={alt}
-      style={{ width, maxWidth: '100%', aspectRatio: width / height }}
-    />
+    <View style={{ width, maxWidth: '100%' }}>
+      <Image
+        source={{ uri: src }}
+        accessibilityLabel={alt}
+        style={{ width: '100%', aspectRatio: width / height }}
+      />
+    </View>
   );
 }
 
