@@ -38,10 +38,20 @@ test('contacts get the addresses that their invitations bring, and failures come
   expect(cleo).toMatchObject({ participantJid: 'cleo@customers', userJid: null });
   expect(eve.userJid).toBe('eve@chat');
   expect(loaded.mock.calls).toEqual([[['ben@chat']], [['cleo@customers', 'eve@chat']]]);
-  expect(mockInviteService.sendConversationInvite.mock.calls[0][0].invitee_list[0]).toMatchObject({
-    first_name: 'cleo',
-    invitee_mobile: '+cleo',
+  const typed = [{ phone: '070 174 01 23' }, { email: 'fay@acme.example' }];
+  await new InviteStore().inviteToConversation({
+    people: typed.map(Contact.deserializeManuallyEnteredContact),
   });
+  const invited = mockInviteService.sendConversationInvite.mock.calls.flatMap(
+    ([{ invitee_list }]) => invitee_list,
+  );
+  expect(invited).toMatchObject([
+    { first_name: 'cleo', invitee_mobile: '+cleo' },
+    { first_name: 'dan' },
+    { first_name: 'eve' },
+    { first_name: '', last_name: '', invitee_mobile: '070 174 01 23' },
+    { first_name: '', last_name: '', invitee_email: 'fay@acme.example' },
+  ]);
 });
 
 test('teammates are left out of a group invitation where they are added anyway', async () => {

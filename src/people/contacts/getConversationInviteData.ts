@@ -10,8 +10,11 @@ export interface ConversationInviteData {
 
 /** By what name, and by what ways, a person can be invited to a conversation. */
 export function getConversationInviteData(person: AnyPerson): ConversationInviteData {
-  const { firstName, lastName } = person;
-  return { firstName, lastName, ...getWays(person) };
+  const { firstName, lastName, name } = person;
+  const ways = getWays(person);
+  // Whoever was typed in is called by the address, and is to be asked for a name.
+  const isNamed = name !== ways.email && name !== ways.phoneNumber;
+  return { firstName: isNamed ? firstName : '', lastName: isNamed ? lastName : '', ...ways };
 }
 
 function getWays(person: AnyPerson): Pick<ConversationInviteData, 'phoneNumber' | 'email'> {
