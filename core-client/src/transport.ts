@@ -17,10 +17,18 @@ function webSocketTransport(serviceAddress: string): Transport {
     filesAddress: address,
     open({ onOpen, onText, onClose }) {
       const socket = new WebSocket(`${address.replace(/^http/, 'ws')}/link`);
-      socket.onopen = onOpen;
+      let isClosed = false;
+      // Android can't close a socket that is still opening, and opens it all the same.
+      socket.onopen = () => (isClosed ? socket.close() : onOpen());
       socket.onmessage = ({ data }) => onText(String(data));
       socket.onclose = onClose;
-      return { send: (text) => socket.send(text), close: () => socket.close() };
+      return {
+        send: (text) => socket.send(text),
+        close() {
+          isClosed = true;
+          socket.close();
+        },
+      };
     },
   };
 }

@@ -8,7 +8,10 @@ declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): vo
   /** Raises "BackgroundTimerCallback" once. There is one timer: starting it again replaces it. */
   startBackgroundTimer(milliseconds: number): Promise<void>;
   stopBackgroundTimer(): Promise<void>;
-  /** Lets a call keep the microphone when the app is out of sight. Fails when it already is. */
+  /**
+   * Keeps a call going when the app is out of sight: JavaScript's timers, microphone and camera. Fails when it already
+   * is, where only the timers go on. Starting it again also takes devices that the user has allowed meanwhile.
+   */
   startCallService(): Promise<void>;
   stopCallService(): Promise<void>;
   readOlderStorage(key: string): Promise<string | null>;

@@ -44,6 +44,14 @@ class MockPackage {
   getIsWiredHeadsetPluggedIn = async () => ({ isWiredHeadsetPluggedIn: false });
 }
 
+const mockService = { isRunning: false };
+jest.mock('../../../modules/kalvora-native', () => ({
+  kalvoraNative: {
+    startCallService: async () => Object.assign(mockService, { isRunning: true }),
+    stopCallService: async () => Object.assign(mockService, { isRunning: false }),
+  },
+}));
+
 let mockOs: 'ios' | 'android' = 'ios';
 let mockPhone: MockPackage;
 const mockSetAudioMode = jest.fn(async () => {});
@@ -84,6 +92,16 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     audio.stopRingtone();
     audio.stop();
     expect(mockPhone).toMatchObject({ isInCall: false, isRinging: false });
+  });
+
+  test('the app stays awake for as long as a call rings or goes on', () => {
+    audio.startRingtone();
+    expect(mockService.isRunning).toBe(true);
+    audio.start('audio');
+    audio.stopRingtone();
+    expect(mockService.isRunning).toBe(true);
+    audio.stop();
+    expect(mockService.isRunning).toBe(false);
   });
 
   test('the sound goes on when the camera is turned on and off, on the loudspeaker and at the ear', () => {

@@ -1,4 +1,4 @@
-import { AppState, DeviceEventEmitter, Platform } from 'react-native';
+import { AppRegistry, AppState, DeviceEventEmitter, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from '../media/audioMode';
@@ -48,7 +48,12 @@ function ringIfWanted(): void {
 function startCallSound(): void {
   InCallManager.start({ media: Platform.OS === 'ios' ? 'video' : media });
   chooseRoute();
-  kalvoraNative?.startCallService().catch(console.error);
+}
+
+/** Also for a call that only rings: the app has to hear that the other one has given up. */
+function serveCalls(): void {
+  const isServed = isInCall || isToRing;
+  (isServed ? kalvoraNative?.startCallService() : kalvoraNative?.stopCallService())?.catch(console.error);
 }
 
 function chooseRoute(): void {
@@ -61,8 +66,12 @@ function chooseRoute(): void {
 AppState.addEventListener('change', (state) => {
   if (state === 'active') {
     isInCall ? startCallSound() : ringIfWanted();
+    serveCalls();
   }
 });
+
+// The call service runs this task, which has nothing to do but last: meanwhile Android lets the app's timers go on.
+AppRegistry.registerHeadlessTask('Call', () => () => new Promise(() => {}));
 
 export const inCallAudio: InCallAudio = {
   start(nextMedia) {
@@ -74,13 +83,14 @@ export const inCallAudio: InCallAudio = {
     audioMode.beginCall();
     ringIfWanted();
     startCallSound();
+    serveCalls();
   },
   stop() {
     isInCall = false;
     isSpeakerForced = false;
     InCallManager.stop();
-    kalvoraNative?.stopCallService().catch(console.error);
     ringIfWanted();
+    serveCalls();
     // On iOS `stop` brings back what it has found at the start, which can be the sound of a call. The package does one
     // thing after the other, and answers once that is done.
     InCallManager.getIsWiredHeadsetPluggedIn()
@@ -94,10 +104,12 @@ export const inCallAudio: InCallAudio = {
   startRingtone() {
     isToRing = true;
     ringIfWanted();
+    serveCalls();
   },
   stopRingtone() {
     isToRing = false;
     ringIfWanted();
+    serveCalls();
   },
   startRingback() {
     InCallManager.startRingback(OWN_SOUND);

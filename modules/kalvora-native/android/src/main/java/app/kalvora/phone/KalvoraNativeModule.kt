@@ -7,6 +7,7 @@ import android.provider.ContactsContract.Contacts
 import android.telephony.TelephonyManager
 import android.view.View
 import android.view.inputmethod.InputMethodManager
+import com.facebook.react.bridge.ReactContext
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
@@ -23,6 +24,7 @@ class KalvoraNativeModule : Module() {
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
 
   private val olderStorage by lazy { OlderStorage(context) }
+  private val callTimers = CallTimers()
   private val backgroundTimer by lazy { BackgroundTimer(context) { sendEvent(BACKGROUND_TIMER_CALLBACK) } }
 
   override fun definition() = ModuleDefinition {
@@ -45,9 +47,15 @@ class KalvoraNativeModule : Module() {
       backgroundTimer.stop()
     }.runOnQueue(Queues.MAIN)
 
-    AsyncFunction("startCallService") { startCallService() }
+    AsyncFunction("startCallService") {
+      callTimers.start(context as ReactContext)
+      startCallService()
+    }.runOnQueue(Queues.MAIN)
 
-    AsyncFunction("stopCallService") { stopCallService() }
+    AsyncFunction("stopCallService") {
+      callTimers.stop(context as ReactContext)
+      stopCallService()
+    }.runOnQueue(Queues.MAIN)
 
     AsyncFunction("readOlderStorage") { key: String -> olderStorage.read(key) }
 
