@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { type MessageFormatElement, parse, TYPE } from '@formatjs/icu-messageformat-parser';
 import { languageCodeMap } from '../app/language/i18n';
 import { catalogues } from './catalogues';
-import notShown from './eng.json';
+import notShown from './notShown.json';
 
 interface Message {
   id: string;

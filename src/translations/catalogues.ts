@@ -3,7 +3,7 @@ export type TextCatalogue = Readonly<Record<string, string>>;
 
 /**
  * The languages that the app speaks, by their three-letter codes; a catalogue is read when its language is chosen.
- * English stands in the code, beside what shows it; `eng.json` has that of the texts that no screen shows.
+ * English stands in the code, beside what shows it; `notShown.json` has that of the texts that no screen shows.
  */
 export const catalogues: Readonly<Record<string, () => TextCatalogue>> = {
   eng: () => ({}),
