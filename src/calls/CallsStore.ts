@@ -85,12 +85,12 @@ export class CallsStore extends CallModes {
     return [...this.calls.values()].filter(({ isCallingIncoming }) => isCallingIncoming);
   }
 
-  /** It rings, here or at the other one's. */
+  /** The call that rings: on this device, or at the other side's. */
   @computed get unansweredCall(): Call | undefined {
     return this.find(({ isCallingIncoming, isCallingOutgoing }) => isCallingIncoming || isCallingOutgoing);
   }
 
-  /** Or is to: without this device the other side would be cut off. */
+  /** Whether a call runs, or rings, on this device: without the device the other side would be cut off. */
   get isCallHere(): boolean {
     return this.find(({ runsHere }) => runsHere) !== undefined;
   }
@@ -275,7 +275,7 @@ export class CallsStore extends CallModes {
     }
   }
 
-  /** Of those that go on. Who is talked to comes before who is still ringing. */
+  /** Finds a call that has not ended. One with somebody whom the user talks to comes before one that rings. */
   private find(isWanted: (call: Call) => boolean): Call | undefined {
     const found = [...this.calls.values()].filter((call) => !call.hasEnded && isWanted(call));
     return found.find(({ shouldRenderOnLists }) => shouldRenderOnLists) ?? found[0];

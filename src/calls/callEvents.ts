@@ -119,7 +119,9 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   onSuccess('kv:call:call-disconnected', (call) => call.end({ terminatedFromEvent: true }));
   onSuccess('kv:call:call-transferred', (call) => call.end({ terminatedFromEvent: true }));
 
-  /** One that is over may stand beside the one that goes on, and one may run on another device. */
+  /**
+   * Tells all calls with the group: beside the running one there can be one that has ended, or one on another device.
+   */
   const inGroup = (id: Id, tell: (call: Call) => void) => {
     for (const call of store.calls.values()) {
       if (call.groupConversationId === id) {

@@ -10,7 +10,7 @@ import { Typography } from '../ui/tokens/Typography';
 
 interface CustomerHeadingProps {
   customer: Participant;
-  /** Else the name's first letter stands in for it. */
+  /** Whether to show the customer's picture. Without it, the name's first letter is shown. */
   hasPicture?: boolean;
 }
 

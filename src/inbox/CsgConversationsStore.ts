@@ -148,7 +148,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return this.rows.conversations;
   }
 
-  /** Those of the user's own that are only unread for what colleagues write about them. */
+  /** How many of the user's own conversations have unread internal notes, but no unread message. */
   @computed private get conversationsWithUnreadNotesNumber(): number {
     const unread = this.stores.conversationsStore.internalNotes.filter(
       (note) => note.unreadMessagesCount > 0 && !note.isConvWithSuggestedAnswers,
@@ -175,7 +175,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return CsgConversation.sortConversations(conversations, order);
   }
 
-  /** One that the service doesn't have: a view on several. */
+  /** Makes a conversation that exists only here, to show the messages of several as one. */
   createConversation(fields: Parameters<typeof CsgConversation.deserialize>[0]): CsgConversation {
     return CsgConversation.deserialize(fields);
   }
@@ -289,7 +289,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return this.conversationsByParticipant.get(participantId) ?? [];
   }
 
-  /** Those that have been read here up to their end. */
+  /** The conversations shown as one with this one whose newest message is on screen, and so has been read. */
   override getJoinedConversations(conversation: CsgConversation): CsgConversation[] {
     const shown = new Set(conversation.mergedMessages.map(({ messageId }) => messageId));
     return conversation.conversationsInMergeView.filter(

@@ -24,9 +24,9 @@ export class InAppNotification extends Model {
   readonly conversation: AnyConversation | null;
   /** It tells of this message, and opens the conversation there. */
   readonly archiveId: ArchiveId | undefined;
-  /** It stays until what it tells of is over, and not only for a few seconds. */
+  /** True for a banner that does not expire: it stays until what it tells of is over. */
   readonly supportsTtl: boolean;
-  /** It has been there long enough. */
+  /** The banner is to go now. */
   @observed accessor ttlExpired = false;
   /** The service has posted it, as a notice. */
   readonly isRemote: boolean = false;

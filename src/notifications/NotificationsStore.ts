@@ -140,7 +140,7 @@ export class NotificationsStore extends NoticeFeed {
     this.changeTray(() => systemNotifications.cancel(id ?? ''));
   }
 
-  /** One change after the other: what is taken away must not come after that. */
+  /** Changes the phone's tray, one change after the other: else a notification could appear after its removal. */
   private changeTray(change: () => Promise<void>): void {
     this.trayChange = this.trayChange.then(change).catch(console.error);
   }

@@ -19,7 +19,7 @@ const { ALL, TEAM, CUSTOMERS, MY_CONTACTS, LABELS, MESSAGES, CONVERSATIONS, FILE
 
 export const ALL_CONVERSATIONS_CATEGORIES: readonly SearchCategory[] = [MESSAGES, CONVERSATIONS, FILES];
 
-/** Those of each kind of search, the one that it begins with first. */
+/** The categories of each kind of search. A search begins with the first one. */
 export const categoriesOf: Record<SearchMode, readonly SearchCategory[]> = {
   entity: [ALL, TEAM, CUSTOMERS, MY_CONTACTS, LABELS],
   conversation: ALL_CONVERSATIONS_CATEGORIES,

@@ -86,7 +86,7 @@ export function TimelineCalendar({
 interface ChartBarProps {
   segment: ConversationSegment;
   isActive: boolean;
-  /** Of the longest bar's length. */
+  /** The bar's length, as a share of the longest one's. */
   share: number;
   onPress: () => void;
   onLongPress: () => void;

@@ -31,13 +31,13 @@ export class Call extends CallMedia {
   calledNumber: string | undefined;
   /** Milliseconds; 0 before the call is answered. */
   startedActive = 0;
-  /** On the user's request from this device. */
+  /** The user has asked, on this device, to go on with the held call. */
   isBeingResumed = false;
-  /** By the user, who may have to wait for the microphone. */
+  /** The user has answered on this device; the microphone may still be opening. */
   isAnsweredHere = false;
   private timer: ReturnType<typeof setInterval> | undefined;
 
-  /** Or is to, as soon as it is answered. */
+  /** Whether the call has its sound on this device, or will have it as soon as it is answered. */
   get runsHere(): boolean {
     return (
       this.isCallingIncoming || this.isCallingOutgoing || Boolean(this.activeSession ?? this.localStream)

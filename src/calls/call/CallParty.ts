@@ -197,7 +197,7 @@ export abstract class CallParty extends StoreAwareModel {
     }
   }
 
-  /** Its name is the call's. */
+  /** Loads the group's conversation, whose name the call shows. */
   private downloadConversation(): void {
     const { conversationsStore } = this.stores;
     const id = this.groupConversationId;

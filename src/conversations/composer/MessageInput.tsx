@@ -38,7 +38,7 @@ export interface MessageInputProps extends MessageInputListener {
   placeholderText?: string;
   placeholderNoteText?: string;
   placeholderSmsText?: string;
-  /** Of the buttons that send, also a voice message. */
+  /** The name of the buttons that send a text or a voice message. */
   buttonText?: string;
   cancelRecordingText?: string;
   autoFocus?: boolean;

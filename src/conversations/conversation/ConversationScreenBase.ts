@@ -50,7 +50,7 @@ export abstract class ConversationScreenBase<
     });
   }
 
-  /** Also those of the conversations that are shown as one with it. */
+  /** Messages that were not sent, also those in the conversations that are shown as one with this one. */
   private reloadUnsentMessages(): void {
     const { conversation } = this;
     for (const one of new Set([conversation, ...conversation.conversationsInMergeView])) {

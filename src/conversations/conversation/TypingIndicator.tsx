@@ -12,7 +12,7 @@ interface TypingIndicatorProps {
   conversation: AnyConversation;
   /** The user's own address: nobody needs to be told what they do themselves. */
   userJid: string;
-  /** Of the view that stands here while nobody types. */
+  /** The style of the view that keeps the place while nobody types. */
   emptyViewStyle?: StyleProp<ViewStyle>;
 }
 

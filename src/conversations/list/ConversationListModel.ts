@@ -41,7 +41,7 @@ export class ConversationListModel extends ScreenModel {
     const { pages } = this.stores.conversationsStore;
     pages.views.add(this);
     this.untilGone(() => pages.views.delete(this));
-    // Also when a page has brought nothing that this list shows: the user is at its end as before.
+    // A page may bring nothing that this list shows. The user is then still at its end, and the next page is due.
     const isPageDue = () =>
       this.stores.conversationsStore.state === LOADED &&
       this.endReachedWith === this.conversations.length &&

@@ -127,7 +127,7 @@ export class PeopleSearch extends ScreenModel {
       if (response) {
         this.mapSearchResponse(response, text);
       } else if (text !== this.searchedText) {
-        // They would look like what was found now.
+        // The former results would look like those of the new text.
         this.mapSearchResponse(NOTHING_FOUND, text);
       }
     });

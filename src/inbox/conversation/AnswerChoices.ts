@@ -42,7 +42,7 @@ export class AnswerChoices extends Model {
     this.remove([choice]);
   }
 
-  /** What the service doesn't hear of now goes with the next message. */
+  /** Reports what became of proposals. If that fails, they are reported again with the next message. */
   async reportSent(
     choices: readonly PendingSuggestionChoice[],
     sent: { id: Id; body: string },

@@ -6,7 +6,7 @@ import { Avatar } from '../../ui/avatars/Avatar';
 
 interface CsgPreviewIndicatorProps {
   conversation: CsgConversation;
-  /** Of the view that stands here while nobody looks at the conversation. */
+  /** The style of the view that keeps the place while nobody looks at the conversation. */
   emptyViewStyle?: StyleProp<ViewStyle>;
 }
 

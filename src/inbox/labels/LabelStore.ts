@@ -156,7 +156,7 @@ export class LabelStore extends Store {
     const type = this.labels.get(labelId);
     if (!type && !this.sought.has(labelId)) {
       this.sought.add(labelId);
-      // Those that are drawn together come together.
+      // Labels that are drawn in one go are fetched with one request.
       if (this.newlySought.push(labelId) === 1) {
         queueMicrotask(() => this.fetchSought());
       }
@@ -169,7 +169,7 @@ export class LabelStore extends Store {
     this.newlySought = [];
     const fetch = () =>
       this.addLabelTypesByLabelsId(labelIds).catch((error) => {
-        // With a connection it means that they are gone.
+        // A failure while connected means that the labels are gone, so they are not asked for again.
         if (!ConnectionStore.connectedOverXMPP) {
           throw error;
         }

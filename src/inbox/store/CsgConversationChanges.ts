@@ -88,7 +88,7 @@ export class CsgConversationChanges extends StorePart<
     }
   }
 
-  /** One that isn't here comes when it is the user's now, or waits again for somebody. */
+  /** A conversation that isn't loaded has changed hands. It is loaded if it belongs into one of the inboxes now. */
   private onOtherMoved(id: Id, isWanted: boolean, isTaken: boolean, host = ChatHosts.CSG_HOST): void {
     if (isWanted) {
       this.bring(id, host, { isMoved: true });
@@ -122,7 +122,7 @@ export class CsgConversationChanges extends StorePart<
     } else {
       this.store.downloads.recountLater();
     }
-    // Also when the user has closed it, and it isn't here any more.
+    // Also for a conversation that the user has closed here: it has left the store already.
     this.store.removeConversationWhenMenuClosed(event.conv_id);
   }
 

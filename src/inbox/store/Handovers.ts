@@ -105,7 +105,7 @@ export class Handovers extends StorePart<
     }
   }
 
-  /** It was taken out of the inbox before the service had closed it. */
+  /** Undoes `archiveConversationLocally` when the service can't close the conversation. */
   private putBack(conversation: CsgConversation): void {
     if (!this.store.getConversationById(conversation.id)) {
       this.store.counters.follow(conversation, () => this.store.appendConversations([conversation]));

@@ -32,7 +32,7 @@ export class InboxCounters extends StorePart<
   shouldFilterConversation({ channel, csgId, isClosed, isMy }: CsgConversation): boolean {
     const { myConversationsFilters, unassignedConversationsFilters } = this.store;
     const filters = isMy ? myConversationsFilters : unassignedConversationsFilters;
-    // Nobody waits in a closed conversation.
+    // The filter for closed conversations exists only in the user's own inbox.
     const isWantedState = isClosed === (isMy && filters.closed);
     const isWantedChannel = !filters.channels.size || filters.isChannelSelected(channel ?? 'chat');
     const isWantedGroup = !filters.csgIds.size || filters.isCsgSelected(csgId ?? '');

@@ -68,11 +68,11 @@ export class InboxDownloads extends StorePart<
   private readonly ofOne = new Map<Inbox, RetriedDownload>(
     BOTH.map((inbox) => [inbox, new RetriedDownload()]),
   );
-  /** Those that wait for the end of a download of both. */
+  /** Inboxes that are to be loaded once the running download of both has ended. */
   private readonly waiting = new Set<Inbox>();
   /** For each inbox its latest download: an earlier one has nothing to bring any more. */
   private readonly latest = new Map<Inbox, object>();
-  /** Where the next page of those that wait begins. */
+  /** Where the next page of unassigned conversations begins. */
   private cursor: string | undefined;
   private isExpanding = false;
   /** How often the service has counted those that wait: what was there before is in it. */
@@ -195,7 +195,7 @@ export class InboxDownloads extends StorePart<
   }
 
   private takeCount(inbox: Inbox, count: number): void {
-    // What was told before the answer is in it.
+    // Events that came before the answer are part of its count, and must not change it again.
     liveEvents.applyWaiting();
     this.setCount(inbox, count);
   }

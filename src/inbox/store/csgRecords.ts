@@ -9,7 +9,7 @@ import { ConversationKind } from '../../messaging/conversations/conversationKind
 import { getReceivedMessage } from '../../messaging/conversations/receivedMessage';
 import type { MessageHome } from '../../messaging/messages/messageOfRecord';
 
-/** What the records of customers' conversations don't tell of them. */
+/** What the app has to know of a customer's conversation beside the service's record. */
 export interface BesideRecord {
   muted: boolean | undefined;
   isFromInboxesQuery: boolean;
@@ -69,7 +69,7 @@ export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgCon
 export function isUpToDate(held: CsgConversation, record: CsgConv, beside: BesideRecord): boolean {
   return (
     !held.manuallyDownloaded &&
-    // Its time runs.
+    // The time that the user has for the offer runs on, and the record has the rest of it.
     !record.suggested &&
     held.lastRegularMessage?.messageId === record.message?.id &&
     held.firstMessage?.messageId === record.first_message?.message.id &&

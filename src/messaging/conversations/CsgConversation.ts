@@ -212,7 +212,7 @@ export class CsgConversation extends ConversationBase {
     return this.type === 'one-to-one' && isOthers;
   }
 
-  /** Otherwise its screen has to ask for new messages. */
+  /** Whether the service sends the conversation's messages by itself. Else its screen has to ask for them. */
   get receivesRealTimeMessages(): boolean {
     return this.isAssignedToMe || this.type === 'one-to-many';
   }
@@ -277,7 +277,7 @@ export class CsgConversation extends ConversationBase {
     return this.renderedSubConversations.length;
   }
 
-  /** Of what has happened the archive may have told already. */
+  /** An action, such as an assignment, can come twice: as an event, and from the archive. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
     if (addition.message.conversationAction) {
       const last = this.messages.filter(({ conversationAction }) => conversationAction).at(-1);
@@ -420,7 +420,7 @@ export class CsgConversation extends ConversationBase {
     const { assignedPerson, suggestedPerson } = other;
     const { csgConversationsStore } = this.stores;
     if (this.manuallyDownloaded) {
-      // It is in no inbox that it could leave.
+      // It was opened by a link or a search and stands in no inbox, so there is none to take it out of.
       this.assignedPerson = assignedPerson;
       this.suggestedPerson = suggestedPerson;
     } else if (assignedPerson) {

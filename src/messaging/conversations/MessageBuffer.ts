@@ -20,7 +20,7 @@ export interface MessagePage {
 export class MessageBuffer extends Model {
   @savedList(() => Message) accessor messages: readonly Message[] = [];
   @saved accessor markers: readonly ChatMarker[] = [];
-  /** Of the filling of this buffer. */
+  /** How far the loading of messages into this buffer is. */
   @observed accessor loadingStatus: LoadState = LOAD_STATES.NOT_LOADED;
 
   @action

@@ -7,7 +7,7 @@ export class MessageInputData extends WrittenText {
   @saved accessor galleryOpened = false;
   /** The camera or the phone's library is open, and Android may end the app meanwhile. */
   @saved accessor isPhotoAwaited = false;
-  /** It is to be an internal note. */
+  /** The text is to be sent as an internal note. */
   @saved accessor noteActive = false;
   @saved accessor smsActive = false;
   @saved accessor textInputHeight = 0;
@@ -28,7 +28,7 @@ export class MessageInputData extends WrittenText {
     return { text, references };
   }
 
-  /** From now on the conversation sees to it. */
+  /** The text is sent, or stands among the messages with its failure: it need not come back into the field. */
   letGo(): void {
     this.leaving = null;
   }

@@ -64,7 +64,7 @@ export class ConversationRows extends SortedConversations<Conversation, Row> {
       : undefined;
   }
 
-  /** Of a merge view the conversation stands for all that would come first. */
+  /** Of the conversations in a merge view only the one that would come first has a row. */
   protected override rowOf(conversation: Conversation): Row | undefined {
     const row = super.rowOf(conversation);
     const { mergeViewId } = conversation;

@@ -34,17 +34,17 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   @saved accessor activeConversationId: Id | null = null;
   @saved accessor activeConversationJid: Addr | null = null;
   @saved accessor activeSubConversationId: Id | null = null;
-  /** Of the list's download. */
+  /** The state of the list's download. */
   @saved accessor state: LoadState = NOT_LOADED;
   /** The list can be shown: it was loaded since the user has signed in. */
   @saved accessor initiallyLoaded = false;
   /** All that the user has is being brought up to date. */
   @saved accessor refreshingInitialData = false;
   @saved accessor conversationListReloadState: LoadState = NOT_LOADED;
-  /** Of the messages that are fetched once the list was loaded anew. */
+  /** The state of fetching new messages, which follows each loading of the list. */
   @saved accessor conversationsRefreshState: LoadState = NOT_LOADED;
 
-  /** What was on screen when the refresh began that runs now. */
+  /** What was on screen when the refresh that is still running began. */
   refreshingActiveConversationId: Id | null = null;
   refreshingActiveConversationJid: Addr | null = null;
   refreshingActiveSubConversationId: Id | null = null;
@@ -140,7 +140,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
     return this.getConversationById(this.activeSubConversationId);
   }
 
-  /** Or under what is on screen, or was there when the refresh began that runs now. */
+  /** Whether a screen of the stack shows it, or one did when the refresh that is still running began. */
   isOnScreen({ id, jid }: Kind): boolean {
     return (
       [...this.screens].some(({ conversation }) => conversation.id === id) ||
@@ -241,7 +241,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
 
   // Beginning anew
 
-  /** Nobody goes on with what an earlier run, or a lost connection, has left half loaded. */
+  /** Loading that the end of the app, or a lost connection, has interrupted counts as failed. */
   @action
   override recoverState(): void {
     for (const name of ['state', 'conversationListReloadState', 'conversationsRefreshState'] as const) {

@@ -30,7 +30,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     formData: FormData;
     fileName: string;
     conversation: Kind;
-    /** From where it can be sent again. */
+    /** The copy on the phone, from which the file can be sent again after a failure. */
     file: LocalFile;
   }): Promise<true> {
     const formerLastMessage = conversation.lastMessage;
@@ -80,7 +80,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     } catch (error) {
       const { messageId } = error as { messageId?: Id };
       if (messageId) {
-        // It was sent, and only the new conversation lets wait for it.
+        // The message was sent; only the new conversation, which it begins, has not come yet.
         this.messageIdsToUpdateMetadata.add(messageId);
       } else {
         temporaryMessage.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
@@ -157,7 +157,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   }
 }
 
-/** Nobody sends it again. */
+/** Removes the copy on the phone once the file needs no sending again. */
 function forgetFile({ localFile }: Message): void {
   files.remove(localFile!.uri).catch(console.error);
 }

@@ -54,7 +54,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     liveEvents.follow(chat, 'kv:metadata-changed', (change) => this.onMetadataChanged(change));
   }
 
-  /** Of the user's other devices. */
+  /** A message that the user has written on another device. */
   private onCarbonCopy(copy: CarbonCopy): void {
     if (getUserJidFromFullJid(copy.from.full) !== this.stores.userStore.jid) {
       return;
@@ -190,7 +190,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   }
 }
 
-/** Of the conversation, in which the user may have written elsewhere. */
+/** The conversation's address. What the user has written on another device comes as a carbon copy. */
 function addressOf({ carbon, from, to }: IncomingMessage): Address {
   return carbon ? to : from;
 }

@@ -122,7 +122,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  /** Of a screen that was restored, the conversation is a copy. */
+  /** `copy`: a screen that was restored after a restart has only a copy of the conversation. */
   async reloadCoreMessagesDataToResend(copy: Kind): Promise<void> {
     const conversation = this.store.getConversationById(copy.id) ?? copy;
     await conversation.reloadCoreMessagesDataToResend();

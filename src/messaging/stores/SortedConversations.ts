@@ -4,7 +4,7 @@ import type { AnyConversation } from '../conversations/AnyConversation';
 
 /** A row of the list as it was when its conversation last changed. */
 export interface SortedRow {
-  /** Of equal ones the first to come stands first. */
+  /** Decides between rows that are equal otherwise: the lower one stands first. */
   number: number;
   isUnread: boolean;
 }

@@ -90,7 +90,10 @@ export class Participant extends ParticipantProfile {
     return this.initialMergedMessagesLoadState === LOAD_STATES.LOADED;
   }
 
-  /** One that is known already is waited for by nobody, but a colleague may have changed it. */
+  /**
+   * Loads the customer's company. A known one is loaded, too, since a colleague may have changed it, but shown
+   * meanwhile.
+   */
   async loadCompanyIfNeeded(): Promise<void> {
     const { LOADED, LOADING, ERROR } = LOAD_STATES;
     this.extraDataLoadState = this.companyId && !this.company ? LOADING : LOADED;

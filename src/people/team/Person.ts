@@ -116,7 +116,7 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
         presence.chat ||= chat;
         globalPresence.activeCsgs.set(id, presence);
       }
-      // With neither a new status nor a group, a conversation was opened or left.
+      // A presence with neither a status nor a group only tells which conversations the member looks at.
       if (previews.length > 0 || !(newPresence || groups.length > 0)) {
         globalPresence.previewCsgs.replace(previews);
       }

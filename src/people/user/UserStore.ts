@@ -27,7 +27,7 @@ const LANGUAGE_RESTART_DELAY_MS = 100;
 /** The signed-in user: a member of a team, or a guest, who is a customer in one conversation. */
 export class UserStore extends UserSettings {
   private lastSignIn: Promise<unknown> = Promise.resolve();
-  /** In which the user's own record was loaded. */
+  /** The session (`uniqueLocalId`) for which the user's own record was loaded. */
   private loadedSession: string | undefined;
 
   override async init(): Promise<void> {

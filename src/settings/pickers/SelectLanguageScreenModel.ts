@@ -2,7 +2,7 @@ import type { SpokenLanguage } from '../../app/location/SpokenLanguage';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ReferenceListModel } from './ReferenceListModel';
 
-/** Chooses the language of the user's account, in which the app then starts anew. */
+/** Chooses the user's own language, in which the app then starts anew. It is no picker for any other language. */
 export class SelectLanguageScreenModel extends ReferenceListModel<'language'> {
   constructor(navigation: ScreenNavigation) {
     super(navigation, 'language', 'Languages');
