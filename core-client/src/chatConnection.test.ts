@@ -130,6 +130,16 @@ test('after a change of networks nothing is asked over the old link', async () =
   expect(service.openLinks).toBe(1);
 });
 
+test('when the chat link is lost, nothing more is asked over the other one, which may be as dead', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  await client.VoiceApp.getVoiceApps();
+  expect(service.openLinks).toBe(2);
+  service.cutChatLinks();
+  await pass(0);
+  expect(service.openLinks).toBe(0);
+});
+
 test('the network hints drop the connection and restore it at once', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();

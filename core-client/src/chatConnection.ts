@@ -201,6 +201,8 @@ export class ChatConnection implements XMPP {
     if (line !== this.#line) return;
     this.#line = undefined;
     clearInterval(this.#pingTimer);
+    // What has ended this line may have silenced the others as well.
+    this.#sessions.rest();
     if (!this.#isStopped) {
       this.#isLost = true;
       if (!this.#isNetworkDown) this.#retryLater();

@@ -129,7 +129,9 @@ export function reopen(site: Site, conversation: Conversation): void {
     'SELECT jid FROM views WHERE conversation_id = ? AND closed_at IS NOT NULL',
     conversation.id,
   );
-  for (const { jid } of closed) {
+  const people = new Set(peopleIn(site, conversation));
+  // Who was removed meanwhile reads nothing of it any more.
+  for (const { jid } of closed.filter(({ jid }) => people.has(jid))) {
     changeView(site, jid, conversation.id, { closed_at: null });
     site.connections.tell(site.connections.of([jid]), 'kv:merge-view-modified', [
       conversationItem(site, conversation, jid),
