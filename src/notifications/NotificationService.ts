@@ -1,5 +1,5 @@
 import { EVENTS } from 'core-client';
-import { autorun, when } from 'mobx';
+import { reaction, when } from 'mobx';
 import { NOTIFICATION_VIBRATE_LENGTH_MS } from '../app/appConstants';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { handleApiError } from '../app/errors/apiErrors';
@@ -41,7 +41,8 @@ class Notifications extends StoreAwareModel {
     EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, this.onConversationUnsuggested);
     EventBus.on(appEventNames.CALL_TRANSFERRED, this.notifyCallTransferred);
     this.endings.push(
-      autorun(this.updateAppBadge),
+      // Not at once: the phone takes a 0 for the wish to empty its tray, and what is unread is yet to be loaded.
+      reaction(() => this.unreadCount, this.updateAppBadge),
       pushMessaging.onNewToken((token) => this.stores.notificationsStore.updatePushNotificationToken(token)),
     );
     this.prepareTray().catch(console.error);
@@ -102,15 +103,17 @@ class Notifications extends StoreAwareModel {
     }
   }
 
-  /** Shows on the app's icon how much is unread. */
-  updateAppBadge = (): void => {
+  private get unreadCount(): number {
     const { conversationsStore, csgConversationsStore, notificationsStore } = this.stores;
-    badge.set(
+    return (
       notificationsStore.unreadNotificationsCount +
-        conversationsStore.unreadConversationsCount +
-        csgConversationsStore.unreadConversationsCount,
+      conversationsStore.unreadConversationsCount +
+      csgConversationsStore.unreadConversationsCount
     );
-  };
+  }
+
+  /** Shows on the app's icon how much is unread. */
+  updateAppBadge = (): void => badge.set(this.unreadCount);
 
   // What happens
 

@@ -37,6 +37,10 @@ export class NotificationsStore extends NoticeFeed {
     this.changeTray(() => systemNotifications.cancelAll());
   }
 
+  updateAppBadge(): void {
+    NotificationService.updateAppBadge();
+  }
+
   private get isOutOfAppNotification(): boolean {
     return AppStateService.isBackground;
   }

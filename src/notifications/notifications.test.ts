@@ -290,6 +290,17 @@ test('a notification that is tapped while nobody is signed in leads to the start
   await waitFor(() => expect(shown()).toEqual(['Initial']));
 });
 
+test('the start leaves the tray alone until it is known what is unread', async () => {
+  await startSignedIn();
+  stores.conversationsStore.resetState();
+  stores.csgConversationsStore.resetState();
+  badge.set.mockClear();
+  stores = await restartApp();
+  await isLoaded();
+  expect(badge.set.mock.calls).not.toContainEqual([0]);
+  expect(badge.set.mock.lastCall![0]).toBeGreaterThan(0);
+});
+
 describe('notices', () => {
   const post = (subject: string, data = {}) =>
     getService().control.noticeIsPosted({ user: 'agent', subject, data });

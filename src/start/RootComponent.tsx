@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { useEffect, useMemo, useState } from 'react';
 import { RawIntlProvider } from 'react-intl';
 import { Platform } from 'react-native';
@@ -6,6 +7,7 @@ import { createAppIntl } from '../app/language/createAppIntl';
 import { getStoredAppLanguage } from '../app/language/getStoredAppLanguage';
 import { IntlHolder } from '../app/language/IntlHolder';
 import { i18n } from '../app/language/i18n';
+import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { locale } from '../platform/device/locale';
 import { appRestart } from '../platform/lifecycle/appRestart';
 import { AppRoot } from './AppRoot';
@@ -28,7 +30,11 @@ export function RootComponent() {
         return undefined;
       })
       .then((remembered) => setKnownLanguage(i18n.textLanguage(remembered)));
-    return locale.onChange(() => appRestart.restart());
+    return locale.onChange(async () => {
+      // It would cut a call off.
+      await when(() => !StoreAwareModel.stores.callsStore.isCallHere);
+      await appRestart.restart();
+    });
   }, []);
 
   const language = knownLanguage ?? i18n.textLanguage();

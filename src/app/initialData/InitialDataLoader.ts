@@ -98,6 +98,8 @@ class DataLoader extends StoreAwareModel {
         await this.refresh();
       } else if (this.failures > 0) {
         this.retryLater();
+      } else {
+        this.stores.notificationsStore.updateAppBadge();
       }
     }
   }
