@@ -52,7 +52,7 @@ beforeEach(async () => {
     commonStore: { storesInitialized: true },
     callsStore: { sortedCallsToRenderOnLists: [] },
     labelStore: { labelTypes: new Map() },
-    notificationsStore: { loadXmppNotifications: load('notices') },
+    notificationsStore: { loadXmppNotifications: load('notices'), updateAppBadge() {} },
     conversationsStore,
     csgConversationsStore,
     peopleStore,
