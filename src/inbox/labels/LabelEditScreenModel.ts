@@ -23,10 +23,9 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     this.color = this.labelType?.color ?? '';
   }
 
-  /** Nothing for a new one. After a restart the route has only a copy of it. */
+  /** Nothing while a new one is made. */
   get labelType(): LabelType | undefined {
-    const { labelType } = this.navigation.params;
-    return this.stores.labelStore.labelTypes.get(labelType?.id ?? '') ?? labelType ?? undefined;
+    return this.navigation.original('labelType') ?? undefined;
   }
 
   get isVisible(): boolean {

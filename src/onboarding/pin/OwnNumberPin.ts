@@ -19,16 +19,15 @@ export class OwnNumberPin extends PinPurpose {
   }
 
   async verify(code: string): Promise<void> {
-    const { id = '', phone } = this.navigation.params;
+    const { id = '' } = this.navigation.params;
     const { Auth } = await getCoreClient();
     const { status } = await Auth.verifySmsAuth({ authId: this.verifyPhoneNumberAuthId ?? id, code });
     if (!status) {
       throw new Error(intl.formatMessage(pinMessages.verifyRequestError));
     }
-    // The user's phones may have been loaded anew since the PIN was asked for.
-    const held = this.stores.userStore.phones.find((own) => own.id === phone?.id) ?? phone;
-    if (held) {
-      held.isVerified = true;
+    const phone = this.navigation.original('phone');
+    if (phone) {
+      phone.isVerified = true;
     }
   }
 

@@ -14,6 +14,8 @@ const finders = {
   csgConversation: ({ csgConversationsStore }, { id }) => csgConversationsStore.getConversationById(id),
   participant: ({ participantsStore }, { id }) => participantsStore.getParticipantById(id),
   contact: ({ contactsStore }, { mobileId }) => contactsStore.getContactByMobileId(mobileId),
+  labelType: ({ labelStore }, { id }) => labelStore.labelTypes.get(id),
+  phone: ({ userStore }, { id }) => userStore.phones.find((phone) => phone.id === id),
   conversationPerson: ({ conversationPeopleStore }, { jid }) => {
     const held = conversationPeopleStore.getConversationPersonByJid(jid);
     return held.isUnknown ? undefined : held;
