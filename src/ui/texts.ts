@@ -4,6 +4,7 @@ import { defineMessages } from 'react-intl';
 export const texts = defineMessages({
   back: { id: 'header.back', defaultMessage: 'Back' },
   clear: { id: 'csg.filters.clear', defaultMessage: 'Clear' },
+  invalid: { id: 'password.form.invalidPassword', defaultMessage: 'Invalid' },
   video: { id: 'call.optionVideo', defaultMessage: 'Video' },
   mute: { id: 'call.optionMute', defaultMessage: 'Mute' },
   call: { id: 'actionsheet.actionSheetNewCallOption', defaultMessage: 'New call' },

@@ -9,6 +9,9 @@ import { DialPadKey, dialPadKeyStyle } from './DialPadKey';
 import type { DialPadScreenModel } from './DialPadScreenModel';
 import { dialPadButtonNames } from './texts';
 
+/** The characters are large already, and a key holds no more. */
+const LARGEST_SCALE = 1.2;
+
 const ROWS = ['123', '456', '789', '*0#'];
 
 export function Keypad({ screen }: { screen: DialPadScreenModel }) {
@@ -24,8 +27,14 @@ export function Keypad({ screen }: { screen: DialPadScreenModel }) {
               onPress={() => screen.onKeypadAddPress(character)}
               onLongPress={character === '0' ? () => screen.onKeypadAddPress('+') : undefined}
             >
-              <Text style={styles.character}>{character}</Text>
-              {character === '0' && <Text style={styles.plus}>+</Text>}
+              <Text style={styles.character} maxFontSizeMultiplier={LARGEST_SCALE}>
+                {character}
+              </Text>
+              {character === '0' && (
+                <Text style={styles.plus} maxFontSizeMultiplier={LARGEST_SCALE}>
+                  +
+                </Text>
+              )}
             </DialPadKey>
           ))}
         </View>

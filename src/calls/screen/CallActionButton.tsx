@@ -15,13 +15,18 @@ interface CallActionButtonProps {
   style?: StyleProp<ViewStyle>;
 }
 
+/** With larger texts the buttons of a call would no longer fit on the screen. */
+const LARGEST_SCALE = 1.5;
+
 /** A picture and what it stands for, one of several in a row. */
 export const CallActionButton = memo((props: CallActionButtonProps) => {
   const { text, image, onPress, checked, textStyle, style } = props;
   const button = (
     <View style={[styles.button, style]}>
       {image}
-      <Text style={[styles.text, textStyle]}>{text}</Text>
+      <Text style={[styles.text, textStyle]} maxFontSizeMultiplier={LARGEST_SCALE}>
+        {text}
+      </Text>
     </View>
   );
   return onPress ? (

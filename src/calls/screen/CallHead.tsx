@@ -1,21 +1,51 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, Text, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
+import { avatarDiameters } from '../../ui/avatars/avatarSizes';
 import type { Call } from '../call/Call';
 import { CallAvatar } from './CallAvatar';
 import { callStyles } from './callStyles';
 
-/** Who calls or is called, and how that stands. */
-export const CallHead = observer(({ call, status }: { call: Call; status: string }) => (
-  <View style={styles.head}>
-    <CallAvatar call={call} size="extraLarge" style={styles.avatar} />
-    <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
-      {call.activeParticipantName}
-    </Text>
-    <Text style={callStyles.status}>{status}</Text>
-  </View>
-));
+interface CallHeadProps {
+  call: Call;
+  /** Of the picture, where the window has the room. */
+  size: 'extraLarge' | 'large';
+  /** How the call stands. */
+  children: ReactNode;
+}
+
+const PICTURE_SIZES = ['extraLarge', 'large', 'medium'] as const;
+const GAP = 24;
+
+/**
+ * With whom the call is, and how it stands. It takes the room that the buttons below leave, which is little in a split
+ * screen and with large texts: then the picture becomes smaller, or goes.
+ */
+export const CallHead = observer(({ call, size, children }: CallHeadProps) => {
+  const [room, setRoom] = useState(Number.POSITIVE_INFINITY);
+  const [textHeight, setTextHeight] = useState(0);
+  const fitting = PICTURE_SIZES.slice(PICTURE_SIZES.indexOf(size)).find(
+    (each) => avatarDiameters[each] + GAP + textHeight <= room,
+  );
+  return (
+    <View style={styles.head} onLayout={(event) => setRoom(heightOf(event))}>
+      {fitting && <CallAvatar call={call} size={fitting} style={styles.avatar} />}
+      <View style={styles.texts} onLayout={(event) => setTextHeight(heightOf(event))}>
+        {call.activeParticipantName !== '' && (
+          <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
+            {call.activeParticipantName}
+          </Text>
+        )}
+        {children}
+      </View>
+    </View>
+  );
+});
+
+const heightOf = ({ nativeEvent }: LayoutChangeEvent) => nativeEvent.layout.height;
 
 const styles = StyleSheet.create({
-  head: { alignItems: 'center', paddingHorizontal: 24 },
-  avatar: { marginBottom: 24 },
+  head: { flex: 1, alignItems: 'center', paddingHorizontal: 24, overflow: 'hidden' },
+  avatar: { marginBottom: GAP },
+  texts: { alignItems: 'center' },
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_pause, icon_phone, icon_transfer, icon_voicemail } from '../../ui/images/icons';
@@ -19,8 +19,12 @@ export const IncomingLayout = observer((props: LayoutProps) => {
   const isAlone = !StoreAwareModel.stores.callsStore.activeCall;
   return (
     <View style={styles.screen}>
-      <CallHead call={props.call} status={formatMessage(callMessages.callInc)} />
+      <View style={callStyles.margin} />
+      <CallHead call={props.call} size="extraLarge">
+        <Text style={callStyles.status}>{formatMessage(callMessages.callInc)}</Text>
+      </CallHead>
       {isAlone ? <Choices {...props} /> : <ChoicesBesideCall {...props} />}
+      <View style={callStyles.margin} />
     </View>
   );
 });
@@ -92,7 +96,7 @@ const ChoicesBesideCall = observer(({ screen }: LayoutProps) => {
 });
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'space-between', paddingVertical: 48 },
+  screen: { flex: 1 },
   choices: { gap: 32 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 64 },
   /** Each stands under one of the choices above, which are wider. */

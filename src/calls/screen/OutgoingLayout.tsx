@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 import { CallHead } from './CallHead';
 import type { LayoutProps } from './CallScreen';
+import { callStyles } from './callStyles';
 import { CameraButton, EndButton, MicrophoneButton } from './roundButtons';
 import { callMessages } from './texts';
 
@@ -15,10 +16,12 @@ export const OutgoingLayout = observer(({ call, screen }: LayoutProps) => {
   const hasCamera = call.type !== CALL_RECIPIENT_TYPES.CONFERENCE && !callsVideoHidden;
   return (
     <View style={styles.screen}>
-      <CallHead
-        call={call}
-        status={formatMessage(call.isRinging ? callMessages.callOutAndRing : callMessages.callOut)}
-      />
+      <View style={callStyles.margin} />
+      <CallHead call={call} size="extraLarge">
+        <Text style={callStyles.status}>
+          {formatMessage(call.isRinging ? callMessages.callOutAndRing : callMessages.callOut)}
+        </Text>
+      </CallHead>
       <View style={styles.buttons}>
         <View style={styles.toggles}>
           {hasCamera && <CameraButton call={call} />}
@@ -26,12 +29,13 @@ export const OutgoingLayout = observer(({ call, screen }: LayoutProps) => {
         </View>
         <EndButton roundedSize="semiLarge" onPress={screen.endCall} />
       </View>
+      <View style={callStyles.margin} />
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'space-between', paddingVertical: 48 },
+  screen: { flex: 1 },
   buttons: { alignItems: 'center', gap: 48 },
   toggles: { flexDirection: 'row', gap: 48 },
 });

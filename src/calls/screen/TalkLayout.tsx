@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_resize } from '../../ui/images/icons';
@@ -9,8 +9,8 @@ import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 import { CallActions } from './CallActions';
-import { CallAvatar } from './CallAvatar';
 import { CallDuration } from './CallDuration';
+import { CallHead } from './CallHead';
 import type { LayoutProps } from './CallScreen';
 import { ConferenceMemberList } from './ConferenceMemberList';
 import { callStyles } from './callStyles';
@@ -24,9 +24,20 @@ export const TalkLayout = observer((props: LayoutProps) => {
   return (
     <View style={styles.screen}>
       <TopRow {...props} isConference={isConference} />
-      {isConference ? <ConferenceMemberList {...props} /> : <Partner {...props} />}
+      {isConference ? (
+        <ConferenceMemberList {...props} />
+      ) : (
+        <>
+          <View style={styles.gap} />
+          <CallHead call={call} size="large">
+            <CallDuration call={call} style={callStyles.status} />
+          </CallHead>
+        </>
+      )}
       <View style={styles.bottom}>
-        <CallActions {...props} />
+        <ScrollView style={styles.actions}>
+          <CallActions {...props} />
+        </ScrollView>
         <EndButton onPress={screen.endCall} />
       </View>
     </View>
@@ -60,20 +71,6 @@ const TopRow = observer(({ call, isConference, screen }: LayoutProps & { isConfe
   );
 });
 
-const Partner = observer(({ call }: LayoutProps) => (
-  <View style={styles.partner}>
-    <View style={styles.gap} />
-    <CallAvatar call={call} size="large" />
-    <View style={styles.gap} />
-    {call.activeParticipantName !== '' && (
-      <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
-        {call.activeParticipantName}
-      </Text>
-    )}
-    <CallDuration call={call} style={callStyles.status} />
-  </View>
-));
-
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   topRow: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 8 },
@@ -81,8 +78,7 @@ const styles = StyleSheet.create({
   middle: { flex: 1, alignItems: 'center' },
   link: { paddingVertical: 8 },
   callsOnHold: { ...Typography.Small1, color: Palette.Accent },
-  partner: { flex: 1, alignItems: 'center', paddingHorizontal: 24 },
-  /** Gives way on a small phone with a banner above the call. */
   gap: { flexBasis: 24, flexShrink: 1 },
-  bottom: { alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 24 },
+  actions: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
+  bottom: { flexShrink: 1, alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 24 },
 });

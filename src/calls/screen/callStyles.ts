@@ -36,6 +36,8 @@ export const callStyles = StyleSheet.create({
   answerCallIcon: { tintColor: Palette.Accent },
   sendToVoicemailIcon: { width: 32, height: 32, tintColor: Palette.AlertRed },
 
+  /** Above and below what an unanswered call shows. It gives way where the window is low. */
+  margin: { flexBasis: 48, flexShrink: 1 },
   name: { ...Typography.Heading1, textAlign: 'center', marginBottom: 8 },
   status: { ...Typography.Regular2, color: Palette.DarkGrey, textAlign: 'center' },
 });

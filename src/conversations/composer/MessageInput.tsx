@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { startTransition, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { whenDrawn } from '../../app/events/whenDrawn';
 import { onBackButton } from '../../platform/device/backButton';
@@ -140,7 +140,7 @@ const ButtonRow = observer((props: MessageInputProps) => {
           src={icon_note}
           onPress={input.onNoteClick}
           accessibilityLabel={formatMessage(composerMessages.note)}
-          aria-pressed={noteActive}
+          {...{ [pressedState]: noteActive }}
           imageStyle={noteActive ? styles.noteIcon : styles.icon}
         />
       )}
@@ -198,6 +198,8 @@ const ButtonRow = observer((props: MessageInputProps) => {
   );
 });
 
+/** Phones know no pressed buttons, but selected ones. */
+const pressedState = Platform.OS === 'web' ? 'aria-pressed' : 'aria-selected';
 const insets = { bottom: 'always', top: 'never' } as const;
 const icon = { width: 24, height: 24, tintColor: Palette.VeryLightGrey };
 const label = { ...Typography.Small3, paddingVertical: 0 };

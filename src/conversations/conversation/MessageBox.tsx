@@ -88,8 +88,8 @@ function getHeader(props: MessageBoxProps, intl: IntlShape): string {
   const time = date ? getDisplayTime(date) : '';
   if (firstInGroup) {
     const label = getHeaderLabel(props, intl);
-    // Apart from the time, which a name in Arabic or Hebrew would turn round.
-    return label ? `\u2068${label}\u2069 ${time}` : time;
+    // From left to right, and the name apart: one in Arabic or Hebrew would turn the time round.
+    return label ? `\u200E\u2068${label}\u2069 ${time}` : time;
   }
   return (singleSelected || doubleSelected) && !lastMessageOnList ? time : '';
 }

@@ -34,9 +34,10 @@ test.each([
   const size = Dimensions.get('window');
   Dimensions.set({ window: { ...size, width: 400 }, screen: { ...size, width: 400 } });
   await draw(<ImageMessage fileReference={file({ originalResolution, resolutions })} />);
-  const picture = screen.getByLabelText('a');
+  const link = screen.getByRole('link', { name: 'a' });
+  const picture = link.children[0] as typeof link;
   expect(picture.props.source).toMatchObject(Array.isArray(picture.props.source) ? [{ uri }] : { uri });
   expect(StyleSheet.flatten(picture.props.style)).toMatchObject({ width, height });
-  await fireEvent.press(picture);
+  await fireEvent.press(link);
   expect(openUrl).toHaveBeenLastCalledWith('https://files/full');
 });

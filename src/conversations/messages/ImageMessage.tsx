@@ -26,10 +26,13 @@ export const ImageMessage = observer(({ fileReference, ack = AckStatus.SERVER_AS
   const source = previewData ?? { url, ...imageDimensions };
   const scale = Math.min(1, (window.width - ROOM_BESIDE) / source.width);
   return (
-    <PlatformTouchable accessibilityRole="link" onPress={() => openUrl(url)}>
+    <PlatformTouchable
+      accessibilityRole="link"
+      accessibilityLabel={decodeFileName(name)}
+      onPress={() => openUrl(url)}
+    >
       <Image
         source={{ uri: source.url }}
-        accessibilityLabel={decodeFileName(name)}
         onLoad={() => setIsLoaded(true)}
         style={[
           styles.image,

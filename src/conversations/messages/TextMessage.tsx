@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Platform, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
@@ -75,6 +75,8 @@ export const TextMessage = memo(
           onPress={onPress}
           onLongPress={onLongPress}
           accessibilityRole="text"
+          // The iPhone reads a view as a whole, and hides the links in it.
+          accessible={Platform.OS !== 'ios'}
           style={styles.withinColumn}
         >
           <View style={bubble}>

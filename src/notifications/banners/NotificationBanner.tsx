@@ -8,6 +8,7 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { raised } from '../../ui/buttons/raised';
 import { icon_transfer } from '../../ui/images/icons';
 import { useTopRoom } from '../../ui/screens/topRoom';
+import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
@@ -30,13 +31,17 @@ export const NotificationBanner = observer(({ notification, onPress, onHide }: N
   const opacity = useFading(notification, onHide);
   // One that goes by itself may cover the header for its few seconds, but not the button that saves a form.
   const takeRoom = useTopRoom(notification.supportsTtl || StoreAwareModel.stores.navigationStore.isFormOpen);
-  const { conversation } = notification;
+  const { conversation, text, title } = notification;
+  const liveRegion = useAnnouncement(
+    [title ?? conversation?.name, text].filter(Boolean).join(', '),
+    notification,
+  );
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
 
   return (
     <Animated.View
       style={{ opacity }}
-      accessibilityLiveRegion="polite"
+      {...liveRegion}
       onLayout={({ nativeEvent }) => takeRoom(nativeEvent.layout.height)}
     >
       <SwipeableView onSwipedOut={onHide}>

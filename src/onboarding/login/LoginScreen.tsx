@@ -52,7 +52,7 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
             nextField={passwordField}
             keyboardType="email-address"
             autoCapitalize="none"
-            autoComplete="email"
+            autoComplete="username"
           />
           <LabeledInput
             ref={passwordField}

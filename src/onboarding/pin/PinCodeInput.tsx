@@ -68,7 +68,8 @@ export function PinCodeInput({
           autoFocus={place === 0}
           selectTextOnFocus
           keyboardType="phone-pad"
-          autoComplete="one-time-code"
+          // Where each box asks for it, Android can put the whole code into each of them.
+          autoComplete={place === 0 ? 'one-time-code' : 'off'}
           autoCorrect={false}
           returnKeyType={place < PIN_LENGTH - 1 ? 'next' : 'done'}
           accessibilityLabel={`${place + 1} / ${PIN_LENGTH}`}

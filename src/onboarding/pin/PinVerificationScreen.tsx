@@ -6,6 +6,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { StepHeader } from '../StepHeader';
@@ -19,6 +20,7 @@ const withoutTexts = {};
 export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
   const step = useScreenModel(() => new PinVerificationScreenModel(navigation));
   const { formatMessage } = useIntl();
+  useAnnouncement(step.error ? formatMessage(pinMessages.pinInvalidTitle) : '');
 
   return (
     <FormScrollContainer

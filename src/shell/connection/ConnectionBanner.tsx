@@ -8,6 +8,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close } from '../../ui/images/icons';
 import { useTopRoom } from '../../ui/screens/topRoom';
+import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { connectionBannerMessages as texts } from './texts';
@@ -57,6 +58,7 @@ export const ConnectionBanner = observer(() => {
       state !== ConnectionDisplayState.TOO_LONG_LOGIN);
   const isShown = !!notice && !isHidden;
   const takeRoom = useTopRoom(isShown);
+  const liveRegion = useAnnouncement(isShown ? formatMessage(notice.header) : '');
   if (!isShown) {
     return null;
   }
@@ -64,7 +66,7 @@ export const ConnectionBanner = observer(() => {
   return (
     <View
       style={[styles.banner, { backgroundColor: color }]}
-      accessibilityLiveRegion="polite"
+      {...liveRegion}
       onLayout={({ nativeEvent }) => takeRoom(nativeEvent.layout.height - top)}
     >
       <SafeAreaView edges={['top']} style={styles.texts}>

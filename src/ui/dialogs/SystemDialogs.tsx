@@ -1,4 +1,5 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useRef, useState, useSyncExternalStore } from 'react';
+import { Platform } from 'react-native';
 import { type OpenDialog, openDialogs } from '../../platform/dialogs/openDialogs';
 import { PictureView } from '../images/Picture';
 import { BottomSheetOption } from './BottomSheetOption';
@@ -9,6 +10,7 @@ export function SystemDialogs() {
   const [dialog] = useSyncExternalStore(openDialogs.onChange, openDialogs.get);
   // One that was answered still has to leave the screen, and only then the next may come.
   const [shown, setShown] = useState<OpenDialog>();
+  const chosen = useRef<() => void>(undefined);
   if (dialog && !shown) {
     setShown(dialog);
   }
@@ -19,7 +21,12 @@ export function SystemDialogs() {
   const { title, text, layout, entries, onChosen, onDismiss } = shown;
   const answer = (act: () => void) => {
     openDialogs.close(shown);
-    act();
+    if (Platform.OS === 'android') {
+      // A field that takes the focus while this window is still there gets no keyboard.
+      chosen.current = act;
+    } else {
+      act();
+    }
   };
   return (
     <ModalDialog
@@ -46,7 +53,11 @@ export function SystemDialogs() {
           : undefined
       }
       onClose={onDismiss && (() => answer(onDismiss))}
-      onHide={() => setShown(undefined)}
+      onHide={() => {
+        setShown(undefined);
+        chosen.current?.();
+        chosen.current = undefined;
+      }}
     />
   );
 }

@@ -13,7 +13,12 @@ interface ScreenTitleProps {
 export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, style }: ScreenTitleProps) {
   return (
     <View style={style}>
-      <Text accessibilityRole="header" style={smallerTitleSize ? styles.smallerTitle : styles.title}>
+      <Text
+        accessibilityRole="header"
+        // Large as it is, its longer words would break.
+        maxFontSizeMultiplier={1.5}
+        style={smallerTitleSize ? styles.smallerTitle : styles.title}
+      >
         {title}
       </Text>
       {subtitle !== '' && <Text style={styles.subtitle}>{subtitle}</Text>}

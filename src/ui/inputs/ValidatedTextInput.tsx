@@ -1,4 +1,5 @@
 import { type ComponentRef, type Ref, type RefObject, useState } from 'react';
+import { useIntl } from 'react-intl';
 import {
   type BlurEvent,
   type StyleProp,
@@ -12,6 +13,7 @@ import {
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
+import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 import { browserField } from './browserField';
@@ -48,6 +50,7 @@ export function ValidatedTextInput({
   textStyle,
   ...field
 }: ValidatedTextInputProps) {
+  const { formatMessage } = useIntl();
   const [hasFocus, setHasFocus] = useState(false);
   const name = field.accessibilityLabel ?? field.placeholder;
 
@@ -59,7 +62,7 @@ export function ValidatedTextInput({
           autoCorrect={false}
           accessibilityLabel={name}
           {...(onClick && { tabIndex: -1 })}
-          {...(!valid && { 'aria-invalid': true })}
+          {...(!valid && { 'aria-invalid': true, accessibilityHint: formatMessage(texts.invalid) })}
           {...(nextField && {
             onSubmitEditing: () => nextField.current?.focus(),
             submitBehavior: 'submit',

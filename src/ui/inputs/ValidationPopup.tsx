@@ -5,6 +5,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { IconButton } from '../buttons/IconButton';
 import { icon_close } from '../images/icons';
 import { ScreenContainer } from '../screens/ScreenContainer';
+import { useAnnouncement } from '../screens/useAnnouncement';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 
@@ -38,6 +39,8 @@ export function ValidationPopup(props: ValidationPopupProps) {
     }
     hadError.current = Boolean(error);
   }, [error, hasTexts]);
+
+  useAnnouncement(isShown ? [error?.title, error?.body].filter(Boolean).join(' ') : '');
 
   const [offset] = useState(() => new Animated.Value(isShown ? 0 : hiddenBelow));
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { Keyboard, StyleSheet, Text, View } from 'react-native';
+import { AccessibilityInfo, Keyboard, StyleSheet, Text, View } from 'react-native';
 import { draw } from '../../testing/draw';
 import { Palette } from '../tokens/Palette';
 import { LabeledInput } from './LabeledInput';
@@ -44,6 +44,10 @@ test('a closed error comes back when the form still has it, and hides the keyboa
   await draw(popup());
   await screen.rerender(popup({ title: 'Too short.', body: 'Use eight characters.' }));
   screen.getByText('Too short. Use eight characters.');
+  expect(AccessibilityInfo.announceForAccessibilityWithOptions).toHaveBeenLastCalledWith(
+    'Too short. Use eight characters.',
+    { queue: true },
+  );
   await screen.rerender(popup({ body: 'Use a digit.' }));
   screen.getByText('Use a digit.');
   expect(dismiss).toHaveBeenCalledTimes(1);
