@@ -2,7 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system';
 import { randomUUID } from '../device/randomUUID';
 import { fetchPicture } from './fetchPicture';
 
-/** Keeps pictures from the network on the device, over restarts and for as long as nobody removes them. */
+/** Keeps pictures from the network on the device, over restarts and as a rule until somebody removes them. */
 export interface ImageCache {
   /** Yields the kept picture's path. Fails with the answer's HTTP `status`, if there was an answer. */
   download(url: string): Promise<string>;
@@ -12,7 +12,8 @@ export interface ImageCache {
   clear(): Promise<void>;
 }
 
-const shelf = () => new Directory(Paths.document, 'pictures');
+/** Backups leave this folder out. The system may empty it when room gets scarce; the pictures then come anew. */
+const shelf = () => new Directory(Paths.cache, 'pictures');
 
 /** An update of the app may move its files, so only the name counts. */
 const fileOf = (path: string) => new File(shelf(), path.slice(path.lastIndexOf('/') + 1));
