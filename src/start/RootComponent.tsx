@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { RawIntlProvider } from 'react-intl';
 import { Platform } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { whenInFront } from '../app/events/whenInFront';
 import { createAppIntl } from '../app/language/createAppIntl';
 import { getStoredAppLanguage } from '../app/language/getStoredAppLanguage';
 import { IntlHolder } from '../app/language/IntlHolder';
@@ -33,6 +34,8 @@ export function RootComponent() {
     return locale.onChange(async () => {
       // It would cut a call off.
       await when(() => !StoreAwareModel.stores.callsStore.isCallHere);
+      // Android can't start it anew out of sight.
+      await whenInFront();
       await appRestart.restart();
     });
   }, []);

@@ -6,6 +6,7 @@ import { kalvoraNative } from '../../../modules/kalvora-native';
 export interface Sim {
   /** Where the mobile network is: empty without one, undefined on iOS, which doesn't tell. */
   getCurrentCountry(): Promise<string | undefined>;
+  /** Undefined without a subscription, and on iOS. */
   getHomeCountry(): Promise<string | undefined>;
   /** On Android calls at once, for which the user must have granted CALL_PHONE; elsewhere the user confirms it. */
   makeDirectCall(number: string): Promise<void>;
@@ -14,7 +15,8 @@ export interface Sim {
 export const sim: Sim = {
   getCurrentCountry: async () =>
     kalvoraNative ? ((await kalvoraNative.getNetworkCountry()) ?? '') : undefined,
-  getHomeCountry: async () => (await getIsoCountryCodeAsync()) || undefined,
+  // On iOS there is nothing to ask.
+  getHomeCountry: async () => (kalvoraNative && (await getIsoCountryCodeAsync())) || undefined,
   makeDirectCall: async (number) =>
     kalvoraNative ? kalvoraNative.makeDirectCall(number) : void (await Linking.openURL(`tel:${number}`)),
 };
