@@ -248,10 +248,7 @@ export class Call {
       this.end();
       return;
     }
-    // Whoever is handed on may belong to the group that is asked, and machines have nothing to tell each other.
-    this.#ringing = attempt
-      .sides(this, callId)
-      .filter(({ isMachine, jid }) => jid !== this.#caller.jid && !(isMachine && this.#caller.isMachine));
+    this.#ringing = attempt.sides(this, callId).filter((side) => this.#caller.canCall(side));
     this.#ringing = this.#ringing.filter((side) => side.ring());
     if (!this.#ringing.length) {
       this.#tryNext(callId);

@@ -152,6 +152,12 @@ export class ConferencePlace extends Side {
     return { peer: `team.${addressFor(conversation, '')}`, callerId: callerId(conversation.name) };
   }
 
+  /** Nobody who is in, or rings already: two may call everybody at the same moment. */
+  override canCall(other: Side): boolean {
+    const calls = callsInto(this.site, this.conversation.id);
+    return super.canCall(other) && !calls.some(({ sides }) => sides.some(({ jid }) => jid === other.jid));
+  }
+
   override ring(): boolean {
     this.#takeSeat(() => this.call.answer(this));
     return true;

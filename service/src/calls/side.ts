@@ -53,6 +53,11 @@ export abstract class Side {
     return '';
   }
 
+  canCall(other: Side): boolean {
+    // Whoever is handed on may belong to the group that is asked, and machines have nothing to tell each other.
+    return other.jid !== this.jid && !(other.isMachine && this.isMachine);
+  }
+
   abstract introduce(filesAddress: string): Introduction;
 
   /** Asks it to answer. False when there is nothing that could ring. */

@@ -1,7 +1,7 @@
 import type { CallInvitee, Id } from 'core-client';
 import * as v from 'valibot';
 import { Call } from '../../calls/call.ts';
-import { ConferencePlace, callsInto, endWithoutTalk, pinOf } from '../../calls/conference.ts';
+import { ConferencePlace, endWithoutTalk, pinOf } from '../../calls/conference.ts';
 import { accessNumbers } from '../../calls/numbers.ts';
 import { routeToNumber, routeToPerson } from '../../calls/routes.ts';
 import { conversationOfConference, sipTokenOf } from '../../messaging/addresses.ts';
@@ -37,8 +37,6 @@ function invite(
   const route = isPhone
     ? routeToNumber(participantid, homeOf(site, caller.id))
     : routeToPerson(participantid);
-  // Two may call everybody at the same moment.
-  if (callsInto(site, group.id).some(({ sides }) => sides.some(({ jid }) => jid === route.to))) return;
   const place = (call: Call) => new ConferencePlace(call, call.id, group, caller.jid);
   new Call(site, caller.accountId, place).dial(route);
 }
