@@ -25,8 +25,9 @@ class MockPackage {
     this.isSilenced ||= this.isInCall && mockOs === 'ios';
     this.isInCall = false;
   };
-  /** `false` means the ear, in spite of a headset on Android. On iOS it says nothing to a call without pictures. */
+  /** `false` means the ear, on Android in spite of a headset. */
   setForceSpeakerphoneOn = (isForced: boolean | undefined) => {
+    expect(this.isInCall).toBe(true);
     expect([isForced, mockOs]).not.toEqual([false, 'android']);
     this.isLoud = isForced ?? this.hasPictures;
   };
@@ -116,17 +117,8 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     expect(mockPhone.isLoud).toBe(true);
     audio.forceSpeaker(undefined);
     expect(mockPhone).toMatchObject({ isLoud: false, isInCall: true, isSilenced: false });
-  });
-
-  test('a call and a ringing that the system has ended with the screen go on in the next one', () => {
-    audio.startRingtone();
-    mockPhone.isRinging = false;
-    comeToFront();
-    expect(mockPhone.isRinging).toBe(true);
-    audio.start('video');
-    mockPhone.isInCall = false;
-    comeToFront();
-    expect(mockPhone).toMatchObject({ isInCall: true, isLoud: true, isRinging: false });
+    audio.stop();
+    audio.forceSpeaker(undefined);
   });
 
   test('the app’s own sounds are set anew after the last call alone', async () => {
@@ -140,4 +132,16 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     await new Promise(setImmediate);
     expect(mockSetAudioMode).toHaveBeenCalledTimes(1);
   });
+});
+
+test('a call and a ringing that Android has ended with the screen go on in the next one', () => {
+  startOn('android');
+  audio.startRingtone();
+  mockPhone.isRinging = false;
+  comeToFront();
+  expect(mockPhone.isRinging).toBe(true);
+  audio.start('video');
+  mockPhone.isInCall = false;
+  comeToFront();
+  expect(mockPhone).toMatchObject({ isInCall: true, isLoud: true, isRinging: false });
 });

@@ -56,15 +56,18 @@ function serveCalls(): void {
   (isServed ? kalvoraNative?.startCallService() : kalvoraNative?.stopCallService())?.catch(console.error);
 }
 
+/** Only during a call: the phone would else go into its mode for calls, and stay there. */
 function chooseRoute(): void {
-  const otherwise = Platform.OS === 'ios' && media === 'audio' ? false : undefined;
-  InCallManager.setForceSpeakerphoneOn((isSpeakerForced || otherwise) as boolean);
+  if (isInCall) {
+    const otherwise = Platform.OS === 'ios' && media === 'audio' ? false : undefined;
+    InCallManager.setForceSpeakerphoneOn((isSpeakerForced || otherwise) as boolean);
+  }
 }
 
-// Android ends all this when it draws the app anew, and starts no service while the app is out of sight; iOS rings only
-// in front. What goes on already is not begun again.
+// Android ends all this when it draws the app anew, and starts no service while the app is out of sight. What goes on
+// already is not begun again.
 AppState.addEventListener('change', (state) => {
-  if (state === 'active') {
+  if (Platform.OS === 'android' && state === 'active') {
     isInCall ? startCallSound() : ringIfWanted();
     serveCalls();
   }

@@ -20,9 +20,12 @@ const ASKING = {
 export const captureDevices: CaptureDevices = {
   async request(device) {
     const [get, request] = ASKING[device];
-    const { canAskAgain } = await get();
-    const { granted } = await request();
-    return granted ? 'granted' : canAskAgain ? 'denied' : 'blocked';
+    const former = await get();
+    // To ask takes the app out of the front for a moment, also when the answer is known.
+    if (former.granted || (await request()).granted) {
+      return 'granted';
+    }
+    return former.canAskAgain ? 'denied' : 'blocked';
   },
   openSettings: () => Linking.openSettings(),
 };
