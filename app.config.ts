@@ -37,8 +37,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     ]);
   }
   const site = EXPO_PUBLIC_WEB_APP_HOST && new URL(EXPO_PUBLIC_WEB_APP_HOST).host;
-  // A store takes each number once.
-  const buildNumber = process.env.BUILD_NUMBER ?? '1';
+  const { APPLE_TEAM_ID, BUILD_NUMBER: buildNumber = '1' } = process.env;
   return {
     ...(config as ExpoConfig),
     plugins,
@@ -47,6 +46,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     ios: {
       ...config.ios,
       buildNumber,
+      ...(APPLE_TEAM_ID && { appleTeamId: APPLE_TEAM_ID }),
       ...(iosPushFile && { googleServicesFile: iosPushFile }),
       ...(site && { associatedDomains: [`applinks:${site}`, `webcredentials:${site}`] }),
     },
