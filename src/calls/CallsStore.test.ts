@@ -1,4 +1,5 @@
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { ParticipantPhone } from '../people/customers/ParticipantPhone';
 import { callMedia, liveTracks } from '../platform/calls/__mocks__/callMedia';
 import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
 import {
@@ -402,4 +403,17 @@ describe("the service's list", () => {
     ]);
     expect(store.activeCall!.jid).toBe(ANN);
   });
+});
+
+test('a customer’s conversation shows the call with the customer, also to one of their phones', async () => {
+  const phones = [ParticipantPhone.deserialize({ number: '+46 70 174 06 33' })];
+  const conversation = { isCSG: true, jid: { bare: 'case@x' }, participant: { jid: ANN, phones } };
+  const canStart = () => store.canUserStartCall({ conversation: conversation as never });
+  for (const call of [{ jid: ANN }, { jid: '+46701740633@numbers.x', type: 'NUMBER' as const }]) {
+    expect(canStart()).toBe(true);
+    await place(call);
+    raise('jingle:accepted', outgoing.at(-1)!);
+    expect(canStart()).toBe(false);
+    store.activeCall!.end();
+  }
 });

@@ -1,10 +1,12 @@
 import type { Addr, CallRecord, ChatClient, Id, MediaOffer } from 'core-client';
 import { action, computed, reaction, runInAction } from 'mobx';
 import { Platform } from 'react-native';
+import { splitJid } from '../app/addresses/persistedJid';
 import { readRecords } from '../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap } from '../app/state/model';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
+import type { Participant } from '../people/customers/Participant';
 import { Call } from './call/Call';
 import type { EndOptions } from './call/CallParty';
 import { partyOfRecord } from './call/partyOfRecord';
@@ -61,8 +63,21 @@ export class CallsStore extends CallModes {
     return this.find(({ groupConversationId }) => groupConversationId === id);
   }
 
-  getCallByConversation({ id, isGroup, jid }: AnyConversation): Call | undefined {
+  getCallByConversation({ id, isCSG, isGroup, jid, participant }: AnyConversation): Call | undefined {
+    if (isCSG) {
+      return participant && this.getCallWithCustomer(participant);
+    }
     return isGroup ? this.getCallByConversationId(id) : this.getCallByJid(jid?.bare);
+  }
+
+  /** Through the customer's own device, or to one of the customer's phones. */
+  private getCallWithCustomer({ jid, phones }: Participant): Call | undefined {
+    const hasNumber = (number: string) => phones.some((phone) => phone.isSamePhoneNumber(number));
+    return this.find(
+      (call) =>
+        call.jid === jid ||
+        (call.type === CALL_RECIPIENT_TYPES.NUMBER && hasNumber(splitJid(call.jid).local)),
+    );
   }
 
   /** Nobody is called who is in a call with the user already. */
