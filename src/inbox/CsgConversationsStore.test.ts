@@ -120,6 +120,39 @@ test('a customer’s conversation waits for everybody, and is in the inbox of th
   await expectCountsAsTheService();
 });
 
+describe('a private conversation', () => {
+  test.each([
+    ['waits', undefined],
+    ['is offered to the user', 900],
+  ])('that %s tells whoever takes it all that the customer has written', async (_, seconds) => {
+    const input = { text: 'Hello?', csg: 'orders', type: 'one-to-one' } as const;
+    const { conversation: id, customer } = getService().control.customerWrites(input);
+    await when(() => !!held(id));
+    const conversation = held(id)!;
+    if (seconds) {
+      getService().control.conversationIsSuggested({ conversation: id, to: 'agent', seconds });
+      await when(() => conversation.isPreviewMode);
+    }
+    await store.getMessagesForConversation({ conversation });
+    customerWrites({ customer, text: 'Please cancel it at once' });
+    await store.assignConversation(conversation);
+    await store.createMessage(conversation, { from: stores.userStore.jid, body: 'With pleasure' });
+    const bodies = () => conversation.messages.map(({ body }) => body);
+    await when(() => bodies().includes('Please cancel it at once'));
+    expect(bodies()).toContain('With pleasure');
+  });
+});
+
+test('what the user takes on another device is not unread for it', async () => {
+  const [conversation] = store.renderedUnassignedConversations.filter(({ csgId }) => csgId === 'orders');
+  await store.getMessagesForConversation({ conversation: conversation! });
+  await store.markAsRead(conversation!.id);
+  const otherDevice = await signInChat('agent@example.com');
+  await otherDevice.CSG.assignConversation('orders', conversation!.id);
+  await when(() => conversation!.isAssignedToMe);
+  expect(conversation!.isUnread).toBe(false);
+});
+
 test('what has happened while there was no connection is there after it, and counted once', async () => {
   const mine = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const [taken, own, kept] = store.renderedUnassignedConversations.filter(({ csgId }) => csgId === 'orders');
@@ -246,6 +279,9 @@ test('those that wait come page by page, also when one is begun meanwhile', asyn
 
 test('filters narrow one inbox, leave the menu’s counts as they are, and end with the session', async () => {
   const before = numbers();
+  const waitingChat = store.renderedUnassignedConversations.find(
+    ({ channel, csgId }) => channel === 'chat' && csgId === 'orders',
+  );
   store.unassignedConversationsFilters.addChannel('email');
   await store.getUnassignedConversations();
   expect(new Set(store.renderedUnassignedConversations.map(({ channel }) => channel))).toEqual(
@@ -258,6 +294,15 @@ test('filters narrow one inbox, leave the menu’s counts as they are, and end w
   expect(store.renderedMyConversations.every(({ isClosed }) => isClosed)).toBe(true);
   await store.getConversations();
   expect(numbers()).toEqual(before);
+
+  const { CSG } = await signInChat('agent@example.com');
+  const { items } = await CSG.conversationsInMyInbox(stores.accountStore.teamJid!, { closed: false });
+  expect(held(items[0]!.id)).toBeUndefined();
+  await CSG.closeConversation('orders', items[0]!.id);
+  await when(() => store.inboxMyConversationsNumber === before[0]! - 1);
+  expect(numbers()).toEqual([before[0]! - 1, before[1]]);
+  await (await signInChat('anna-berg@example.com')).CSG.assignConversation('orders', waitingChat!.id);
+  await when(() => store.inboxUnassignedConversationsNumber === before[1]! - 1);
 
   await stores.userStore.logout();
   const filters = [store.myConversationsFilters, store.unassignedConversationsFilters];
@@ -283,6 +328,24 @@ describe('a suggestion', () => {
     expect(store.renderedUnassignedConversations).toContain(conversation);
     expect(onEnd).toHaveBeenCalledWith({ conversation });
     expect(numbers()).toEqual([before[0], before[1]! + 1]);
+  });
+
+  test('that ends while the user looks for a colleague is told as such', async () => {
+    const { id } = await suggest(0.1);
+    store.clearSuggestionTimeoutTimer(id);
+    await when(() => !held(id)!.isSuggested);
+    expect(store.suggestionTimedOut).toBe(true);
+  });
+
+  test('to a colleague who lets it pass is listed again where it was on screen', async () => {
+    const conversation = customerWrites();
+    await when(() => !!held(conversation));
+    getService().control.conversationIsSuggested({ conversation, to: 'hanna', seconds: 900 });
+    await when(() => !held(conversation));
+    const onScreen = await store.downloadConversationByJid(`${conversation}@inbox.kalvora.example`, true);
+    const { CSG } = await signInChat('hanna@example.com');
+    await CSG.suggestConversation({ csg_id: 'orders', conv_id: conversation });
+    await when(() => store.renderedUnassignedConversations.includes(onScreen!));
   });
 
   test('that comes before the conversation is here has its time, too', async () => {

@@ -9,6 +9,7 @@ import type {
 } from 'core-client';
 import { ChatHosts } from '../../app/addresses/chatHosts';
 import { parseJid } from '../../app/addresses/persistedJid';
+import { LOAD_STATES } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
@@ -28,11 +29,14 @@ export class CsgConversationChanges extends StorePart<
   | 'downloads'
   | 'getConversationById'
   | 'initIncomingConversation'
+  | 'loader'
+  | 'markLoadedEnd'
   | 'removeConversationWhenMenuClosed'
   | 'sendCurrentPresenceStatusForParticipants'
   | 'setAssignedPersonToConversation'
   | 'setSuggestedPersonToConversation'
   | 'suggestions'
+  | 'waitUntil'
 > {
   follow(chat: ChatClient): void {
     liveEvents.follow(chat, 'kv:csg:created', (event) => this.onCreated(event));
@@ -60,12 +64,27 @@ export class CsgConversationChanges extends StorePart<
       return;
     }
     this.store.suggestions.end(conversation);
+    if (isToMe && !conversation.receivesRealTimeMessages) {
+      this.loadUntold(conversation);
+    }
     this.updateConversationAction(conversation, event);
     if (isToMe && conversation.participant?.jid) {
       const { jid: participantJid } = conversation.participant;
       this.store.sendCurrentPresenceStatusForParticipants({ participantJid });
     }
     this.store.setAssignedPersonToConversation(conversation, peopleStore.getPersonByJid(assigned), true);
+  }
+
+  /** Only its agent is told what the customer writes: of what came before, some may be missing here. */
+  private async loadUntold(conversation: CsgConversation): Promise<void> {
+    const { jid } = conversation;
+    this.store.markLoadedEnd(conversation);
+    // How many are unread, and which is the last one.
+    this.bring(conversation.id, jid!.domain, {});
+    await this.store.waitUntil(() => conversation.loadingStatus !== LOAD_STATES.LOADING);
+    // The first page may have been on its way.
+    this.store.markLoadedEnd(conversation);
+    await this.store.loader.syncNewerMessages(conversation, conversation.lastXmppMessageBeforeResetArchiveId);
   }
 
   private onSuggested(event: CsgConversationSuggested): void {
@@ -146,6 +165,8 @@ export class CsgConversationChanges extends StorePart<
     );
     const timestampRaw = former.length ? Math.max(...former) + 1 : Date.now();
     conversation.addMessage({
+      // The service doesn't count it either, and whoever takes a conversation knows that.
+      ignoreUnreadCounter: true,
       message: Message.deserialize({
         convId: id,
         convJid: jid?.bare,

@@ -18,6 +18,7 @@ export class Handovers extends StorePart<
   | 'getConversationById'
   | 'initIncomingConversation'
   | 'loader'
+  | 'markLoadedEnd'
   | 'onConversationChange'
   | 'removeConversation'
   | 'suggestions'
@@ -29,6 +30,10 @@ export class Handovers extends StorePart<
 
   async assignConversation(conversation: CsgConversation): Promise<void> {
     this.store.suggestions.end(conversation);
+    if (!conversation.receivesRealTimeMessages) {
+      // The user's answer may be there before what the customer has written meanwhile.
+      this.store.markLoadedEnd(conversation);
+    }
     const { CSG } = await getChatClient();
     await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
     conversation.isExploited = false;
@@ -161,9 +166,8 @@ export class Handovers extends StorePart<
     this.store.counters.follow(conversation, () => {
       conversation.assignedPerson = undefined;
       conversation.suggestedPerson = person;
-      if (person) {
-        conversation.manuallyDownloaded = false;
-      } else {
+      conversation.manuallyDownloaded = false;
+      if (!person) {
         conversation.isFromInboxesQuery = false;
       }
     });

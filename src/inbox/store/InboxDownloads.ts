@@ -9,6 +9,7 @@ import { liveEvents } from '../../messaging/stores/liveEvents';
 import { RetriedDownload } from '../../messaging/stores/RetriedDownload';
 import { StorePart } from '../../messaging/stores/StorePart';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
+import { CsgInboxFilters } from '../filters/CsgInboxFilters';
 import { jidOf } from './csgRecords';
 
 const { LOADING, LOADED, ERROR } = LOAD_STATES;
@@ -29,6 +30,7 @@ const UNASSIGNED = {
   inboxNumber: 'inboxUnassignedConversationsNumber',
 } as const;
 const BOTH = [UNASSIGNED, MY];
+const NO_FILTERS = new CsgInboxFilters();
 type Inbox = (typeof BOTH)[number];
 
 /** Many may be taken at once. */
@@ -166,9 +168,9 @@ export class InboxDownloads extends StorePart<
   }
 
   private async loadMine(check: () => void): Promise<CsgConv[]> {
-    const { items } = await this.loadMyConversations();
+    const [{ items }, whole] = await Promise.all([this.loadMyConversations(), this.countWhole(MY)]);
     check();
-    this.takeCount(MY, items.length);
+    this.takeCount(MY, items.length, whole);
     return items;
   }
 
@@ -187,30 +189,51 @@ export class InboxDownloads extends StorePart<
 
   /** A page of those that wait. Its count is taken at once: what is told from here on is not in it. */
   private async loadCounted(check: () => void, after?: string): Promise<ListPage<CsgConv>> {
-    const page = await this.loadUnassignedConversations(after);
+    const [page, whole] = await Promise.all([
+      this.loadUnassignedConversations(after),
+      this.countWhole(UNASSIGNED),
+    ]);
     check();
-    this.takeCount(UNASSIGNED, page.rsm.count);
+    this.takeCount(UNASSIGNED, page.rsm.count, whole);
     this.countNumber += 1;
     return page;
   }
 
-  private takeCount(inbox: Inbox, count: number): void {
+  private isFiltered(inbox: Inbox): boolean {
+    return this.store[inbox.filters].appliedFiltersNumber > 0;
+  }
+
+  /** What the filters keep away isn't here, so the service counts it. Nothing without filters. */
+  private async countWhole(inbox: Inbox): Promise<number | undefined> {
+    if (!this.isFiltered(inbox)) {
+      return undefined;
+    }
+    return inbox === MY
+      ? (await this.loadMyConversations(NO_FILTERS)).items.length
+      : (await this.loadUnassignedConversations(undefined, NO_FILTERS)).rsm.count;
+  }
+
+  private takeCount(inbox: Inbox, count: number, whole: number | undefined): void {
     // Events that came before the answer are part of its count, and must not change it again.
     liveEvents.applyWaiting();
     this.setCount(inbox, count);
+    this.store[inbox.inboxNumber] = whole ?? this.store[inbox.inboxNumber];
   }
 
   @action
   private setCount(inbox: Inbox, count: number): void {
     this.store[inbox.number] = count;
     this.store[inbox.numberState] = LOADED;
-    if (this.store[inbox.filters].appliedFiltersNumber === 0) {
+    if (!this.isFiltered(inbox)) {
       this.store[inbox.inboxNumber] = count;
     }
   }
 
-  async loadUnassignedConversations(after?: string): Promise<ListPage<CsgConv>> {
-    const { selectedChannels: channels, selectedCsgIds: in_csgs } = this.store.unassignedConversationsFilters;
+  async loadUnassignedConversations(
+    after?: string,
+    filters = this.store.unassignedConversationsFilters,
+  ): Promise<ListPage<CsgConv>> {
+    const { selectedChannels: channels, selectedCsgIds: in_csgs } = filters;
     const { CSG } = await getChatClient();
     return CSG.conversationsInTeam({
       team_jid: this.stores.accountStore.teamJid ?? '',
@@ -219,8 +242,8 @@ export class InboxDownloads extends StorePart<
     });
   }
 
-  async loadMyConversations(): Promise<{ items: CsgConv[] }> {
-    const { closed, selectedChannels: channels, selectedCsgIds: in_csgs } = this.store.myConversationsFilters;
+  async loadMyConversations(filters = this.store.myConversationsFilters): Promise<{ items: CsgConv[] }> {
+    const { closed, selectedChannels: channels, selectedCsgIds: in_csgs } = filters;
     const { CSG } = await getChatClient();
     return CSG.conversationsInMyInbox(this.stores.accountStore.teamJid ?? '', { channels, in_csgs, closed });
   }
@@ -316,25 +339,32 @@ export class InboxDownloads extends StorePart<
     this.takeIn(conversations, changed);
   }
 
-  /** Somebody has taken or closed a conversation that isn't here, and may have been among those that wait. */
+  /** Somebody has taken or closed a conversation that isn't here, and may have been counted all the same. */
   recountLater(): void {
     const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
       this.store;
     const areAllHere =
+      !BOTH.some((inbox) => this.isFiltered(inbox)) &&
       !isLoading(unassignedConversationsState) &&
       renderedUnassignedConversations.length >= unassignedConversationsNumber;
     if (!areAllHere) {
       this.recount ??= setTimeout(() => {
         this.recount = undefined;
-        this.countUnassigned().catch(() => {});
+        this.countAgain().catch(() => {});
       }, RECOUNT_DELAY_MS);
     }
   }
 
-  private async countUnassigned(): Promise<void> {
+  private async countAgain(): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    await this.loadCounted(() => userStore.throwIfOtherUser(session));
+    const check = () => userStore.throwIfOtherUser(session);
+    await this.loadCounted(check);
+    const mine = await this.countWhole(MY);
+    check();
+    if (mine !== undefined) {
+      this.takeCount(MY, this.store.renderedMyConversations.length, mine);
+    }
   }
 
   reset(): void {

@@ -58,15 +58,19 @@ export class Suggestions extends StorePart<
     this.store.removeConversationWhenMenuClosed(conversation.id);
   }
 
-  /** The time doesn't matter any more. */
+  /** The user is deciding. For the service the time runs on, and the user hears when it ends the offer. */
   clearSuggestionTimeoutTimer(conversationId: Id): void {
     clearTimeout(this.suggestConversationTimers.get(conversationId)?.handle);
+  }
+
+  private forget(conversationId: Id): void {
+    this.clearSuggestionTimeoutTimer(conversationId);
     this.suggestConversationTimers.delete(conversationId);
   }
 
   /** The user has decided, or somebody else has. */
   end(conversation: CsgConversation): void {
-    this.clearSuggestionTimeoutTimer(conversation.id);
+    this.forget(conversation.id);
     if (conversation.isSuggestedToMe) {
       EventBus.emit(appEventNames.CONVERSATION_UNSUGGESTED, { conversation });
     }
@@ -74,7 +78,7 @@ export class Suggestions extends StorePart<
 
   reset(): void {
     for (const id of [...this.suggestConversationTimers.keys()]) {
-      this.clearSuggestionTimeoutTimer(id);
+      this.forget(id);
     }
   }
 }

@@ -281,10 +281,14 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   @action
   private markLoadedEnds(): void {
     for (const conversation of this.conversations.values()) {
-      if (!conversation.isNew && conversation.loadingStatus !== NOT_LOADED) {
-        conversation.lastXmppMessageBeforeResetArchiveId ??=
-          conversation.lastLoadedXmppMessage?.archiveId ?? null;
-      }
+      this.markLoadedEnd(conversation);
+    }
+  }
+
+  markLoadedEnd(conversation: Kind): void {
+    if (!conversation.isNew && conversation.loadingStatus !== NOT_LOADED) {
+      conversation.lastXmppMessageBeforeResetArchiveId ??=
+        conversation.lastLoadedXmppMessage?.archiveId ?? null;
     }
   }
 
