@@ -219,6 +219,9 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     }
     const chat = await getChatClient();
     const joined = await this.getConversationsToRead(conversation);
+    if (!before && !after) {
+      conversation.windowParts = joined.map(({ id }) => id);
+    }
     const page = joined.length
       ? await chat.getMergedMessages({ conv_ids: joined.map(({ id }) => id), limit, before, after })
       : await chat.getMessages(conversation.jid?.bare ?? '', conversation.isInRoom, limit, before, after);

@@ -130,6 +130,7 @@ test("what is written to a colleague's phone number goes to the chat with them",
   });
   await when(() => !!conversationsStore.getConversationById(id)?.lastMessage);
   const phone = conversationsStore.getConversationById(id)!;
+  await when(() => !phone.isSmsOnly);
   const composer = new ConversationComposer(() => phone);
   composer.getSenderAndRecipientNumbers();
   expect(composer.smsSettings.defaultRecipientNumber).toBe(number);
@@ -201,6 +202,7 @@ test('what is written to the phone of a colleague without a chat stands there be
   });
   await when(() => !!conversationsStore.getConversationById(id)?.lastMessage);
   const phone = conversationsStore.getConversationById(id)!;
+  await when(() => !phone.isSmsOnly);
   const composer = new ConversationComposer(() => phone);
   setNetwork('none');
   composer.messageInput.onTextChange('Coming');

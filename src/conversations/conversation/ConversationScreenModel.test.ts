@@ -10,7 +10,7 @@ import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationScreenModel } from './ConversationScreenModel';
 
 afterEach(() => jest.restoreAllMocks());
@@ -227,6 +227,23 @@ test("the user's own message comes into view, also in the conversation that is s
   screen.list.current = { scrollToEnd } as unknown as typeof screen.list.current;
   await conversationsStore.createMessage(joined!, { from: userStore.jid, body: 'Here' });
   await waitFor(() => expect(scrollToEnd).toHaveBeenCalledTimes(1));
+});
+
+test("a colleague's first SMS stands in the chat that is open, though it came without a connection", async () => {
+  const { conversationsStore, peopleStore, open } = await signInToApp('admin');
+  const phones = (jid: string) => peopleStore.getPersonByJid(jid).phones;
+  const chat = conversationsStore.renderedConversations.find(
+    ({ isOneToOne, jid, mergeViewId }) => isOneToOne && !mergeViewId && phones(jid!.bare)[0],
+  )!;
+  const { screen } = open(chat);
+  await when(() => chat.loadingStatus === 'LOADED');
+  setNetwork('none');
+  const { number } = phones(chat.jid!.bare)[0]!;
+  getService().control.smsArrives({ from: number, to: 'admin', text: 'The door code is 4711' });
+  await write(`${chat.jid!.local}@example.com`, chat, 'admin@chat.kalvora.example');
+  setNetwork('wifi');
+  const texts = () => screen.messages.slice(-2).map(({ body }) => body);
+  await waitFor(() => expect(texts()).toEqual(['The door code is 4711', 'News']));
 });
 
 test('a group is asked for its name until it has one', async () => {

@@ -89,6 +89,13 @@ export abstract class OpenConversationModel<
         (isConnected) => isConnected && this.loadFirstPage(),
       ),
     );
+    // An SMS may turn out to be that of somebody whose chat is open.
+    this.untilGone(
+      reaction(
+        () => !this.conversation.isWindowWhole && this.conversation.loadingStatus === LOADED,
+        (isLacking) => isLacking && this.loadFirstPage(),
+      ),
+    );
     this.followMissedPages();
     this.followReading();
   }
@@ -114,7 +121,8 @@ export abstract class OpenConversationModel<
     const { conversation } = this;
     // Loading begins with an empty list, so what is held of it stays until there is a connection.
     const canLoad = ConnectionStore.connectedOverXMPP || !conversation.messages.length;
-    if (canLoad && !this.isLoading && conversation.loadingStatus !== LOADED) {
+    const isLoaded = conversation.loadingStatus === LOADED && conversation.isWindowWhole;
+    if (canLoad && !this.isLoading && !isLoaded) {
       this.store.getMessagesForConversation({ conversation });
     }
   }

@@ -62,6 +62,8 @@ export class Conversation extends ConversationBase {
   @saved accessor mergeViewId: Id | undefined;
   /** The merge view's id was made here: the service has not joined the conversations yet. */
   @saved accessor isTempMergeView = false;
+  /** The others of its merge view whose messages its window holds as well. */
+  @saved accessor windowParts: readonly Id[] = [];
   @saved accessor isConversationWithPhone = false;
   @saved accessor roomInfo = NO_ROOM;
   /** Archived. */
@@ -324,6 +326,12 @@ export class Conversation extends ConversationBase {
     return this.mergeViewId
       ? this.stores.conversationsStore.getConversationsWithMergeViewId(this.mergeViewId)
       : [this];
+  }
+
+  override get isWindowWhole(): boolean {
+    return this.conversationsInMergeView.every(
+      (one) => one === this || one.isNew || this.windowParts.includes(one.id),
+    );
   }
 
   @action

@@ -125,6 +125,11 @@ export abstract class ConversationMessages extends LabelledModel {
     return !!lastLoadedMessage && !!lastMessage && lastLoadedMessage.messageId === lastMessage.messageId;
   }
 
+  /** The window holds the messages of all that is shown as one with it. */
+  get isWindowWhole(): boolean {
+    return true;
+  }
+
   get messagesToFetchCount(): number {
     return this.lastLoadedMessageIsNewest ? 0 : this.totalMessagesCount - this.totalMessagesCountBeforeUpdate;
   }

@@ -103,7 +103,8 @@ export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
     const isFarBehind = isReplaceable && messagesToFetchCount > MOST_MESSAGES_TO_FETCH;
     // Then nobody knows up to where the messages are complete.
     const isUncertain = loadingStatus === NOT_LOADED && !lastXmppMessageBeforeResetArchiveId;
-    return loadingStatus === ERROR || !messages.length || isUncertain || isFarBehind
+    const isLacking = isUncertain || isFarBehind || !conversation.isWindowWhole;
+    return loadingStatus === ERROR || !messages.length || isLacking
       ? this.store.loader.getMessagesForConversation({ conversation })
       : this.getNewerMessages(conversation, true);
   }
