@@ -81,9 +81,14 @@ async function reopenMergeView({
 
 /** What is written to a phone number goes to whoever has it, and both conversations are shown as one. */
 async function getChatWithOwner(conversation: Conversation): Promise<Conversation> {
-  const { conversationWithPhone, isConversationWithPhone } = conversation;
+  const { conversationsInMergeView, conversationWithPhone, isConversationWithPhone } = conversation;
   if (!isConversationWithPhone || !conversationWithPhone) {
     return conversation;
+  }
+  // The service may know the owner before the app does.
+  const joined = conversationsInMergeView.find((one) => !one.isConversationWithPhone);
+  if (joined) {
+    return joined;
   }
   const owner = conversationWithPhone.type === MEMBER_TYPES.PHONE_NUMBER && conversationWithPhone.owner;
   const chat = await createNewOneToOneConversationWithInvite({ person: owner || conversationWithPhone });
