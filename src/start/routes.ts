@@ -320,7 +320,7 @@ export const routes = {
   },
   ChoosePhoneLabel: {
     header: 'invisible',
-    needs: ['phone'],
+    needs: ['editedPhone'],
     screen: () =>
       (
         require('../directory/profile/ChoosePhoneLabelScreen') as typeof import('../directory/profile/ChoosePhoneLabelScreen')

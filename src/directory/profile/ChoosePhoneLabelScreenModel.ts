@@ -16,14 +16,19 @@ export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel {
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
-    const label = navigation.params.phone?.label ?? '';
+    const label = navigation.params.editedPhone?.label ?? '';
     // The service may have the app's own labels in capitals; the user's stay as they were typed.
     const usual = upperFirst(label.toLowerCase());
     this.selectedLabel = this.labels.includes(usual) ? usual : label;
   }
 
   protected override onShown(): void {
-    this.select(this.selectedLabel);
+    if (this.navigation.params.editedPhone) {
+      this.select(this.selectedLabel);
+    } else {
+      // The app was ended meanwhile, and the form below has begun anew.
+      this.goBack();
+    }
   }
 
   get isCustomLabelSelected(): boolean {
@@ -54,9 +59,9 @@ export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel {
   @action
   private select(label: string): void {
     this.selectedLabel = label;
-    const { phone } = this.navigation.params;
-    if (phone) {
-      phone.label = label;
+    const { editedPhone } = this.navigation.params;
+    if (editedPhone) {
+      editedPhone.label = label;
     }
   }
 }

@@ -89,7 +89,7 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
   };
 
   onPhoneLabelClick(phone: UserPhone): void {
-    this.navigation.navigate('ChoosePhoneLabel', { phone });
+    this.navigation.navigate('ChoosePhoneLabel', { editedPhone: phone });
   }
 
   /** A number that was typed isn't thrown away by a slip of the finger. */

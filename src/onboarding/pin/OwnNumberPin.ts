@@ -1,4 +1,5 @@
 import type { Id } from 'core-client';
+import { action } from 'mobx';
 import { intl } from '../../app/language/intl';
 import { getCoreClient } from '../../app/session/coreClient';
 import { MP_IN_PAGE_EVENT_PURPOSE } from '../../app/usage/AnalyticsService';
@@ -35,7 +36,12 @@ export class OwnNumberPin extends PinPurpose {
     this.verifyPhoneNumberAuthId = await requestNumberPin(this.navigation.params.phone!.number);
   }
 
+  /** The result takes the place of this screen: the phone's own way back must not lead to a PIN that is used up. */
+  @action
   goOn(): void {
-    this.navigation.navigateIfOnTop('VerifyPhoneNumberResult');
+    if (this.navigation.isOnTop) {
+      this.navigation.goBack();
+      this.navigation.navigate('VerifyPhoneNumberResult');
+    }
   }
 }

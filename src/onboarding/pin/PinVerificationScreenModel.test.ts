@@ -46,6 +46,7 @@ test('a wrong PIN for one of the own numbers can be replaced by a new one', asyn
   await step.onSubmit();
   expect(phone!.isVerified).toBe(true);
   expect(navigationStore.activeRouteName).toBe('VerifyPhoneNumberResult');
+  expect(navigationStore.isRouteInStack('VerifyPhoneNumber')).toBe(false);
 
   const event = { purpose: 'Mobile verification', mobileNumber: phone!.number };
   expect(report.mock.calls).toEqual([

@@ -47,3 +47,13 @@ test.each([
   expect(changes.updated.map(({ phone_id, phnum }) => ({ phone_id, phnum }))).toEqual(updated);
   expect(changes.removed.map(({ phone_id }) => phone_id)).toEqual(removed);
 });
+
+test.each([
+  ['sip:agent-desk@calls.example', 'abc'],
+  ['sip:desk7@calls.example', '7'],
+])('the desk phone at %s stays what it is when "%s" is entered for another', (address, entered) => {
+  const desk = Object.assign(phone('desk', address), { type: 'sip' });
+  const { updated, removed } = phoneChanges([desk], [desk, phone('new', entered)]);
+  expect(updated.map(({ phone_id }) => phone_id)).toEqual(['desk', undefined]);
+  expect(removed).toEqual([]);
+});

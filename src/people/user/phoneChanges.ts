@@ -10,10 +10,13 @@ export function phoneChanges(
   const hasNewNumber = ({ id, number }: UserPhone) =>
     edited.some((phone) => phone.id === id && !phone.isSamePhoneNumber(number));
   const updated = edited.map((phone): PhoneUpdate => {
-    // A number can have moved from one phone to another, so it names a phone only when the id doesn't.
+    // A number can have moved from one phone to another, so it names a phone only when the id doesn't. The address of
+    // an IP phone is no number, whatever digits it has.
     const former =
       current.find(({ id }) => id === phone.id) ??
-      current.find((other) => phone.isSamePhoneNumber(other.number) && !hasNewNumber(other));
+      current.find(
+        (other) => !other.isIpPhone && phone.isSamePhoneNumber(other.number) && !hasNewNumber(other),
+      );
     const { phone_id: _, phnum, ...rest } = phone.serialize();
     if (!former) {
       return { ...rest, phnum };

@@ -101,6 +101,8 @@ export interface PassingParams {
   previousRoute?: StackRoute;
   conversationRedirectData?: ConversationRedirectData;
   signupMethod?: SignupMethod;
+  /** One of the user's phones, as the open form has it. */
+  editedPhone?: UserPhone;
   /** Names the PIN that was sent to one of the user's numbers. */
   id?: string;
 }
