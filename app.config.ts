@@ -1,5 +1,33 @@
 import type { ConfigContext, ExpoConfig } from 'expo/config';
 
+/** What an iPhone says when it asks the user for a permission, by the ids of the texts. */
+const PERMISSION_TEXTS = {
+  NSCameraUsageDescription: 'consts.permissionRationales.ios.camera',
+  NSMicrophoneUsageDescription: 'consts.permissionRationales.ios.microphone',
+  NSPhotoLibraryUsageDescription: 'consts.permissionRationales.ios.photos',
+  NSContactsUsageDescription: 'consts.permissionRationales.contacts.message',
+  NSUserTrackingUsageDescription: 'consts.permissionRationales.ios.tracking',
+};
+
+/** The system's names of the languages, and the app's. Its own dialogs speak those that are named here, too. */
+const LANGUAGES = {
+  de: 'deu',
+  el: 'ell',
+  es: 'spa',
+  fr: 'fra',
+  it: 'ita',
+  pt: 'por',
+  ru: 'rus',
+  sv: 'swe',
+  'zh-Hans': 'zho',
+};
+
+function permissionTexts(catalogue: string): Record<string, string> {
+  const texts: Record<string, string> = require(`./src/translations/${catalogue}.json`);
+  const entries = Object.entries(PERMISSION_TEXTS).map(([name, id]) => [name, texts[id]]);
+  return Object.fromEntries(entries.filter(([, text]) => text));
+}
+
 /** Adds to app.json what another build may have differently: its web site, and its names at other services. */
 export default ({ config }: ConfigContext): ExpoConfig => {
   const { EXPO_PUBLIC_FACEBOOK_APP_ID, EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID, EXPO_PUBLIC_WEB_APP_HOST } =
@@ -13,12 +41,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     throw new Error('Facebook wants both EXPO_PUBLIC_FACEBOOK_APP_ID and FACEBOOK_CLIENT_TOKEN, or neither');
   }
   if (facebook.appID) {
-    const iosUserTrackingPermission =
-      'This lets Facebook tell Kalvora who you are. Kalvora itself does not track you';
-    plugins.push([
-      'react-native-fbsdk-next',
-      { ...facebook, displayName: config.name, iosUserTrackingPermission },
-    ]);
+    plugins.push(['react-native-fbsdk-next', { ...facebook, displayName: config.name }]);
   }
   if (iosPushFile) {
     plugins.push('@react-native-firebase/app', [
@@ -43,8 +66,16 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     plugins,
     // Expo would take src/app for the screens of its own router, which this app doesn't use.
     extra: { ...config.extra, router: { root: 'no-router' } },
+    locales: Object.fromEntries(
+      Object.entries(LANGUAGES).map(([language, catalogue]) => [
+        language,
+        { ios: permissionTexts(catalogue) },
+      ]),
+    ),
     ios: {
       ...config.ios,
+      // The English texts: that for the contacts stands in the code, since Android shows it, too.
+      infoPlist: { ...config.ios?.infoPlist, ...permissionTexts('notShown') },
       buildNumber,
       ...(APPLE_TEAM_ID && { appleTeamId: APPLE_TEAM_ID }),
       ...(iosPushFile && { googleServicesFile: iosPushFile }),
