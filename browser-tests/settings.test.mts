@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { Kalvora } from './kalvora.mts';
+import { latency } from './settings.mts';
 
 let kalvora: Kalvora;
 before(async () => {
@@ -108,6 +109,8 @@ test('a call from outside goes where its receiver has set', async () => {
   await press(ingrid, 'Select user');
   await ingrid.getByRole('radio', { name: 'Amara Okafor' }).click();
   await ingrid.getByRole('button', { name: 'Amara Okafor' }).waitFor();
+  // Each change shows at once and is saved in its turn.
+  await ingrid.waitForTimeout(500 + 6 * latency);
 
   const caller = { from: '+46701740699', to: '+46846500431' };
   await kalvora.control('phoneCalls', caller);

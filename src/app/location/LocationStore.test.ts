@@ -39,8 +39,12 @@ test.each([
   ['unknown', 'eng'],
 ])('with %s as the remembered language the names come in %s', async (remembered, language) => {
   storedTexts.set(APP_LANGUAGE, remembered);
+  store.init();
   await store.downloadCountries();
-  expect(mockLocation.getCountries).toHaveBeenCalledWith(language);
+  // The user's account has another one, in which the app speaks from its next start on.
+  storedTexts.set(APP_LANGUAGE, 'deu');
+  await store.downloadCountries();
+  expect(mockLocation.getCountries.mock.calls).toEqual([[language], [], [language], []]);
 });
 
 test('a download that fails halfway changes nothing, and the next one can succeed', async () => {

@@ -48,12 +48,19 @@ export class LocationStore extends PersistedStore {
     return isLoaded(this.timezonesLoadState);
   }
 
+  /** The app goes on speaking it until the next start, also when its user's account has another one. */
+  private language: Promise<string | undefined> | undefined;
+
+  override init(): void {
+    this.getLanguage();
+  }
+
   /** Nothing here is the user's. */
   resetState(): void {}
 
   downloadCountries(): Promise<void> {
     return this.download('countriesLoadState', async ({ LocationService }) => {
-      const countries = await LocationService.getCountries(await getAppLanguage());
+      const countries = await LocationService.getCountries(await this.getLanguage());
       const nativeCountries = await LocationService.getCountries();
       return () => {
         this.countries = readRecords(countries, Country.deserialize);
@@ -64,7 +71,7 @@ export class LocationStore extends PersistedStore {
 
   downloadLanguages(): Promise<void> {
     return this.download('languagesLoadState', async ({ LocationService }) => {
-      const languages = await LocationService.getLanguages(await getAppLanguage());
+      const languages = await LocationService.getLanguages(await this.getLanguage());
       const nativeLanguages = await LocationService.getLanguages();
       return () => {
         this.languages = readRecords(languages, SpokenLanguage.deserialize);
@@ -132,6 +139,11 @@ export class LocationStore extends PersistedStore {
     return this.supportedLanguagesForTranslation.find(({ code }) => code === wanted);
   }
 
+  private getLanguage(): Promise<string | undefined> {
+    this.language ??= getAppLanguage();
+    return this.language;
+  }
+
   /** One download of each kind at a time; what was there before stays until all of the new is. */
   private async download(
     state: ListState,
@@ -158,7 +170,7 @@ export class LocationStore extends PersistedStore {
 
 /** The language that the user has chosen or, like the texts around the lists, the device's. */
 async function getAppLanguage(): Promise<string | undefined> {
-  const remembered = await getStoredAppLanguage();
+  const remembered = await getStoredAppLanguage().catch(() => undefined);
   return remembered && remembered !== UNKNOWN_LANGUAGE ? remembered : languageCodeMap[i18n.locale];
 }
 

@@ -64,7 +64,7 @@ test('a new connection leaves the rows that the user has come to, but for those 
   await scrollToEnd();
   const rows = [...list.conversations];
   const [gone] = rows.splice(55, 1);
-  list.keepList({ getState: () => ({ end: 58, isAtStart: false }) } as LegendListRef);
+  list.keepList({ getState: () => ({ endBuffered: 58, isAtStart: false }) } as LegendListRef);
 
   setNetwork('none');
   const otherDevice = await (await signInElsewhere('agent@example.com')).XMPP.getClient();

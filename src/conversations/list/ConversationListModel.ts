@@ -67,7 +67,8 @@ export class ConversationListModel extends ScreenModel {
 
   get lowestRow(): Conversation | undefined {
     const list = this.list?.getState();
-    return list && !list.isAtStart ? this.conversations[list.end] : undefined;
+    // With some below the screen: the list would slip if it ended where a banner covers it for a while.
+    return list && !list.isAtStart ? this.conversations[list.endBuffered] : undefined;
   }
 
   /**

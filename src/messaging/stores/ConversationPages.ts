@@ -12,7 +12,7 @@ import { StorePart } from './StorePart';
 const { LOADED, LOADING } = LOAD_STATES;
 
 interface ListView {
-  /** The last one on screen. */
+  /** The last one that is drawn. */
   readonly lowestRow: Conversation | undefined;
 }
 
