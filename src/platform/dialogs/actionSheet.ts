@@ -5,7 +5,10 @@ export interface ActionSheetOption {
   text: string;
   /** Not shown on iOS, whose sheets have no pictures. */
   icon?: Picture;
-  /** Closes the sheet and does nothing. Android's list has none: the user touches the screen beside it. */
+  /**
+   * Closes the sheet and does nothing. Android's list has none, unless there is but one action beside it: the user
+   * touches the screen beside the list.
+   */
   cancel?: boolean;
   destructive?: boolean;
 }
@@ -24,7 +27,9 @@ export interface ActionSheet {
 
 export const actionSheet: ActionSheet = {
   show({ title, options }, onChosen) {
-    const shown = options.filter((option) => !option.cancel);
+    const actions = options.filter((option) => !option.cancel);
+    // "Close" alone would be taken for what closes the list.
+    const shown = actions.length > 1 ? actions : options;
     openDialogs.open({
       // A title of its own would look like one of the options.
       text: title,

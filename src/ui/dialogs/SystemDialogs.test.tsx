@@ -24,6 +24,10 @@ test('a list leaves out the entry that only closes it, and answers with the posi
   await fireEvent.press(screen.getByText('Choose Photo'));
   expect(onChosen.mock.calls).toEqual([[2]]);
   await waitFor(() => expect(screen.queryByText('Choose Photo')).toBeNull());
+
+  await act(() => actionSheet.show({ options: [{ text: 'Close' }, options[0]!] }, onChosen));
+  await fireEvent.press(screen.getByText('Cancel'));
+  expect(onChosen).toHaveBeenLastCalledWith(1);
 });
 
 test('alerts wait for each other, and closing a question is its harmless answer', async () => {
