@@ -106,7 +106,7 @@ test('proposed answers are rejected, changed or sent, and the service hears whic
   await composer.suggestedAnswerEdit(yes!);
   expect(shown()).toEqual([]);
   write('');
-  expect(shown()).toEqual(['Yes', 'No']);
+  await waitFor(() => expect(shown()).toEqual(['Yes', 'No']));
   await composer.suggestedAnswerEdit(yes!);
   write('Yes, sure');
   await composer.messageSend(false);

@@ -2,6 +2,7 @@ import type { Id } from 'core-client';
 import { action } from 'mobx';
 import { Keyboard } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { whenDrawn } from '../../app/events/whenDrawn';
 import { observed } from '../../app/state/model';
 import { ComposerBase } from '../../conversations/conversation/ComposerBase';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -38,7 +39,9 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
       return;
     }
     if (!text) {
-      this.answers.forget();
+      // The field shrinks first: both at once would look to the list like scrolling away from the newest message.
+      const { currentlyReferencedSuggestedAnswersData: choices } = this.answers;
+      whenDrawn().then(() => this.answers.remove(choices));
     }
     this.indicateTyping(this.getConversation(), text !== '');
   };

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentRef, useLayoutEffect, useRef, useState } from 'react';
 import { useIntl } from 'react-intl';
-import { Dimensions, Platform, ScrollView, StyleSheet, View } from 'react-native';
+import { Dimensions, Platform, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -26,6 +26,8 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
   const { suggestedAnswers, onAccept, onEdit, onReject, editOptionAvailable } = props;
   const { formatMessage } = useIntl();
   const [itemWidth] = useState(() => Math.min(320, Dimensions.get('window').width - 64));
+  // The customer's message stays in view beside it.
+  const maxHeight = useWindowDimensions().height / 3;
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
   const { length } = suggestedAnswers;
   useLayoutEffect(() => {
@@ -59,18 +61,19 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
       contentContainerStyle={styles.cards}
     >
       {suggestedAnswers.map((answer) => (
-        <PlatformTouchable
+        <ScrollView
           key={answer.id}
-          onPress={() => onAccept(answer)}
-          onLongPress={() => showOptions(answer)}
-          style={{ width: itemWidth }}
+          nestedScrollEnabled
+          style={[styles.card, { width: itemWidth, maxHeight }]}
         >
-          <View style={[styles.card, { width: itemWidth }]}>
-            <LinkedText style={styles.text} linkStyle={styles.text} numberOfLines={6}>
-              {answer.text}
-            </LinkedText>
-          </View>
-        </PlatformTouchable>
+          <PlatformTouchable onPress={() => onAccept(answer)} onLongPress={() => showOptions(answer)}>
+            <View style={styles.content}>
+              <LinkedText style={styles.text} linkStyle={styles.text}>
+                {answer.text}
+              </LinkedText>
+            </View>
+          </PlatformTouchable>
+        </ScrollView>
       ))}
     </ScrollView>
   ) : null;
@@ -85,6 +88,7 @@ const styles = StyleSheet.create({
     gap: MARGIN,
     alignItems: 'flex-end',
   },
-  card: { padding: 12, borderRadius: 6, backgroundColor: Palette.MediumPurple },
+  card: { flexGrow: 0, borderRadius: 6, backgroundColor: Palette.MediumPurple },
+  content: { padding: 12 },
   text: { ...Typography.Small1, color: Palette.White },
 });
