@@ -3,8 +3,6 @@ import { type NativeModule, requireOptionalNativeModule } from 'expo';
 declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): void }> {
   /** Names the running process: the same text until the process ends. */
   getProcessMark(): Promise<string>;
-  /** Whether the user has come back through the list of recent apps, and not by a link, an icon or a notification. */
-  isOpenedFromRecentApps(): Promise<boolean>;
   /** Raises "BackgroundTimerCallback" once. There is one timer: starting it again replaces it. */
   startBackgroundTimer(milliseconds: number): Promise<void>;
   stopBackgroundTimer(): Promise<void>;

@@ -18,8 +18,9 @@ const withMainActivityIntents: ConfigPlugin = (config) =>
     }
     main.modResults.contents = contents.replace(IMPORT, `import android.content.Intent\n${IMPORT}`).replace(
       CREATION,
-      `    if (savedInstanceState != null) {
-      // The system has made it anew: what opened the app was followed then.
+      `    val isFromRecentApps = intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
+    if (savedInstanceState != null || isFromRecentApps) {
+      // The user comes back: what opened the app was followed then.
       intent = Intent(Intent.ACTION_MAIN)
     }
 ${CREATION}

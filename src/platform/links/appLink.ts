@@ -1,5 +1,4 @@
 import { Linking } from 'react-native';
-import { kalvoraNative } from '../../../modules/kalvora-native';
 import { restartMark } from '../lifecycle/restartMark';
 
 /** Links into the app: of its own scheme, web links of the service, and the dynamic links that lead to them. */
@@ -12,9 +11,8 @@ export interface AppLink {
 
 export const appLink: AppLink = {
   async getInitial() {
-    // The system goes on reporting a link that was followed long ago.
-    const isOld =
-      (await restartMark.take().catch(() => false)) || (await kalvoraNative?.isOpenedFromRecentApps());
+    // The system goes on reporting the link while the app's logic starts anew.
+    const isOld = await restartMark.take().catch(() => false);
     return isOld ? undefined : ((await Linking.getInitialURL()) ?? undefined);
   },
   onOpened(listener) {

@@ -34,11 +34,6 @@ class KalvoraNativeModule : Module() {
 
     AsyncFunction("getProcessMark") { processMark }
 
-    AsyncFunction("isOpenedFromRecentApps") {
-      val flags = appContext.currentActivity?.intent?.flags ?: 0
-      flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
-    }
-
     AsyncFunction("startBackgroundTimer") { milliseconds: Int ->
       backgroundTimer.start(milliseconds.toLong())
     }.runOnQueue(Queues.MAIN)
