@@ -1,4 +1,4 @@
-import { act, render, screen, userEvent } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { IntlProvider } from 'react-intl';
@@ -27,6 +27,7 @@ const ListScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const table = {
+  CreateConversation: { header: 'none', screen: () => () => <Text>Whom to write to</Text> },
   Initial: { header: 'none', screen: () => () => null },
   People: { header: 'none', screen: load },
   AddToCall: { header: 'spacer', screen: () => () => <Text>Whom to add</Text> },
@@ -88,6 +89,16 @@ test('a covered screen is not redrawn before it is on top again, and code is loa
   await dispatch(backAction(navigationStore.getActiveRoute().key));
   expect(screen.getByText('Team: second news')).toBeTruthy();
   expect(load).toHaveBeenCalledTimes(1);
+});
+
+test('a swipe back from a new conversation does not uncover the form that has begun it', async () => {
+  await dispatch(navigateAction('CreateConversation'));
+  await dispatch(navigateAction('AddToCall'));
+  const drawn = () => screen.root!.queryAll(({ type }) => type === 'RNSScreen');
+  expect(drawn()).toHaveLength(4);
+  await fireEvent(drawn().at(-1)!, 'appear');
+  expect(drawn()).toHaveLength(3);
+  expect(screen.queryByText('Whom to write to', { includeHiddenElements: true })).toBeNull();
 });
 
 test.each([

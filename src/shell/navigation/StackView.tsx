@@ -4,6 +4,7 @@ import { ScreenStack, ScreenStackItem, type StackAnimationTypes } from 'react-na
 import { CoveredScreenContext } from '../../ui/screens/CoveredScreenContext';
 import { Palette } from '../../ui/tokens/Palette';
 import type { PassingParams } from './RouteParams';
+import { isPassedBy } from './rootRouter';
 import type { StackRoute } from './StackState';
 
 export interface StackViewProps {
@@ -25,11 +26,20 @@ const animations: Record<NonNullable<PassingParams['transition']>, StackAnimatio
  * Draws a stack of screens with the phone's own transitions and back gesture. What is covered stays as it was left
  * and is not redrawn until it is on top again.
  */
-export function StackView({ routes, ...view }: StackViewProps) {
+export function StackView({ routes, onShown, ...view }: StackViewProps) {
+  const top = routes.at(-1)!;
+  const [shownKey, setShownKey] = useState(top.key);
+  const tellShown = (key: string) => {
+    setShownKey(key);
+    onShown(key);
+  };
+  // A swipe uncovers what lies below, so what it must not lead to is there only until it is covered.
+  const isDrawn = (route: StackRoute, place: number) =>
+    place === 0 || route === top || !isPassedBy(route) || (routes[place + 1] === top && shownKey !== top.key);
   return (
     <ScreenStack style={styles.fill}>
-      {routes.map((route) => (
-        <StackItem key={route.key} route={route} isCovered={route !== routes.at(-1)} {...view} />
+      {routes.filter(isDrawn).map((route) => (
+        <StackItem key={route.key} route={route} isCovered={route !== top} onShown={tellShown} {...view} />
       ))}
     </ScreenStack>
   );

@@ -35,10 +35,10 @@ function open(state: StackState, { routeName, params }: NavigateAction): StackSt
   return new StackState([...state.routes, makeRoute(routeName, params)]);
 }
 
-/**
- * A screen that is closed takes along its other copies in the stack, and `CreateConversation`, which has no use
- * once its conversation has been opened.
- */
+/** `CreateConversation` has no use once its conversation has been opened: every way back leads past it. */
+export const isPassedBy = ({ routeName }: StackRoute): boolean => routeName === 'CreateConversation';
+
+/** A screen that is closed takes along its other copies in the stack, and those that the way back passes by. */
 function close(state: StackState, { key }: BackAction): StackState {
   const { routes } = state;
   const place = routes.findIndex((route) => route.key === key);
@@ -47,8 +47,7 @@ function close(state: StackState, { key }: BackAction): StackState {
   }
   const top = routes.at(-1)!;
   const isLeft = (route: StackRoute) =>
-    route.routeName === 'CreateConversation' ||
-    (route.routeName === top.routeName && areEqualParams(route.params, top.params));
+    isPassedBy(route) || (route.routeName === top.routeName && areEqualParams(route.params, top.params));
 
   const staying = routes.filter((route) => !isLeft(route));
   if (staying.length === 0) {
