@@ -1,8 +1,7 @@
-const appTransforms = require('jest-expo/ios/jest-preset');
-
 /** Packages that ship untranslated modules, which Jest can't load as they are. */
 const translated = [
   '(jest-)?react-native',
+  'react-native-(pager|tab)-view',
   '@react-native(-community)?',
   'expo(nent)?',
   '@expo(nent)?/.*',
@@ -30,21 +29,29 @@ process.env.OPUS_FORCE_WASM = 'yes';
 // Summer time begins at midnight there, so that a day can begin at one o'clock.
 process.env.TZ = 'Africa/Cairo';
 
+/** The app's tests with the modules and views of one of the phones' systems. */
+function appOn(system, tests) {
+  const { setupFiles = [], transform } = require(`jest-expo/${system}/jest-preset`);
+  return {
+    displayName: system === 'ios' ? 'app' : `app on ${system}`,
+    preset: `jest-expo/${system}`,
+    // The preset leaves these out, and the icons come as such modules.
+    transform: { '\\.mjs$': transform['\\.[jt]sx?$'] },
+    testMatch: [`<rootDir>/${tests}`],
+    transformIgnorePatterns,
+    setupFiles: [...setupFiles, '<rootDir>/src/testing/setup.ts'],
+  };
+}
+
 module.exports = {
   // The first test of a file also loads, and at times translates, what it draws.
   testTimeout: 30_000,
   // A worker that has nothing left to do still takes a while to give its memory back.
   workerGracefulExitTimeout: 10_000,
   projects: [
-    {
-      displayName: 'app',
-      preset: 'jest-expo/ios',
-      // The preset leaves these out, and the icons come as such modules.
-      transform: { '\\.mjs$': appTransforms.transform['\\.[jt]sx?$'] },
-      testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
-      transformIgnorePatterns,
-      setupFiles: [...(appTransforms.setupFiles ?? []), '<rootDir>/src/testing/setup.ts'],
-    },
+    appOn('ios', 'src/**/*.test.{ts,tsx}'),
+    // What the two systems draw differently is seen where every screen is drawn.
+    appOn('android', 'src/start/routes.test.tsx'),
     {
       displayName: 'packages',
       testEnvironment: 'node',
