@@ -89,6 +89,9 @@ export const inCallAudio: InCallAudio = {
     serveCalls();
   },
   stop() {
+    if (!isInCall) {
+      return;
+    }
     isInCall = false;
     isSpeakerForced = false;
     InCallManager.stop();
