@@ -38,6 +38,8 @@ export interface FileRecord {
 }
 
 export interface FirstMessage {
+  /** Asked for again with the same one, the service makes nothing twice. */
+  id?: Id;
   body: string;
   references: Reference[];
   acknowledgedStatus: 'SENT';

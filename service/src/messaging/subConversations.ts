@@ -10,12 +10,13 @@ import { post } from './posting.ts';
 
 interface Beginning {
   parent_msg?: Id;
-  message?: { body: string; references: Reference[] };
+  message?: { id?: Id; body: string; references: Reference[] };
 }
 
 /**
  * Opens a subtopic of a group, or an internal note of a customer-service conversation. All answers to one message belong
- * into one subtopic, also when two people begin it in the same moment.
+ * into one subtopic, also when two people begin it in the same moment. A note is posted once, also when the answer got
+ * lost and its author asks again.
  */
 export function openSubConversation(
   site: Site,
@@ -27,14 +28,21 @@ export function openSubConversation(
   const { jid } = creator.caller!;
   const kind = parent.kind === 'csg' ? 'note' : 'thread';
   const begun =
-    kind === 'thread' &&
-    site.db.one<Conversation>(
-      "SELECT * FROM conversations WHERE kind = 'thread' AND parent_id = ? AND parent_message_id = ?",
-      parent.id,
-      parent_msg ?? null,
-    );
+    kind === 'thread'
+      ? site.db.one<Conversation>(
+          "SELECT * FROM conversations WHERE kind = 'thread' AND parent_id = ? AND parent_message_id = ?",
+          parent.id,
+          parent_msg ?? null,
+        )
+      : site.db.one<Conversation>(
+          `SELECT conversations.* FROM conversations JOIN archive ON conversation_id = conversations.id
+           WHERE conversations.kind = 'note' AND parent_id = ? AND message_id = ? AND author = ?`,
+          parent.id,
+          message?.id ?? null,
+          jid,
+        );
   const conversation =
-    begun ||
+    begun ??
     addConversation(
       site,
       {
@@ -46,7 +54,7 @@ export function openSubConversation(
       },
       [{ jid, affiliation: 'owner' }],
     );
-  const messageId = message && newId();
+  const messageId = message && (message.id ?? newId());
   if (messageId) post(site, conversation, { ...message, id: messageId, author: jid }, creator);
   return { conv_id: conversation.id, conv_jid: parsed(addressFor(conversation, jid)), message_id: messageId };
 }

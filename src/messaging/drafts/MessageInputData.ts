@@ -1,6 +1,12 @@
+import type { Id } from 'core-client';
 import { action } from 'mobx';
 import { saved, savedModel } from '../../app/state/model';
+import { randomUUID } from '../../platform/device/randomUUID';
 import { joinTexts, type TextWithMentions, WrittenText } from './WrittenText';
+
+class SentText extends WrittenText {
+  @saved accessor id: Id = '';
+}
 
 /** What the user has begun to write in a conversation. */
 export class MessageInputData extends WrittenText {
@@ -12,7 +18,9 @@ export class MessageInputData extends WrittenText {
   @saved accessor smsActive = false;
   @saved accessor textInputHeight = 0;
   /** Was sent, and doesn't stand among the messages yet: until then it is kept here alone. */
-  @savedModel(() => WrittenText) private accessor leaving: WrittenText | null | undefined;
+  @savedModel(() => SentText) private accessor leaving: SentText | null | undefined;
+  /** Has come back, though it may have arrived: sent again as it is, it is still the same one. */
+  @savedModel(() => SentText) private accessor returned: SentText | null | undefined;
 
   get isLeaving(): boolean {
     return !!this.leaving;
@@ -20,12 +28,14 @@ export class MessageInputData extends WrittenText {
 
   /** Empties the draft, and yields what is to be sent. */
   @action
-  take(): TextWithMentions {
-    const { text, references } = this;
-    this.leaving = Object.assign(new WrittenText(), { text, references });
+  take(): TextWithMentions & { id: Id } {
+    const { text, references, returned } = this;
+    const { id } = returned?.text === text ? returned : { id: randomUUID() };
+    this.leaving = Object.assign(new SentText(), { id, text, references });
+    this.returned = null;
     this.text = '';
     this.references = [];
-    return { text, references };
+    return { id, text, references };
   }
 
   /** The text is sent, or stands among the messages with its failure: it need not come back into the field. */
@@ -38,6 +48,7 @@ export class MessageInputData extends WrittenText {
   takeBack(): void {
     if (this.leaving) {
       const { text, references } = joinTexts(this.leaving, this);
+      this.returned = this.leaving;
       this.leaving = null;
       this.text = text;
       this.references = references;

@@ -1,15 +1,16 @@
 import type { Id } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { CsgConversation } from '../conversations/CsgConversation';
-import type { TextWithMentions } from '../drafts/WrittenText';
+import type { TextToSend } from './sendText';
 
 /** Begins an internal note about a customer's conversation, which only colleagues read. Yields its message's id. */
 export async function sendNote(
   conversation: CsgConversation,
-  { text: body, references }: TextWithMentions,
+  { id, text: body, references }: TextToSend,
 ): Promise<Id | undefined> {
   const { conversationsStore } = StoreAwareModel.stores;
   const { messageId } = await conversationsStore.createSubConversation(conversation, undefined, {
+    id,
     body,
     references,
   });

@@ -8,6 +8,8 @@ import type { SmsNumbers } from '../stores/MessageSender';
 import { getRecipient } from './getRecipient';
 
 export interface TextToSend extends TextWithMentions {
+  /** The same for what has come back and is sent again. */
+  id?: Id;
   /** The text stands among the messages, from where it goes out whatever happens. */
   onKept?: () => void;
 }

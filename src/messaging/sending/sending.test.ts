@@ -1,6 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
-import { getCoreClient } from '../../app/session/coreClient';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import { getService, signIn, startApp } from '../../testing/app';
 import type { AnyConversation } from '../conversations/AnyConversation';
@@ -129,4 +129,22 @@ test('a note about a customer takes nobody’s conversation', async () => {
   await sendNote(conversation, { text: 'Be kind', references: [] });
   expect(await placeOf('Be kind')).toMatchObject({ isInternalNote: true });
   expect(conversation.isAssigned).toBe(false);
+});
+
+test('a note that comes back because the answer got lost is posted once all the same', async () => {
+  const conversation = await waitingCustomer();
+  const { CSG } = await getChatClient();
+  const { createInternalNote } = CSG;
+  jest.spyOn(CSG, 'createInternalNote').mockImplementationOnce(async (note) => {
+    await createInternalNote(note);
+    throw new Error('The connection is lost');
+  });
+  const draft = stores.messageInputDataStore.getMessageDataByConversationJid(conversation.jid!.bare);
+  draft.text = 'Be kind';
+  await expect(sendNote(conversation, draft.take())).rejects.toThrow('lost');
+  draft.takeBack();
+  await sendNote(conversation, draft.take());
+  const { sub_convs } = await CSG.getConversation(conversation.jid!.bare);
+  expect(sub_convs.map(({ message }) => message?.body)).toEqual(['Be kind']);
+  expect(conversation.internalNotesNumber).toBe(1);
 });

@@ -1,4 +1,4 @@
-import type { CreatedThread, Id, Reference } from 'core-client';
+import type { CreatedThread, FirstMessage, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { NEW_SUBTOPIC_ID } from '../../app/appConstants';
@@ -42,7 +42,12 @@ export class Threads extends StorePart<
   async createSubConversation(
     parent: AnyConversation,
     parentMessageId: Id | undefined,
-    message?: { body: string; references?: readonly MessageReference[]; channel?: ConversationChannel },
+    message?: {
+      id?: Id;
+      body: string;
+      references?: readonly MessageReference[];
+      channel?: ConversationChannel;
+    },
   ): Promise<{ messageId?: Id; subConversation?: Conversation }> {
     if (message && !message.body.trim() && !message.references) {
       return {};
@@ -53,7 +58,7 @@ export class Threads extends StorePart<
     const created = await this.askForSubConversation(
       parent,
       parentMessageId,
-      message && { body: message.body, references, acknowledgedStatus: AckStatus.SENT },
+      message && { id: message.id, body: message.body, references, acknowledgedStatus: AckStatus.SENT },
     );
     userStore.throwIfOtherUser(session);
     const { conv_id: id, conv_jid: jid, message_id: messageId } = created;
@@ -97,7 +102,7 @@ export class Threads extends StorePart<
   private async askForSubConversation(
     parent: AnyConversation,
     parent_msg: Id | undefined,
-    message: { body: string; references: Reference[]; acknowledgedStatus: 'SENT' } | undefined,
+    message: FirstMessage | undefined,
   ): Promise<CreatedThread> {
     const chat = await getChatClient();
     const request = { parent_conv: parent.id, message };

@@ -22,7 +22,12 @@ import { type CallerRequest, forSession, forUser, type Handlers } from '../opera
 import { references } from './references.ts';
 
 export const firstMessage = optional(
-  v.object({ body: longText, references: v.optional(references, []), acknowledgedStatus: unused }),
+  v.object({
+    id: optional(id),
+    body: longText,
+    references: v.optional(references, []),
+    acknowledgedStatus: unused,
+  }),
 );
 
 function configurationOf(site: Site, room: Conversation): RoomConfiguration {
