@@ -25,7 +25,7 @@ export const pushMessaging: PushMessaging = {
     const firebase = loadFirebase();
     if (firebase) {
       await firebase.deleteToken(firebase.messaging);
-      await firebase.getToken(firebase.messaging);
+      await pushMessaging.getToken();
     }
   },
   onNewToken(listener) {
