@@ -49,8 +49,7 @@ test('a second call is held, swapped, transferred to a colleague and sent to voi
 
   await kalvora.control('phoneCalls', { from: neighboursPhone, to: ingridsNumber });
   await press(ingrid, 'Send to voicemail');
-  await press(ingrid, 'Close');
-  await ingrid.getByText('Touch to return to call').click();
+  await ingrid.getByRole('button', { name: 'End call' }).waitFor();
   await expectSound(ingrid, true);
   const { loudness } = await kalvora.control<{ loudness: number }>('phoneHears', { number: neighboursPhone });
   assert.ok(loudness > 0);
