@@ -2,7 +2,7 @@ import type { CompanyProfile, Id, Team } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { AFFILIATE_CATEGORY, LOAD_STATES, type LoadState } from '../appConstants';
 import { handleApiError } from '../errors/apiErrors';
-import { beginLoading, isLoading } from '../loadStates';
+import { beginLoading, isLoaded, isLoading } from '../loadStates';
 import { saved } from '../state/model';
 import { PersistedStore } from '../stores/PersistedStore';
 
@@ -21,7 +21,7 @@ export class AccountStore extends PersistedStore {
   @saved accessor accountCategory: string | null | undefined;
 
   get isAccountDataLoaded(): boolean {
-    return this.accountDataLoadState === LOAD_STATES.LOADED;
+    return isLoaded(this.accountDataLoadState);
   }
 
   get isAffiliate(): boolean {
@@ -30,7 +30,7 @@ export class AccountStore extends PersistedStore {
 
   override recoverState(): void {
     if (this.isLoading) {
-      this.accountDataLoadState = LOAD_STATES.ERROR;
+      this.accountDataLoadState = this.isAccountDataLoaded ? LOAD_STATES.LOADED : LOAD_STATES.ERROR;
     }
   }
 
