@@ -19,6 +19,7 @@ const texts = { placeholderText: 'Write', placeholderNoteText: 'Note', placehold
 
 beforeEach(() => {
   StoreAwareModel.stores = {
+    callsStore: { isCallHere: false },
     imagesStore: new ImagesStore(),
     messageInputDataStore: new MessageInputDataStore(),
     userStore: { jid: 'me@x' },

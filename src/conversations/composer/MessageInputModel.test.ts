@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { Person } from '../../people/team/Person';
@@ -12,6 +13,7 @@ import { MAX_FILE_SIZE, MessageInputModel } from './MessageInputModel';
 const ann = Object.assign(new Person(), { jid: 'ann@x', firstName: 'Ann' });
 const onChange = jest.fn();
 const onFileSelected = jest.fn();
+const callsStore = observable({ isCallHere: false });
 let drafts: MessageInputDataStore;
 
 function open(jid = 'team@x'): MessageInputModel {
@@ -25,7 +27,7 @@ beforeEach(() => {
   fileSizes.clear();
   drafts = new MessageInputDataStore();
   const userStore = { throwIfOtherUser() {} };
-  StoreAwareModel.stores = { messageInputDataStore: drafts, userStore } as never;
+  StoreAwareModel.stores = { callsStore, messageInputDataStore: drafts, userStore } as never;
 });
 
 test('what is written is there again, for each conversation its own', () => {
@@ -168,4 +170,24 @@ test('a photo that was taken when the system ended the app goes where it was mea
   expect(onFileSelected.mock.calls).toEqual([['file:///1', 'camera_picture', 'image/jpeg']]);
   open().show();
   expect(photoPicker.getLostPhoto).toHaveBeenCalledTimes(1);
+});
+
+test('a call ends a recording, which can be sent afterwards, and lets none begin', async () => {
+  const input = open();
+  const leave = input.show();
+  const setCall = (isCallHere: boolean) => runInAction(() => Object.assign(callsStore, { isCallHere }));
+  await input.onRecordVoiceClick();
+  setCall(true);
+  expect(recorder.stop).toHaveBeenCalledTimes(1);
+  setCall(false);
+  expect(input.recordVoiceActive).toBe(true);
+  await input.onRecordVoiceSendClick();
+  expect(recorder.stop).toHaveBeenCalledTimes(1);
+  expect(onFileSelected).toHaveBeenCalledTimes(1);
+
+  setCall(true);
+  await input.onRecordVoiceClick();
+  expect(input.recordVoiceActive).toBe(false);
+  setCall(false);
+  leave();
 });

@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { tellFailure } from '../../app/errors/tellFailure';
@@ -39,6 +40,8 @@ export class MessageInputModel extends MentionInputModel {
   listener: MessageInputListener = {};
 
   private recordVoiceTimer: ReturnType<typeof setInterval> | undefined = undefined;
+  /** The recording, once it has ended. */
+  private recorded: Promise<LocalFile> | undefined = undefined;
 
   get noteActive(): boolean {
     return this.draft.noteActive;
@@ -58,6 +61,13 @@ export class MessageInputModel extends MentionInputModel {
 
   protected override onShown(): void {
     this.takeLostPhoto();
+    this.untilGone(
+      reaction(
+        () => this.recordVoiceActive && this.stores.callsStore.isCallHere,
+        // The user decides after the call what becomes of the words before it. None of the call may join them.
+        (isDisturbed) => isDisturbed && this.endRecording().catch(() => {}),
+      ),
+    );
     this.untilGone(() => {
       if (this.recordVoiceActive) {
         this.onRecordVoiceCancelClick();
@@ -154,7 +164,7 @@ export class MessageInputModel extends MentionInputModel {
     if (this.recordVoiceActive) {
       return;
     }
-    if (recorder.isMicrophoneTaken) {
+    if (this.stores.callsStore.isCallHere) {
       handleApiError({ message: intl.formatMessage(composerMessages.recordingDuringCall) });
       return;
     }
@@ -164,6 +174,7 @@ export class MessageInputModel extends MentionInputModel {
     const name = makeLocalId('voice_');
     this.recordVoiceTime = 0;
     this.recordingName = name;
+    this.recorded = undefined;
     try {
       await recorder.start(name);
     } catch (error) {
@@ -174,7 +185,7 @@ export class MessageInputModel extends MentionInputModel {
       return;
     }
     // The user may have changed their mind while the microphone was being prepared.
-    if (name === this.recordingName) {
+    if (name === this.recordingName && !this.recorded) {
       this.recordVoiceTimer = setInterval(() => {
         this.recordVoiceTime += 1;
       }, 1000);
@@ -184,7 +195,7 @@ export class MessageInputModel extends MentionInputModel {
   onRecordVoiceSendClick = async (): Promise<void> => {
     this.closeRecordingBar();
     try {
-      await this.takeFile(await recorder.stop());
+      await this.takeFile(await this.endRecording());
     } catch (error) {
       tellFailure(error, intl.formatMessage(composerMessages.recordingFailed));
     }
@@ -193,12 +204,18 @@ export class MessageInputModel extends MentionInputModel {
   onRecordVoiceCancelClick = async (): Promise<void> => {
     this.closeRecordingBar();
     try {
-      const { uri } = await recorder.stop();
+      const { uri } = await this.endRecording();
       await files.remove(uri);
     } catch (error) {
       handleApiError({ error, errorHandled: true });
     }
   };
+
+  private endRecording(): Promise<LocalFile> {
+    clearInterval(this.recordVoiceTimer);
+    this.recorded ??= recorder.stop();
+    return this.recorded;
+  }
 
   private closeRecordingBar(): void {
     clearInterval(this.recordVoiceTimer);

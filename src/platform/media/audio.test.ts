@@ -148,7 +148,6 @@ test.each(['ios', 'android'] as const)(
   async (os) => {
     startOn(os);
     app.audioMode.beginCall();
-    expect(app.recorder.isMicrophoneTaken).toBe(true);
     mockPhone.modeChanges = 0;
     const sound = await app.openSound(VOICE);
     sound.play();

@@ -21,9 +21,6 @@ async function apply(): Promise<void> {
 
 /** How the phone treats the app's sound, which those who play, record and call share. */
 export const audioMode = {
-  get isInCall(): boolean {
-    return isInCall;
-  },
   beginCall(): void {
     isInCall = true;
   },

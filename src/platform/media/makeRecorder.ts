@@ -5,13 +5,9 @@ import type { Recorder } from './recorder';
 export function makeRecorder<Recording>(
   begin: (name: string) => Promise<Recording>,
   end: (recording: Recording) => Promise<LocalFile>,
-  isMicrophoneTaken = () => false,
 ): Recorder {
   let recording: Promise<Recording> | undefined;
   return {
-    get isMicrophoneTaken() {
-      return isMicrophoneTaken();
-    },
     async start(name) {
       recording = begin(name);
       await recording;

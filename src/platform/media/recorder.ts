@@ -4,13 +4,11 @@ import type { LocalFile } from '../storage/files';
 import { audioMode } from './audioMode';
 import { makeRecorder } from './makeRecorder';
 
-/** Records the microphone, which the user must have allowed, into an MPEG-4 file. */
+/** Records the microphone, which the user must have allowed and no call may have, into an MPEG-4 file. */
 export interface Recorder {
   /** The name is the file's, without its ending. */
   start(name: string): Promise<void>;
   stop(): Promise<LocalFile>;
-  /** By a call, which would lose its sound to the recording. */
-  readonly isMicrophoneTaken: boolean;
 }
 
 const FORMAT = {
@@ -53,4 +51,4 @@ async function end({ recorder, name, endAudioMode }: Recording): Promise<LocalFi
   return { uri: recorder.uri!, name, type: 'audio/mp4' };
 }
 
-export const recorder = makeRecorder(begin, end, () => audioMode.isInCall);
+export const recorder = makeRecorder(begin, end);

@@ -3,7 +3,6 @@ import type { Recorder } from '../recorder';
 let name = '';
 
 export const recorder = {
-  isMicrophoneTaken: false,
   start: jest.fn(async (next: string) => {
     name = `${next}.mp4`;
   }),
