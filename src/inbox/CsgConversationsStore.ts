@@ -17,7 +17,6 @@ import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBa
 import { groupBy } from '../messaging/stores/groupBy';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 import { CsgInboxFilters } from './filters/CsgInboxFilters';
-import { ChangeWatch } from './store/ChangeWatch';
 import { ConversationReader, type IncomingCsgConversation } from './store/ConversationReader';
 import { CsgConversationChanges } from './store/CsgConversationChanges';
 import { homeOf, readNotes } from './store/csgRecords';
@@ -57,7 +56,6 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   readonly myConversationsFilters = new CsgInboxFilters();
   readonly unassignedConversationsFilters = new CsgInboxFilters();
 
-  readonly changeWatch = new ChangeWatch();
   readonly counters = new InboxCounters(this);
   readonly downloads = new InboxDownloads(this);
   readonly reader = new ConversationReader(this);

@@ -300,6 +300,25 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
+  test('doesn’t bring back what happened to a conversation while it was on its way', async () => {
+    const { getMergeViews } = chat;
+    const left = store.getConversationById('lunch')!;
+    const muted = store.getConversationByJid(MATEO)!;
+    jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
+      const page = await getMergeViews(...asked);
+      await left.removePerson({ jid: ME });
+      await when(() => !store.getConversationById(left.id));
+      return page;
+    });
+    jest.spyOn(service.Conversations, 'getNotificationsSettings').mockImplementationOnce(async () => {
+      await store.toggleMuteConversation(muted);
+      return { [muted.id]: { push_notifications: true } };
+    });
+    await store.getConversations();
+    expect(store.getConversationById(left.id)).toBeUndefined();
+    expect(muted.isMuted).toBe(true);
+  });
+
   test('counts what is joined as one entry, whichever of it comes or goes', () => {
     const { conversationsAmount } = store;
     const joined = ['chat', 'sms'].map((id) =>

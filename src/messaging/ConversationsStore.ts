@@ -353,6 +353,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     runInAction(() => {
       for (const one of joined) {
         one.setMuted(!muted);
+        this.changeWatch.mark(one.id);
       }
     });
   }

@@ -2,6 +2,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { Message } from '../../messaging/messages/Message';
+import { ChangeWatch } from '../../messaging/stores/ChangeWatch';
 import { LabelStore } from './LabelStore';
 
 const calls: unknown[][] = [];
@@ -48,7 +49,13 @@ test.each([
 ])(
   'labels come and go on conversations and messages of the %s',
   async (owner, conversation, name, properties) => {
-    StoreAwareModel.stores = { labelStore: new LabelStore(), userStore } as never;
+    const changeWatch = new ChangeWatch();
+    StoreAwareModel.stores = {
+      conversationsStore: { changeWatch },
+      csgConversationsStore: { changeWatch },
+      labelStore: new LabelStore(),
+      userStore,
+    } as never;
     const message = Message.deserialize({ messageId: 'm' });
     for (const labelled of [conversation, message]) {
       calls.length = 0;

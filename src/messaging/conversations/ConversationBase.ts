@@ -190,6 +190,7 @@ export abstract class ConversationBase extends ConversationMessages {
   async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     try {
       this.addLabelId(await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId));
+      storeOf(conversation).changeWatch.mark(this.id);
     } catch (error) {
       console.error("The conversation can't be labelled", error);
     }
@@ -203,6 +204,7 @@ export abstract class ConversationBase extends ConversationMessages {
     try {
       await this.stores.labelStore.removeLabelFromConversation(conversation, labelId);
       this.dropLabelId(labelId);
+      storeOf(conversation).changeWatch.mark(this.id);
     } catch (error) {
       console.error("The conversation's label can't be removed", error);
     }

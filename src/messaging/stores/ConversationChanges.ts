@@ -28,6 +28,7 @@ export class ConversationChanges extends StorePart<
   ConversationsStore,
   | 'appendConversations'
   | 'archiveConversationLocally'
+  | 'changeWatch'
   | 'downloads'
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
@@ -44,6 +45,7 @@ export class ConversationChanges extends StorePart<
   }
 
   async handleAffiliationChange({ from, affiliations }: AffiliationsChange): Promise<void> {
+    this.store.changeWatch.mark(from.local);
     const { conversationPeopleStore, userStore } = this.stores;
     const users = readOccupants(affiliations?.users);
     if (from.local.startsWith(CSG_ID_PREFIX)) {
@@ -127,6 +129,7 @@ export class ConversationChanges extends StorePart<
 
   handleGroupConfiguration({ from, configuration }: ConfigurationChange): void {
     if (isRecord(configuration)) {
+      this.store.changeWatch.mark(from.local);
       this.store.getConversationById(from.local)?.setConfiguration(configuration);
     }
   }
@@ -159,6 +162,7 @@ export class ConversationChanges extends StorePart<
 
   private onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): void {
     const { userStore } = this.stores;
+    this.store.changeWatch.mark(conv_id);
     const conversation = this.store.getConversationById(conv_id);
     if (conversation && getUserJidFromFullJid(from_user_full_jid) === userStore.jid) {
       this.store.archiveConversationLocally(conversation);

@@ -20,6 +20,7 @@ interface ListView {
 export class ConversationPages extends StorePart<
   ConversationsStore,
   | 'appendConversations'
+  | 'changeWatch'
   | 'conversationListReloadState'
   | 'conversations'
   | 'conversationsAmount'
@@ -88,12 +89,9 @@ export class ConversationPages extends StorePart<
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
     const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
       this.store;
-    const chat = await getChatClient();
-    const { items, rsm } = userStore.userIsGuest
-      ? await chat.getConversations(after)
-      : await chat.getMergeViews({ after });
-    userStore.throwIfOtherUser(session);
-    const conversations = await this.store.downloads.loadConversationItems(items);
+    const { items, rsm, conversations } = await this.store.changeWatch.during((changed) =>
+      this.askForPage(after, changed),
+    );
     const pageIds = new Set(items.map((item) => item?.id));
     const open = isReload && activeId && !pageIds.has(activeId) ? await this.loadOpenOne(activeId) : [];
     userStore.throwIfOtherUser(session);
@@ -121,6 +119,34 @@ export class ConversationPages extends StorePart<
     if (this.unconfirmed.size) {
       this.loadNext();
     }
+  }
+
+  private async askForPage(after: string | undefined, changed: ReadonlySet<Id>) {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const { downloads } = this.store;
+    const chat = await getChatClient();
+    const { items, rsm } = userStore.userIsGuest
+      ? await chat.getConversations(after)
+      : await chat.getMergeViews({ after });
+    userStore.throwIfOtherUser(session);
+    const conversations = await downloads.loadConversationItems(items);
+    const isUnchanged = ({ id }: { id: Id }) => !changed.has(id);
+    if (conversations.every(isUnchanged)) {
+      return { items, rsm, conversations };
+    }
+    // Their records may be older than what has happened to them meanwhile.
+    const outdated = conversations.filter((one) => !isUnchanged(one));
+    const renewed = await Promise.all(
+      outdated.map(({ id }) => chat.getConversationById(id).catch(() => undefined)),
+    );
+    userStore.throwIfOtherUser(session);
+    const current = await downloads.loadConversationItems(renewed.filter((item) => item != null));
+    return {
+      items: items.filter((item) => !item || isUnchanged(item) || current.some(({ id }) => id === item.id)),
+      rsm,
+      conversations: [...conversations.filter(isUnchanged), ...current.filter(({ closed }) => !closed)],
+    };
   }
 
   /** Rows that the service's count may lack: archived ones that a link has brought, and what has come since. */

@@ -12,6 +12,7 @@ import type { AnyConversation } from '../conversations/AnyConversation';
 import type { ConversationBase } from '../conversations/ConversationBase';
 import type { Message } from '../messages/Message';
 import { type LoadedPage, type PageRequest, readPage } from './archivePages';
+import { ChangeWatch } from './ChangeWatch';
 import { FileSender } from './FileSender';
 import { ListDownload } from './ListDownload';
 import { liveEvents } from './liveEvents';
@@ -52,6 +53,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   /** Every screen of a conversation, also those under another one. */
   readonly screens = new Set<{ readonly conversation: Kind }>();
 
+  readonly changeWatch = new ChangeWatch();
   readonly listDownload = new ListDownload(this);
   readonly loader = new MessageLoader<Kind>(this);
   readonly refresher = new MessageRefresher<Kind>(this);

@@ -150,12 +150,17 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       ...Array.from(this.store.conversations.values()).filter(({ isNew }) => isNew),
     ];
     const holder = candidates.find((candidate) => candidate?.getMessageById(id));
-    if (holder?.isNew) {
-      this.store.enterConversation(holder, conv.id);
-      this.markAsRead(conv.id).catch(() => {});
+    if (!holder) {
+      return;
     }
-    if (holder) {
-      this.store.fileSender.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
+    const wasNew = holder.isNew;
+    if (wasNew) {
+      this.store.enterConversation(holder, conv.id);
+    }
+    this.store.fileSender.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
+    if (wasNew) {
+      // An archived chat that is begun anew may hold something unread.
+      this.markAsRead(conv.id, false).catch(() => {});
     }
   }
 
