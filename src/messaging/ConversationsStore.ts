@@ -171,8 +171,8 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     const added = super.appendConversations(conversations, replace, byAddress);
     if (added.length) {
       this.conversationsAmount += this.countNewEntries(added);
-      this.joinPhoneConversations();
     }
+    this.joinPhoneConversations();
     return added;
   }
 
@@ -189,12 +189,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** A phone number may be that of somebody whom the user has a chat with. */
   private joinPhoneConversations(): void {
     for (const conversation of this.conversations.values()) {
-      if (
-        conversation.isConversationWithPhone &&
-        (!conversation.mergeViewId || conversation.isTempMergeView)
-      ) {
-        phoneNumberOf(conversation)?.assignTempMergeViewIdIfNeeded();
-      }
+      phoneNumberOf(conversation)?.assignTempMergeViewIdIfNeeded();
     }
   }
 

@@ -69,7 +69,9 @@ beforeEach(() => {
     imagesStore: { getAvatar: () => ({}), makeAvatar() {} },
     contactsStore: {
       searchContacts: async () => contacts,
-      getContactById: (id: string) => contacts.find((contact) => contact.id === id),
+      get contacts() {
+        return contacts;
+      },
     },
     conversationsStore: { getConversationByJid: (jid: string) => conversations[jid] },
   } as never;
@@ -108,7 +110,6 @@ test('a number gets the contact who has it, else the user who has it', async () 
   contacts = [contact('2', '+46 5'), contact('3', '+462')];
   store.onContactsSynchronized();
   expect(store.getPhoneNumberByJid(number('+461'))).toMatchObject({ relatedContact: null, name: '+461' });
-  await new Promise(setImmediate);
   expect(store.getPhoneNumberByJid(number('+462'))).toMatchObject({ relatedContact: contacts[1] });
 });
 

@@ -1,4 +1,4 @@
-import type { Addr } from 'core-client';
+import { type Addr, EVENTS } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { isPhoneNumberJid } from '../app/addresses/jidUtils';
 import { handleApiError } from '../app/errors/apiErrors';
@@ -31,6 +31,9 @@ export class ConversationPeopleStore extends PersistedStore {
   accessor limitedConversationPeople: readonly (LimitedUser | LimitedParticipant)[] = [];
   @savedList(() => PhoneNumberPerson) accessor phoneNumbers: readonly PhoneNumberPerson[] = [];
 
+  /** Of whom the service has told since it was connected. */
+  private readonly asked = new Set<Addr>();
+
   @computed({ keepAlive: true }) private get limitedPeopleByJid() {
     return membersByJid(this.limitedConversationPeople);
   }
@@ -47,11 +50,14 @@ export class ConversationPeopleStore extends PersistedStore {
     return [...this.phoneNumbersByJid.keys()];
   }
 
-  override init(): void {
+  override async init(): Promise<void> {
     EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.onContactsSynchronized());
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.DISCONNECTED_XMPP, () => this.asked.clear());
   }
 
   @action resetState(): void {
+    this.asked.clear();
     this.limitedConversationPeople = [];
     this.phoneNumbers = [];
   }
@@ -69,17 +75,25 @@ export class ConversationPeopleStore extends PersistedStore {
     return this.phoneNumbersByJid.get(jid);
   }
 
-  /** Loads, in one go, everybody of these who isn't known yet. */
+  /**
+   * Loads, in one go, everybody of these who isn't known yet. Of the others it asks again, once in each connection, how
+   * they are called by now and who has their number, for which nobody waits.
+   */
   async getConversationPeopleDetailsByJid(jids: readonly Addr[]): Promise<void> {
     const { participantsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const unknown = jids.filter((jid) => !this.findPerson(jid));
+    this.refresh(jids);
+    if (unknown.length === 0) {
+      return;
+    }
     const others = unknown.filter((jid) => !isPhoneNumberJid(jid));
     const users = await this.addPhoneNumbers(unknown.filter(isPhoneNumberJid));
     userStore.throwIfOtherUser(session);
     await participantsStore.getParticipantsDetailsByJid(others);
     const noCustomers = others.filter((jid) => !participantsStore.getParticipantByJid(jid));
     await this.getLimitedConversationPeopleDetailsByJid([...new Set([...noCustomers, ...users])]);
+    this.markAsked(others);
   }
 
   async getLimitedConversationPeopleDetailsByJid(jids: readonly Addr[]): Promise<void> {
@@ -100,6 +114,92 @@ export class ConversationPeopleStore extends PersistedStore {
     });
   }
 
+  /** Who has left the team is still called by name in all that they have written. */
+  @action keepFormerColleagues(people: readonly Person[]): void {
+    const former = people
+      .filter(({ jid }) => jid && !this.findPerson(jid))
+      .map(({ firstName, jid, lastName }) =>
+        Object.assign(new LimitedUser(), { id: jid, jid, firstName, lastName }),
+      );
+    if (former.length > 0) {
+      this.limitedConversationPeople = [...this.limitedConversationPeople, ...former];
+    }
+  }
+
+  // Names and numbers change, and nobody tells
+
+  private markAsked(jids: readonly Addr[]): void {
+    for (const jid of jids) {
+      this.asked.add(jid);
+    }
+  }
+
+  /** Never fails: what can't be had now is asked for by whoever lists these people next. */
+  async refresh(jids: readonly Addr[]): Promise<void> {
+    const { peopleByJid } = this.stores.peopleStore;
+    const known = [...new Set(jids)].filter(
+      (jid) => !this.asked.has(jid) && !peopleByJid.has(jid) && this.findPerson(jid),
+    );
+    this.markAsked(known);
+    const numbers = known.flatMap((jid) => this.phoneNumbersByJid.get(jid) ?? []);
+    const others = known.filter((jid) => !this.phoneNumbersByJid.has(jid));
+    await Promise.all([this.findOwners(numbers), this.refreshNames(others)]);
+  }
+
+  /** The short record does for it, of customers, too: one request brings any number of them. */
+  private async refreshNames(jids: readonly Addr[]): Promise<void> {
+    if (jids.length === 0) {
+      return;
+    }
+    try {
+      const records = await this.stores.userStore.ask(({ User }) =>
+        User.getLimitedConversationPeople([...jids]),
+      );
+      runInAction(() => {
+        readRecords(records, ({ jid, first_name, last_name }) => {
+          const person = this.findPerson(jid);
+          if (person) {
+            person.firstName = first_name ?? null;
+            person.lastName = last_name ?? null;
+          }
+        });
+      });
+    } catch (error) {
+      this.forgetAsked(jids);
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  private forgetAsked(jids: readonly Addr[]): void {
+    for (const jid of jids) {
+      this.asked.delete(jid);
+    }
+  }
+
+  /**
+   * For those who have written something: many are no longer a member of anything that the app holds. Asks for nobody
+   * twice in one connection, and never fails.
+   */
+  async loadAuthors(jids: readonly (Addr | undefined)[]): Promise<void> {
+    const authors = [...new Set(jids)].filter((jid) => jid !== undefined && !this.asked.has(jid)) as Addr[];
+    try {
+      await this.getConversationPeopleDetailsByJid(authors);
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** By now a number may have another owner than before, and who had no name may have entered one. Never fails. */
+  async lookAgain(jid: Addr | undefined): Promise<void> {
+    const person = this.findPerson(jid);
+    if (jid && !person?.firstName && !person?.lastName) {
+      this.asked.delete(jid);
+    }
+    await this.loadAuthors([jid]);
+  }
+
+  // Numbers
+
   /** Yields the users found to have the new numbers, as far as nobody knows them yet. */
   addPhoneNumbers(jids: readonly Addr[]): Promise<Addr[]> {
     const added = [...new Set(jids)]
@@ -107,18 +207,37 @@ export class ConversationPeopleStore extends PersistedStore {
       .map((jid) => new PhoneNumberPerson(jid));
     if (added.length > 0) {
       this.phoneNumbers = [...this.phoneNumbers, ...added];
+      this.markAsked(added.map(({ jid }) => jid!));
     }
-    return this.matchRelatedPhoneConversations(added);
+    return this.matchRelatedPhoneConversations(added, true);
+  }
+
+  /** Never fails. */
+  private async findOwners(numbers: readonly PhoneNumberPerson[], areNew = false): Promise<void> {
+    try {
+      const users = await this.matchRelatedPhoneConversations(numbers, areNew);
+      await this.getLimitedConversationPeopleDetailsByJid(users);
+    } catch (error) {
+      this.forgetAsked(numbers.map(({ jid }) => jid!));
+      handleApiError({ error, errorHandled: true });
+    }
   }
 
   /** Looks for whoever has the numbers: first among the account's phone contacts, then among all users. */
-  async matchRelatedPhoneConversations(phoneNumbers: readonly PhoneNumberPerson[]): Promise<Addr[]> {
+  async matchRelatedPhoneConversations(
+    phoneNumbers: readonly PhoneNumberPerson[],
+    areNew = false,
+  ): Promise<Addr[]> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     // Without digits, such as a withheld number, it would be "the same" as every other text without any.
     const numbers = phoneNumbers.filter(({ phoneNumber }) => removeNonDigits(phoneNumber));
-    const matched = await Promise.all(numbers.map((number) => this.matchContact(number)));
-    const unmatched = numbers.filter((_, place) => !matched[place]);
+    if (areNew) {
+      await Promise.all(numbers.map((number) => this.matchContact(number)));
+    }
+    const unmatched = numbers.filter(
+      ({ relatedContact, relatedUserJid }) => !relatedContact || relatedUserJid,
+    );
     if (unmatched.length === 0 || session !== userStore.uniqueLocalId) {
       return [];
     }
@@ -126,30 +245,38 @@ export class ConversationPeopleStore extends PersistedStore {
       const { User } = await getCoreClient();
       const users = await User.findUser({ phone: unmatched.map(({ phoneNumber }) => phoneNumber) });
       userStore.throwIfOtherUser(session);
-      const found = unmatched.flatMap((number) => {
-        const user = users.find(({ phone }) => isSamePhoneNumber(phone, number.phoneNumber));
-        if (!user) {
-          return [];
-        }
-        number.relatedUserJid = user.user_jid;
-        number.assignTempMergeViewIdIfNeeded();
-        return user.user_jid;
-      });
-      return found.filter((jid) => !this.findPerson(jid));
+      return runInAction(() =>
+        unmatched.flatMap((number) => {
+          const user = users.find(({ phone }) => isSamePhoneNumber(phone, number.phoneNumber));
+          number.setRelatedUserJid(user?.user_jid ?? null);
+          return user && !this.findPerson(user.user_jid) ? user.user_jid : [];
+        }),
+      );
     } catch (error) {
+      this.forgetAsked(unmatched.map(({ jid }) => jid!));
       handleApiError({ error, errorHandled: true });
       return [];
     }
   }
 
-  /** The contacts may have changed: checks each number's contact, and looks anew for those that have none. */
+  /**
+   * The contacts may have changed: gives each number the contact who has it now. The address book is here, so the
+   * service is only asked for those whose contact is gone from it: another of the user's phones may have one.
+   */
   @action onContactsSynchronized(): void {
-    const toMatch = this.phoneNumbers.filter((number) => {
-      const contact = this.stores.contactsStore.getContactById(number.relatedContact?.id);
-      number.relatedContact = contact && hasNumber(contact, number) ? contact : null;
-      return !number.relatedContact;
-    });
-    this.matchRelatedPhoneConversations(toMatch);
+    const { contacts } = this.stores.contactsStore;
+    const byNumber = contactsByNumber(contacts);
+    const [lost, others]: [PhoneNumberPerson[], PhoneNumberPerson[]] = [[], []];
+    for (const number of this.phoneNumbers) {
+      const former = number.relatedContact;
+      const contact = byNumber.get(removeNonDigits(number.phoneNumber)) ?? null;
+      number.setRelatedContact(contact);
+      if (!contact) {
+        (former ? lost : others).push(number);
+      }
+    }
+    this.findOwners(lost, true);
+    this.findOwners(others);
   }
 
   private findPerson(jid: Addr | null | undefined): ConversationPerson | undefined {
@@ -162,17 +289,35 @@ export class ConversationPeopleStore extends PersistedStore {
       : undefined;
   }
 
-  private async matchContact(number: PhoneNumberPerson): Promise<boolean> {
+  private async matchContact(number: PhoneNumberPerson): Promise<void> {
     const contacts = await this.stores.contactsStore.searchContacts(number.phoneNumber).catch(() => []);
     const contact = contacts.find((found) => hasNumber(found, number));
     if (contact) {
-      number.relatedContact = contact;
-      number.assignTempMergeViewIdIfNeeded();
+      number.setRelatedContact(contact);
     }
-    return Boolean(contact);
   }
 }
 
 function hasNumber({ phones }: Contact, { phoneNumber }: PhoneNumberPerson): boolean {
-  return phones.some((phone) => phone.isSamePhoneNumber(phoneNumber));
+  return phones.some((phone) =>
+    // Few write their friends' numbers with the country's code.
+    [phone.number, phone.normalizedNumber].some((number) => isSamePhoneNumber(number, phoneNumber)),
+  );
+}
+
+/** By the digits of each way in which they write their number; of two with one number the first. */
+function contactsByNumber(contacts: readonly Contact[]): ReadonlyMap<string, Contact> {
+  const found = new Map<string, Contact>();
+  for (const contact of contacts) {
+    for (const { normalizedNumber, number } of contact.phones) {
+      for (const digits of [removeNonDigits(number), removeNonDigits(normalizedNumber)]) {
+        if (!found.has(digits)) {
+          found.set(digits, contact);
+        }
+      }
+    }
+  }
+  // A withheld number has none.
+  found.delete('');
+  return found;
 }

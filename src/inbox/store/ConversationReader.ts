@@ -60,10 +60,13 @@ export class ConversationReader extends StorePart<
     myInboxIds: readonly Id[],
     isWanted: (record: CsgConv, beside: BesideRecord) => boolean,
   ): Promise<CsgConversation[]> {
-    const { participantsStore, userStore } = this.stores;
+    const { conversationPeopleStore, participantsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const settings = records.length ? await readNotificationSettings(records) : {};
-    await participantsStore.getParticipantsDetails([...new Set(readRecords(records, participantIdOf))]);
+    const participantIds = [...new Set(readRecords(records, participantIdOf))];
+    const known = participantsStore.getParticipantsByIds(participantIds);
+    conversationPeopleStore.refresh(known.flatMap((participant) => participant?.jid ?? []));
+    await participantsStore.getParticipantsDetails(participantIds);
     userStore.throwIfOtherUser(session);
     const mine = new Set(myInboxIds);
     return runInAction(() => {

@@ -328,6 +328,11 @@ export class Conversation extends ConversationBase {
       : [this];
   }
 
+  /** The chat that is shown as one with the conversation of a phone number. */
+  get joinedChat(): Conversation | undefined {
+    return this.conversationsInMergeView.find((one) => !one.isConversationWithPhone);
+  }
+
   override get isWindowWhole(): boolean {
     return this.conversationsInMergeView.every(
       (one) => one === this || one.isNew || this.windowParts.includes(one.id),
@@ -338,6 +343,12 @@ export class Conversation extends ConversationBase {
   setTempMergeViewId(id: Id): void {
     this.mergeViewId = id;
     this.isTempMergeView = true;
+  }
+
+  @action
+  leaveMergeView(): void {
+    this.mergeViewId = undefined;
+    this.isTempMergeView = false;
   }
 
   override get isUnread(): boolean {
@@ -405,12 +416,16 @@ export class Conversation extends ConversationBase {
     this.updatedAt = other.updatedAt;
   }
 
-  /** What was joined here under an id of its own stays together under the service's. */
+  /**
+   * What was joined here under an id of its own stays together under the service's. Only a number parts from the rest:
+   * it may have another owner by now.
+   */
   private replaceMergeView(mergeViewId: Id | undefined): void {
     if (!this.isTempMergeView) {
       this.mergeViewId = mergeViewId;
     } else if (mergeViewId) {
-      for (const conversation of new Set([this, ...this.conversationsInMergeView])) {
+      const others = this.isConversationWithPhone ? [] : this.conversationsInMergeView;
+      for (const conversation of new Set([this, ...others])) {
         conversation.mergeViewId = mergeViewId;
         conversation.isTempMergeView = false;
       }

@@ -81,14 +81,13 @@ async function reopenMergeView({
 
 /** What is written to a phone number goes to whoever has it, and both conversations are shown as one. */
 async function getChatWithOwner(conversation: Conversation): Promise<Conversation> {
-  const { conversationsInMergeView, conversationWithPhone, isConversationWithPhone } = conversation;
+  const { conversationWithPhone, isConversationWithPhone, joinedChat } = conversation;
   if (!isConversationWithPhone || !conversationWithPhone) {
     return conversation;
   }
   // The service may know the owner before the app does.
-  const joined = conversationsInMergeView.find((one) => !one.isConversationWithPhone);
-  if (joined) {
-    return joined;
+  if (joinedChat) {
+    return joinedChat;
   }
   const owner = conversationWithPhone.type === MEMBER_TYPES.PHONE_NUMBER && conversationWithPhone.owner;
   const chat = await createNewOneToOneConversationWithInvite({ person: owner || conversationWithPhone });

@@ -1,4 +1,5 @@
 import type {
+  Addr,
   Address,
   AffiliationsChange,
   ChatClient,
@@ -9,7 +10,7 @@ import type {
   Occupant,
 } from 'core-client';
 import { runInAction } from 'mobx';
-import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
+import { getUserJidFromFullJid, isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { CSG_ID_PREFIX } from '../../app/appConstants';
 import { isRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
@@ -137,6 +138,7 @@ export class ConversationChanges extends StorePart<
   private async onMergeViewModified(items: ConversationItem[]): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
+    this.checkNumbers(items.map((item) => item?.with));
     const conversations = await this.store.downloads.loadConversationItems(items).catch(() => []);
     if (session !== userStore.uniqueLocalId) {
       return;
@@ -154,9 +156,19 @@ export class ConversationChanges extends StorePart<
   }
 
   private onMergeViewDestroyed(mergeViewId: Id): void {
-    for (const conversation of this.store.getConversationsWithMergeViewId(mergeViewId)) {
-      conversation.mergeViewId = undefined;
-      conversation.isTempMergeView = false;
+    const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
+    this.checkNumbers(joined.map(({ jid }) => jid?.bare));
+    for (const conversation of joined) {
+      conversation.leaveMergeView();
+    }
+  }
+
+  /** What the service joins or parts has another owner than before. */
+  private checkNumbers(jids: readonly (Addr | undefined)[]): void {
+    for (const jid of jids) {
+      if (jid && isPhoneNumberJid(jid)) {
+        this.stores.conversationPeopleStore.lookAgain(jid);
+      }
     }
   }
 

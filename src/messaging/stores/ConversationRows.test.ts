@@ -43,10 +43,11 @@ test('whatever changes, the list is the same as one made from scratch', () => {
       held ? changes[random(changes.length)]!(held) : add(id);
     });
     const listed = [...conversations.values()].filter(shouldRenderConversation);
-    const expected = sortRegularConversations(listed).filter(
-      ({ mergeViewId }, place, sorted) =>
-        !mergeViewId || sorted.findIndex((other) => other.mergeViewId === mergeViewId) === place,
-    );
+    const expected = sortRegularConversations(listed).filter((one, _, sorted) => {
+      const joined = sorted.filter(({ mergeViewId }) => mergeViewId && mergeViewId === one.mergeViewId);
+      // A chat in which nobody has written doesn't hide what was said beside it.
+      return !joined.length || one === (joined.find((other) => other.lastRegularMessage) ?? joined[0]);
+    });
     expect(shown.map((one) => one.id)).toEqual(expected.map((one) => one.id));
     expect(conversationsStore.unreadConversationsCount).toBe(
       expected.filter(({ isUnread }) => isUnread).length,

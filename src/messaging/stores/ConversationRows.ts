@@ -3,6 +3,9 @@ import type { ObservableMap } from 'mobx';
 import type { Conversation } from '../conversations/Conversation';
 import { SortedConversations, type SortedRow } from './SortedConversations';
 
+/** A conversation in which nobody has written yet stands on top. */
+const NEVER = Number.MAX_VALUE;
+
 interface Row extends SortedRow {
   time: number;
 }
@@ -60,7 +63,7 @@ export class ConversationRows extends SortedConversations<Conversation, Row> {
   protected override read(conversation: Conversation): Omit<Row, 'number'> | undefined {
     const { isUnread, lastRegularMessage } = conversation;
     return shouldRenderConversation(conversation)
-      ? { time: lastRegularMessage?.timestampRaw ?? Number.MAX_VALUE, isUnread }
+      ? { time: lastRegularMessage?.timestampRaw ?? NEVER, isUnread }
       : undefined;
   }
 
@@ -71,8 +74,14 @@ export class ConversationRows extends SortedConversations<Conversation, Row> {
     const joined = row && mergeViewId ? this.getMergeView(mergeViewId) : [];
     const isFirst = joined.every((other) => {
       const otherRow = other === conversation ? undefined : super.rowOf(other);
-      return !otherRow || this.comesFirst(row!, otherRow);
+      return !otherRow || this.standsFor(row!, otherRow);
     });
     return isFirst ? row : undefined;
+  }
+
+  /** Nothing was said yet in a chat that was only begun: it doesn't hide what stands beside it. */
+  private standsFor(row: Row, other: Row): boolean {
+    const isEmpty = row.time === NEVER;
+    return isEmpty === (other.time === NEVER) ? this.comesFirst(row, other) : !isEmpty;
   }
 }

@@ -160,6 +160,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     }
     const wasUnmuted = this.unmuteConversationIfUserWasMentioned(conversation, record);
     const message = messageOfRecord(record, conversation);
+    this.stores.conversationPeopleStore.lookAgain(message.from);
     const isCall = record.channel === ConversationChannel.CALL;
     const isCopy = !!record.data?.parent_message_from;
     conversation.addMessage({ message, ignoreUnreadCounter: isCall || isCopy });

@@ -1,4 +1,5 @@
 import type { Addr } from 'core-client';
+import { action } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { PHONE_AVATAR_SRC, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
@@ -33,13 +34,20 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
     return user.isUnknown ? undefined : user;
   }
 
+  /** The service shows the number's conversation as one with the chat of whoever has it. */
+  private get joinedPerson(): ConversationPerson | undefined {
+    const conversation = this.stores.conversationsStore.getConversationByJid(this.jid);
+    const person = conversation?.joinedChat?.people[0]?.data;
+    return person?.isUnknown ? undefined : person;
+  }
+
   /** Whoever has the number, if anybody is found to. */
   get owner(): AnyPerson | null {
-    return this.relatedUser ?? this.relatedContact;
+    return this.joinedPerson ?? this.relatedUser ?? this.relatedContact;
   }
 
   override get name(): string {
-    return this.relatedUser?.name || this.relatedContact?.name || this.phoneNumber;
+    return this.owner?.name || this.relatedContact?.name || this.phoneNumber;
   }
 
   override get presenceStatus(): PresenceStatus {
@@ -52,6 +60,30 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
 
   override get canBeCalled(): boolean {
     return true;
+  }
+
+  @action setRelatedUserJid(jid: Addr | null): void {
+    if (this.relatedUserJid !== jid) {
+      this.relatedUserJid = jid;
+      this.joinAnew();
+    }
+  }
+
+  @action setRelatedContact(contact: Contact | null): void {
+    const former = this.relatedContact;
+    this.relatedContact = contact;
+    if ((former?.jid ?? null) !== (contact?.jid ?? null)) {
+      this.joinAnew();
+    }
+  }
+
+  /** What the former owner has written stays with them, and what the next one writes must not come to it. */
+  private joinAnew(): void {
+    const conversation = this.stores.conversationsStore.getConversationByJid(this.jid);
+    if (conversation?.isTempMergeView) {
+      conversation.leaveMergeView();
+    }
+    this.assignTempMergeViewIdIfNeeded();
   }
 
   /**
@@ -69,7 +101,8 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
     const partner = partnerJids
       .map((jid) => (jid ? conversationsStore.getConversationByJid(jid) : undefined))
       .find(Boolean);
-    if (!conversation || !partner) {
+    const isJoinedByService = conversation?.mergeViewId && !conversation.isTempMergeView;
+    if (!conversation || !partner || isJoinedByService) {
       return;
     }
     if (!partner.mergeViewId) {

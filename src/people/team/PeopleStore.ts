@@ -114,7 +114,9 @@ export class PeopleStore extends PersistedStore {
     try {
       const team = await this.stores.accountStore.getTeamData();
       runInAction(() => {
+        const former = this.people;
         this.people = this.readPeople(team.member_list);
+        this.stores.conversationPeopleStore.keepFormerColleagues(former);
         this.invitations = readRecords(team.invitation_list, readInvitation);
       });
       await this.getTeamPresence();
