@@ -66,6 +66,35 @@ test('whoever leaves in a call hangs up before the connection closes', async () 
   expect(service.asked('media.end').map(({ args }) => args[0])).toEqual(['c1', 'c2']);
 });
 
+test('a call that was given up without a connection rings nowhere when the connection is back', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  const chat = await client.XMPP.getClient();
+  const transceiver = { receiver: { track: {} }, sender: {} };
+  const connection = {
+    addTransceiver: () => transceiver,
+    createOffer: async () => ({}),
+    setLocalDescription: async () => {},
+    localDescription: { sdp: 'offer' },
+    close() {},
+  };
+  Object.assign(globalThis, { RTCPeerConnection: jest.fn(() => connection) });
+  const session = chat.getJingle().createMediaSession('ben@chat.example', 'c1');
+  service.answers['media.call'] = () => silence;
+  const calling = expect(session.start({} as never)).rejects.toThrow();
+  await pass(0);
+  service.isReachable = false;
+  service.requests = [];
+  client.XMPP.onConnectionDown();
+  await pass(10_000);
+  service.isReachable = true;
+  service.answers['media.call'] = () => ({ sdp: 'answer' });
+  client.XMPP.onConnectionUp();
+  await calling;
+  const asked = service.requests.filter(({ operation }) => operation.startsWith('media.'));
+  expect(asked.map(({ operation }) => operation)).toEqual(['media.call', 'media.end']);
+});
+
 test('a lost connection is restored after growing waits, for the same handlers, until disconnect', async () => {
   const client = service.client(tokens('ann'));
   const presences: unknown[] = [];

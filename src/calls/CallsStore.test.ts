@@ -351,15 +351,16 @@ describe("the service's list", () => {
   });
 
   test.each([
-    ['talks', 'ACTIVE', () => {}],
-    ['holds', 'ON_HOLD', () => store.activeCall!.hold()],
-  ])('names the one to whom the other one has handed the user on, who still %s', async (_, state, before) => {
+    ['talks', 'active', 'ACTIVE', () => {}],
+    ['holds', 'held', 'ON_HOLD', () => store.activeCall!.hold()],
+  ])('names the one to whom the user was handed on, who still %s', async (_, call_state, state, before) => {
     const session = await talk();
     const call = store.activeCall!;
     await call.toggleCallRecord();
     await before();
-    const handedOn = { ...record, call_id: session.sid, participant_id: BEN, cid: 'dn=Ben^Holm;;' };
-    service.getCallsList.mockResolvedValueOnce([handedOn]);
+    service.getCallsList.mockResolvedValueOnce([
+      { call_id: session.sid, participant_id: BEN, cid: 'dn=Ben^Holm;;', call_state },
+    ]);
     answered(session);
     await settle();
     expect(call).toMatchObject({ state, jid: BEN, activeParticipantName: 'Ben Holm', isRecording: false });

@@ -10,7 +10,13 @@ import type { Participant } from '../people/customers/Participant';
 import { Call } from './call/Call';
 import type { EndOptions } from './call/CallParty';
 import { partyOfRecord } from './call/partyOfRecord';
-import { CALL_MODES, CALL_RECIPIENT_TYPES, CALL_STATES, type CallRecipientType } from './callConstants';
+import {
+  CALL_MODES,
+  CALL_RECIPIENT_TYPES,
+  CALL_STATES,
+  type CallRecipientType,
+  type CallState,
+} from './callConstants';
 import { followCallEvents } from './callEvents';
 import { CallModes } from './modes/CallModes';
 
@@ -31,6 +37,9 @@ export interface OutgoingCall {
 export class CallsStore extends CallModes {
   /** By their ids. One that has ended stays for as long as a call screen can show it. */
   readonly calls = emptyMap<Call>();
+
+  /** When the end of calls was told that were not known here, by their ids, in milliseconds. */
+  readonly unknownEnds = new Map<Id, number>();
 
   override async init(): Promise<void> {
     reaction(
@@ -258,6 +267,8 @@ export class CallsStore extends CallModes {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const calls = [...this.calls.values()].filter(({ hasEnded }) => !hasEnded);
+    const states = new Map(calls.map((call) => [call, call.state]));
+    const askedAt = Date.now();
     const [{ Call: service }, chat] = await Promise.all([getCoreClient(), getChatClient()]);
     const records = await service.getCallsList(callId);
     userStore.throwIfOtherUser(session);
@@ -266,8 +277,9 @@ export class CallsStore extends CallModes {
     runInAction(() => {
       readRecords(records, (record) => {
         const { call_id } = record;
-        if ((!callId || call_id === callId) && !ended.includes(call_id)) {
-          this.merge(record, chat);
+        const isOver = ended.includes(call_id) || (this.unknownEnds.get(call_id) ?? 0) >= askedAt;
+        if ((!callId || call_id === callId) && !isOver) {
+          this.merge(record, chat, states);
         }
       });
       const isOver = ({ id, runsHere }: Call) =>
@@ -279,12 +291,17 @@ export class CallsStore extends CallModes {
     });
   }
 
-  private merge(record: CallRecord, chat: ChatClient): void {
+  /** `states`: of the calls that were known when the record was asked for. */
+  private merge(record: CallRecord, chat: ChatClient, states: Map<Call, CallState | undefined>): void {
     const known = this.getCallById(record.call_id);
     const party = partyOfRecord(record, chat);
     if (known) {
       known.updateCallDetails(record);
       known.setPartner(party, record.cid?.replaceAll('^', ' '));
+      if (!states.has(known) || states.get(known) === known.state) {
+        // Else the record is older than what was told or done since.
+        known.catchUp(record);
+      }
     } else if (party.jid && party.jid !== this.stores.userStore.jid) {
       this.calls.set(record.call_id, Call.deserializeApiCall(record, chat));
     }

@@ -116,8 +116,13 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     (call) => call.isOnHold && store.makeOtherDeviceCallActive(call),
     loadDetails,
   );
-  onSuccess('kv:call:call-disconnected', (call) => call.end({ terminatedFromEvent: true }));
-  onSuccess('kv:call:call-transferred', (call) => call.end({ terminatedFromEvent: true }));
+  for (const name of ['kv:call:call-disconnected', 'kv:call:call-transferred'] as const) {
+    onSuccess(
+      name,
+      (call) => call.end({ terminatedFromEvent: true }),
+      (id) => store.unknownEnds.set(id, Date.now()),
+    );
+  }
 
   /**
    * Tells all calls with the group: beside the running one there can be one that has ended, or one on another device.

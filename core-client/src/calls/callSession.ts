@@ -138,6 +138,8 @@ export class CallSession implements MediaSession {
   /** Nobody else is there to say that the call is over, which held calls learn from this event alone. */
   onLost(): void {
     if (this.#isOver) return;
+    // The request may still be waiting for the chat link, and would ring for a call that has been given up.
+    if (this.#isConnecting) this.#means.ask.end(this.sid, true).catch(() => {});
     this.onTerminated();
     this.#means.events.emit('kv:call:call-disconnected', { call_id: this.sid, status: 'success' });
   }

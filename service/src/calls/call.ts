@@ -1,6 +1,6 @@
 import type { Addr, CallRecord, Id } from 'core-client';
 import { newId } from '../ids.ts';
-import { isCsg } from '../messaging/addresses.ts';
+import { isCsg, isNumber } from '../messaging/addresses.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { tune } from '../sound/tune.ts';
@@ -76,6 +76,10 @@ export class Call {
     return this.#recorder !== undefined;
   }
 
+  get isAnybodyRinging(): boolean {
+    return this.#ringing.length > 0;
+  }
+
   isRinging(side: Side): boolean {
     return this.#ringing.includes(side);
   }
@@ -135,11 +139,11 @@ export class Call {
   answer(side: Side): void {
     if (this.isOver) return;
     if (this.#callee !== side) this.take(side);
-    this.#story.answeredAt = this.site.now();
     this.#story.isMissed = side.isStandIn;
     if (isCsg(this.#story.to)) this.#story.to = side.jid;
     this.#caller.isConnected = true;
     side.isConnected = true;
+    for (const one of [this.#caller, side]) this.#holdOthersOf(one);
     this.join();
     this.#caller.onAnswered();
     this.#tell('kv:call:call-answered', this.#caller, ...(side.isHolding ? [] : [side]));
@@ -165,20 +169,33 @@ export class Call {
     this.#tell('kv:call:call-held', side);
   }
 
+  /** A user speaks in one call at a time, whichever of their devices it is on. */
+  #holdOthersOf(side: Side): void {
+    // Behind one number there may be many.
+    if (side.isHolding || side.isMachine || isNumber(side.jid)) return;
+    const theirs = [...this.site.switchboard.calls].flatMap(({ sides }) => sides);
+    for (const other of theirs) {
+      if (other !== side && other.jid === side.jid && other.isConnected && !other.isHolding)
+        other.call.hold(other);
+    }
+  }
+
   resume(side: Side): void {
     side.isHolding = false;
+    this.#holdOthersOf(side);
     this.join();
     this.#tell('kv:call:call-unheld', side);
   }
 
   /** Leaves the other one to somebody else. */
   handOver(side: Side, route: Route): void {
+    const other = this.otherThan(side);
+    if (other?.jid === route.to) throw new Refusal('That is who calls.');
     if (this.isRinging(side)) {
       this.take(side);
       this.#callee = undefined;
       side.stopRinging();
     } else {
-      const other = this.otherThan(side);
       if (!other || !side.isConnected) throw new Refusal('Nobody has answered yet.');
       if (other.isMachine) throw new Refusal('Only people can be handed on.');
       side.leave();
@@ -220,6 +237,7 @@ export class Call {
   join(): void {
     const sides = this.#callee ? [this.#caller, this.#callee] : [this.#caller];
     const isTalk = sides.length === 2 && sides.every((side) => side.isConnected && !side.isHolding);
+    if (isTalk) this.#story.answeredAt ??= this.site.now();
     const isWaiting = (side: Side) =>
       !isTalk && side.isConnected && !side.isHolding && !side.isMachine && side.media !== undefined;
     this.#playMusic(sides.some(isWaiting));

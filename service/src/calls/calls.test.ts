@@ -122,6 +122,23 @@ test('what goes down with the chat link is asked again on the next one', async (
   await hears(await sound, sounds(400));
 });
 
+test('who loses the link in the moment of calling hears afterwards that somebody has answered', async () => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const { service } = app;
+  const serve = service.answer.bind(service);
+  service.answer = async (connection, request) => {
+    serve(connection, request);
+    if (request.operation !== 'media.call') return;
+    service.answer = serve;
+    admin.client.XMPP.onConnectionDown();
+  };
+  const calling = call(admin, agent.jid);
+  await answer(agent);
+  admin.client.XMPP.onConnectionUp();
+  await calling;
+  await admin.next('jingle:accepted');
+});
+
 test('who was offline when the call ended hears of it afterwards', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { answering } = await talk(admin, agent);
@@ -132,7 +149,14 @@ test('who was offline when the call ended hears of it afterwards', async () => {
   await admin.next('kv:call:call-disconnected');
 });
 
-test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device) => void]>([
+test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device, callee: Device) => void]>([
+  [
+    'put aside, and given up then',
+    async (calling, { sid }, _caller, { client }) => {
+      await client.Call.hold(sid);
+      calling.end('success');
+    },
+  ],
   ['declined', (_calling, ringing) => ringing.end('success')],
   ['given up', (calling) => calling.end('success')],
   ['the caller has disconnected', (_calling, _ringing, { client }) => client.XMPP.disconnect()],
@@ -143,7 +167,7 @@ test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device
 ])('a call that nobody answers is over for everybody: %s', async (_how, happen) => {
   const [admin, agent, tablet] = await signIn('admin', 'agent', 'agent');
   const calling = await call(admin, agent.jid);
-  happen(calling, await agent.next('jingle:incoming'), admin);
+  happen(calling, await agent.next('jingle:incoming'), admin, agent);
   expect((await tablet.next('kv:chat:message')).data).toMatchObject({ log_type: 'MISSED' });
   await tablet.next('jingle:terminated');
 });
@@ -188,6 +212,25 @@ test('a call that was put aside while it rang can be taken up', async () => {
   await answer(agent);
   await resumed;
   expect(await agent.client.Call.getCallsList()).toMatchObject([{ call_state: 'active' }]);
+});
+
+test('a user speaks in one call at a time, whichever of their devices it is on', async () => {
+  const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
+  const { calling, heardByCallee } = await talk(admin, agent);
+  const tablet = await app.signIn('admin');
+  await call(amara, admin.jid, 600);
+  await answer(tablet);
+  await admin.next('kv:call:call-held');
+  await hears(heardByCallee, ({ pitch, loudness }) => loudness > 1000 && pitch > 200 && pitch < 360);
+  expect(await admin.client.Call.getCallsList(calling.sid)).toMatchObject([{ call_state: 'held' }]);
+});
+
+test('a caller is not handed on to themselves', async () => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  await call(admin, agent.jid);
+  const { sid } = await agent.next('jingle:incoming');
+  await expect(agent.client.Call.transfer(sid, admin.jid)).rejects.toThrow('That is who calls.');
+  expect(await agent.client.Call.getCallsList(sid)).toMatchObject([{ call_state: 'ringing' }]);
 });
 
 test('a caller is handed on, and a recording of the talk stays', async () => {

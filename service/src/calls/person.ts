@@ -52,7 +52,9 @@ export class Person extends Side {
   /** Also for a device that comes online while the others ring. */
   ringOn(link: Connection): void {
     if (!this.#isRinging) return;
-    const introduction = this.call.otherThan(this)!.introduce(link.filesAddress);
+    // The caller may be handing the user on to somebody who hasn't answered yet.
+    const other = this.call.otherThan(this) ?? this.call.sides.find((side) => side !== this)!;
+    const introduction = other.introduce(link.filesAddress);
     const chosen = this.#chosenCallerId;
     this.site.connections.signal([link], 'call:incoming', {
       callId: this.callId,
@@ -199,7 +201,7 @@ export class Person extends Side {
     if (this.isConnected) {
       this.site.connections.signal(this.#links, 'call:accepted', this.callId);
       this.site.connections.signal(this.#links, 'call:peer-sends', this.callId, this.#peerSends);
-    }
+    } else if (this.call.isAnybodyRinging) this.onRinging();
   }
 
   /** The device's link is closed. Whoever still talks will be back, whoever has gone would leave the other one alone. */

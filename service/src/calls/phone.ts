@@ -16,6 +16,9 @@ export type Habit = 'answers' | 'busy' | 'silent';
 /** Milliseconds until somebody picks up. */
 const REACTION = 1_000;
 
+/** Milliseconds for which a phone rings that is to begin a call. */
+const RING_TIME = 30_000;
+
 /** A phone outside the app. */
 export class Phone extends PlayedSide {
   readonly number: string;
@@ -53,6 +56,7 @@ export class Phone extends PlayedSide {
       then();
     });
     if (!rings) this.call.end();
+    this.site.switchboard.later(RING_TIME, () => this.isConnected || this.call.end());
   }
 
   /** Somebody at this phone makes the call. */

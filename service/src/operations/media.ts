@@ -52,7 +52,12 @@ export const media: Handlers<'media'> = {
   call: forSession([v.object({ ...offer.entries, peer: address })], async (request, { peer, ...own }) => {
     const { site, caller, connection } = request;
     const repeated = sideOfRepeated(request, own);
-    if (repeated) return restore(request, repeated, own);
+    if (repeated) {
+      const answer = await restore(request, repeated, own);
+      // What was told meanwhile has been lost as well.
+      site.switchboard.later(0, () => repeated.tellAgain());
+      return answer;
+    }
     // Also not in calls of others: whoever has to do with both would take one for the other.
     if (isInUse(site, own.callId)) throw new Refusal('There is a call with this id.', 409);
     const route = isConference(peer)

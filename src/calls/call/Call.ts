@@ -236,13 +236,21 @@ export class Call extends CallMedia {
     this.calledNumber = record.participant_id;
   }
 
+  /** Whether it is held: this device may have missed the events. */
+  catchUp(record: CallRecord): void {
+    const state = stateOfRecord(record);
+    if (this.shouldRenderOnLists && this.state !== state) {
+      this.setState(state);
+    }
+  }
+
   /** A call that the service knows of, such as one on another device of the user. */
   static deserializeApiCall(record: CallRecord, chat: ChatClient): Call {
     const call = new Call({ id: record.call_id, ...partyOfRecord(record, chat) });
     runInAction(() => {
       call.setCallerId(record.cid?.replaceAll('^', ' '));
       call.updateCallDetails(record);
-      call.state = record.call_state === 'active' ? ACTIVE : ON_HOLD;
+      call.state = stateOfRecord(record);
       call.startedActive = (record.call_connect_timestamp ?? 0) * SECOND_MS || Date.now();
       call.updateCallTime();
     });
@@ -253,6 +261,8 @@ export class Call extends CallMedia {
     return call;
   }
 }
+
+const stateOfRecord = ({ call_state }: CallRecord): CallState => (call_state === 'active' ? ACTIVE : ON_HOLD);
 
 async function disconnect(callId: Id): Promise<void> {
   try {

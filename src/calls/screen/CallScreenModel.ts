@@ -51,18 +51,19 @@ export class CallScreenModel extends NavigatingScreenModel {
     }
     this.untilGone(
       reaction(
-        () => this.heldCall?.hasEnded,
+        () => this.heldCall?.hasEnded && (this.stores.callsStore.activeCall ?? true),
         (hasEnded) => hasEnded && this.giveWay(),
         { fireImmediately: true },
       ),
     );
   }
 
-  /** To the call that goes on, whose screen this was. Of a caller who has given up there is nothing to show either. */
+  /** A call that is over leaves the screen to the one that goes on, and a caller who has given up leaves nothing. */
   private giveWay(): void {
     const { activeCall, ringingCalls, unansweredCall } = this.stores.callsStore;
     const call = this.heldCall!;
-    const next = call.id === this.firstCallId ? ringingCalls[0] : (activeCall ?? unansweredCall);
+    const hasOpenedScreen = call.wasMissed && call.id === this.firstCallId;
+    const next = hasOpenedScreen ? ringingCalls[0] : (activeCall ?? unansweredCall);
     if (next && !call.hasEndedWithError) {
       this.navigation.setParams({ callId: next.id });
     } else if (call.wasMissed) {
