@@ -355,8 +355,7 @@ test.each([
 
 describe('the language of the account', () => {
   test.each([
-    ['is taken over at the first start', undefined, 'SWE', 'unknown', 0],
-    ['is kept at the next one', 'unknown', 'SWE', 'swe', 0],
+    ['is taken over at the first start', undefined, 'SWE', 'swe', 0],
     ['takes the place of another, which needs a restart', 'eng', 'SWE', 'swe', 1],
     ['changes nothing when it is the same', 'swe', 'SWE', 'swe', 0],
     ['changes nothing when there is none', 'swe', undefined, 'swe', 0],
