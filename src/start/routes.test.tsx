@@ -53,6 +53,7 @@ async function findParams(stores: StoreRegistry): Promise<GivenParams> {
     csg: await find(() => csgStore.myCsgs[0]),
     callId: 'over',
     country: new Country(),
+    editedPhone: new UserPhone(),
     event: {},
     labelType: new LabelType(),
     language: new SpokenLanguage(),
