@@ -11,8 +11,11 @@ export async function toCommonForm(photo: LocalFile): Promise<LocalFile> {
   }
   try {
     const limits = { maxWidth: LONGEST_SIDE, maxHeight: LONGEST_SIDE };
-    const image = await ImageManipulator.manipulate(photo.uri, limits).renderAsync();
+    const source = ImageManipulator.manipulate(photo.uri, limits);
+    const image = await source.renderAsync();
     const { uri } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.8 });
+    // Each holds the whole picture in memory.
+    source.release();
     image.release();
     return { uri, name: photo.name.replace(/\.\w+$/, '.jpg'), type: 'image/jpeg' };
   } catch (error) {

@@ -45,6 +45,7 @@ jest.mock('expo-image-manipulator', () => ({
   SaveFormat: { JPEG: 'jpeg' },
   ImageManipulator: {
     manipulate: (uri: string) => ({
+      release() {},
       async renderAsync() {
         if (!mockCanConvert) {
           throw new Error('Could not load the image');
