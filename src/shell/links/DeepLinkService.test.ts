@@ -302,6 +302,15 @@ describe('a conversation that is not loaded', () => {
   });
 });
 
+test('a new chat that has been made is no open form any more', async () => {
+  const { navigationStore } = stores;
+  navigationStore.dispatch(navigateAction('CreateConversation'));
+  navigationStore.dispatch(navigateAction('Conversation', { conversation: note }));
+  arrive(team);
+  await follow('messages/conversations/team');
+  expect(shown()[0]).toBe('Conversations Conversation');
+});
+
 test('a notification that starts the app waits for the stores and keeps its screen', async () => {
   const { commonStore } = stores;
   commonStore.storesInitialized = false;

@@ -10,7 +10,7 @@ import { shouldRedirectToCompanyPage } from '../links/shouldRedirectToCompanyPag
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
 import { matchesPattern } from './paramsComparison';
 import type { GivenParams } from './RouteParams';
-import { nextStackState } from './rootRouter';
+import { isPassedBy, nextStackState } from './rootRouter';
 import {
   FIRST_LOGGED_ROUTE_NAME,
   FIRST_STEP_ROUTE_NAMES,
@@ -270,7 +270,10 @@ export class NavigationStore extends PersistedStore {
 
   /** Whatever else is to be shown opens on top of it. */
   get isFormOpen(): boolean {
-    return this.navigationState.routes.some(({ routeName }) => FORM_ROUTE_NAMES.includes(routeName));
+    const active = this.getActiveRoute();
+    return this.navigationState.routes.some(
+      (route) => FORM_ROUTE_NAMES.includes(route.routeName) && (route === active || !isPassedBy(route)),
+    );
   }
 
   /** The user has come in, and to where a link or a notification leads. */

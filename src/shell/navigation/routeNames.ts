@@ -48,6 +48,7 @@ export const FORM_ROUTE_NAMES: readonly RouteName[] = [
   'EditPersonDetails',
   'VerifyPhoneNumber',
   'CreateConversation',
+  'GroupDetails',
   'AddPeople',
   'InvitePeople',
   'AddFreeCredit',
@@ -57,5 +58,5 @@ export const FORM_ROUTE_NAMES: readonly RouteName[] = [
   'CSGConversationsFilters',
   'SettingsChangePassword',
   'SMSSettings',
-  'IpPhoneDetails',
+  'IncomingCallsSettings',
 ];
