@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
@@ -11,10 +12,19 @@ interface LabeledInputProps extends ValidatedTextInputProps {
 
 /** A text field with its label above it. */
 export function LabeledInput({ label = '', labelTextStyle, inputTextStyle, ...field }: LabeledInputProps) {
+  const labelId = useId();
   return (
     <View style={styles.column}>
-      <Text style={[styles.label, labelTextStyle]}>{label}</Text>
-      <ValidatedTextInput accessibilityLabel={label} textStyle={inputTextStyle} {...field} />
+      <Text nativeID={labelId} style={[styles.label, labelTextStyle]}>
+        {label}
+      </Text>
+      <ValidatedTextInput
+        accessibilityLabel={label}
+        // Android reads what a filled field holds in place of its own name.
+        accessibilityLabelledBy={labelId}
+        textStyle={inputTextStyle}
+        {...field}
+      />
     </View>
   );
 }
