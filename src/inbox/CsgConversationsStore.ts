@@ -238,6 +238,13 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   // Messages
 
   /** With a conversation of the user's own come the messages of the others that the user has with that customer. */
+  override async countUnread({ jid }: CsgConversation): Promise<number> {
+    const { unread_count = 0 } = await this.stores.userStore.ask(async ({ XMPP }) =>
+      (await XMPP.getClient()).CSG.getConversation(jid!.bare),
+    );
+    return unread_count;
+  }
+
   override async getConversationMessages({
     conversation,
     limit = 50,

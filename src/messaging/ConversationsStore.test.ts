@@ -108,12 +108,17 @@ describe('side by side with a colleague, everything arrives where it belongs', (
     colleague.setInactive(ME, { isGroup: false });
     await when(() => !held.typingParticipants.has(MATEO));
 
-    const question = outgoing(ME, held.id);
-    colleague.sendMessage(question);
-    await when(() => held.unreadMessagesCount === 1);
+    const questions = [outgoing(ME, held.id), outgoing(ME, held.id)];
+    for (const question of questions) {
+      colleague.sendMessage(question);
+    }
+    await when(() => held.unreadMessagesCount === 2);
     expect(store.renderedConversations[0]).toBe(held);
-    await otherDevice.confirmMessageDisplayed(MATEO, question.id, 'chat');
-    await when(() => held.unreadMessagesCount === 0);
+    for (const [place, { id }] of questions.entries()) {
+      await otherDevice.confirmMessageDisplayed(MATEO, id, 'chat');
+      await when(() => held.unreadMessagesCount < 2 - place);
+      expect(held.unreadMessagesCount).toBe(1 - place);
+    }
 
     const carbon = outgoing(MATEO, held.id);
     otherDevice.sendMessage(carbon);
@@ -183,6 +188,19 @@ test('a group to which the user is added, or that another device begins, is ther
   const isListed = (id: string) => store.renderedConversations.some((one) => one.id === id);
   await when(() => isListed(added.local) && isListed(begun.local));
   expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
+});
+
+test('a message that only the list has brought is read with its conversation', async () => {
+  const group = store.getConversationById('launch')!;
+  await store.getMessagesForConversation({ conversation: group });
+  await store.markAsRead(group.id);
+  setNetwork('none');
+  (await signInChat('agent@example.com')).sendMessage(outgoing(group.jid!.bare, group.id));
+  jest.spyOn(chat, 'getMessages').mockReturnValue(new Promise(() => {}));
+  setNetwork('wifi');
+  await when(() => group.unreadMessagesCount === 1);
+  await store.markAsRead(group.id);
+  expect(await chat.getConversationById(group.id)).toMatchObject({ unread_count: 0 });
 });
 
 describe('a colleague who also writes SMS', () => {

@@ -203,6 +203,24 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     return this.downloads.initIncomingConversation(incoming);
   }
 
+  /** The record of a subtopic or an internal note stands in that of the conversation around it. */
+  override async countUnread({
+    id,
+    isInternalNote,
+    isSubConversation,
+    parentConversationId: parentId,
+  }: Conversation): Promise<number> {
+    const parent = isInternalNote && this.stores.csgConversationsStore.getConversationById(parentId);
+    const record = await this.stores.userStore.ask(async ({ XMPP }) => {
+      const chat = await XMPP.getClient();
+      return parent
+        ? chat.CSG.getConversation(parent.jid!.bare)
+        : chat.getConversationById(isSubConversation ? parentId : id);
+    });
+    const counted = isSubConversation ? record?.sub_convs?.find((one) => one.id === id) : record;
+    return counted?.unread_count ?? 0;
+  }
+
   override async getConversationMessages({
     conversation,
     limit = 50,

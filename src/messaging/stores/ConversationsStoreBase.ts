@@ -79,6 +79,8 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   /** Downloads the list. */
   abstract getConversations(): Promise<void>;
   abstract getConversationMessages(request: PageRequest<Kind>): Promise<LoadedPage>;
+  /** How much of it the user has yet to read, as the service counts. */
+  abstract countUnread(conversation: Kind): Promise<number>;
   /** Builds and adds the conversation of a message that came before it. */
   abstract initIncomingConversation(conversation: IncomingConversation): Promise<Kind>;
   /** Refreshes the messages of the newest conversations. */

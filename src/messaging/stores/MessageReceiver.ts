@@ -11,6 +11,7 @@ import type {
 } from 'core-client';
 import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
@@ -32,6 +33,7 @@ export interface IncomingConversation {
 /** Brings what happens in conversations, above all what the others write, to the place where it belongs. */
 export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
+  | 'countUnread'
   | 'enterConversation'
   | 'getConversationById'
   | 'getConversationByJid'
@@ -55,15 +57,14 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   }
 
   /** A message that the user has written on another device. */
-  private onCarbonCopy(copy: CarbonCopy): void {
+  private onCarbonCopy(copy: CarbonCopy): void | Promise<void> {
     if (getUserJidFromFullJid(copy.from.full) !== this.stores.userStore.jid) {
       return;
     }
     if (copy.mtype === 'message') {
-      this.pushNewMessage({ ...copy.forwarded.message, carbon: true });
-    } else {
-      this.markAsSeen(this.store.getConversationById(copy.conv_id));
+      return this.pushNewMessage({ ...copy.forwarded.message, carbon: true });
     }
+    return this.onReadElsewhere(this.store.getConversationById(copy.conv_id));
   }
 
   private onChatState({ from, chatState }: ChatState): void {
@@ -74,21 +75,35 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  private onChatMarker(record: ChatMarker): void {
+  private onChatMarker(record: ChatMarker): void | Promise<void> {
     const marker = deserializeChatMarker(record, true);
     const conversation = marker && this.store.getConversationByJid(record.from.bare);
     if (conversation) {
       conversation.applyMarkers([marker]);
       if (marker.from === this.stores.userStore.jid) {
-        this.markAsSeen(conversation);
+        return this.onReadElsewhere(conversation);
       }
     }
   }
 
-  private markAsSeen(conversation: Kind | undefined): void {
-    if (conversation) {
+  /**
+   * Something may have come that the user has not seen there: only the service knows how much is left. Never fails:
+   * without an answer the connection is lost, and all is counted anew with the next one.
+   */
+  private async onReadElsewhere(conversation: Kind | undefined): Promise<void> {
+    if (conversation?.unreadMessagesCount) {
+      try {
+        const unread = await this.store.countUnread(conversation);
+        // The service has counted what waits to be taken in.
+        liveEvents.applyWaiting();
+        // Whoever has read it here meanwhile has read all.
+        conversation.unreadMessagesCount &&= unread;
+      } catch (error) {
+        handleApiError({ error, errorHandled: true });
+      }
+    }
+    if (conversation?.unreadMessagesCount === 0) {
       this.stores.notificationsStore.removeMessageNotification(conversation.id);
-      conversation.unreadMessagesCount = 0;
     }
   }
 

@@ -182,8 +182,10 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     if (!conversation) {
       return;
     }
-    this.stores.notificationsStore.removeMessageNotification(conversationId);
     const joined = this.store.getJoinedConversations(conversation);
+    for (const { id } of joined) {
+      this.stores.notificationsStore.removeMessageNotification(id);
+    }
     if (onlyIfUnread && joined.every(({ unreadMessagesCount }) => unreadMessagesCount === 0)) {
       return;
     }
@@ -192,12 +194,13 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
         one.unreadMessagesCount = 0;
       }
     });
-    // Each may hold messages of the others. What the service has not got yet, nobody can have seen.
+    // Each may hold messages of the others, and the last one may be known before it is loaded. What the service has
+    // not got yet, nobody can have seen.
     const seen = joined
-      .flatMap(({ lastRegularMessage, regularMessagesOnly }) =>
-        // Of a note the first message alone may be known, and stand in the customer's conversation.
-        regularMessagesOnly.length ? regularMessagesOnly : (lastRegularMessage ?? []),
-      )
+      .flatMap(({ lastRegularMessage, regularMessagesOnly }) => [
+        ...regularMessagesOnly,
+        ...(lastRegularMessage ? [lastRegularMessage] : []),
+      ])
       .filter(({ isPending }) => !isPending);
     await Promise.all(
       joined.map(async (one) => {
