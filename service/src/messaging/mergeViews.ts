@@ -31,6 +31,7 @@ export function settleMergeViews(site: Site, viewer: Addr): void {
   );
   const kept = new Set<Id>();
   const dissolved = new Set<Id>();
+  const joined: { mergeView: Id; chats: Conversation[]; isChanged: boolean }[] = [];
   for (const chats of byPerson.values()) {
     const before = chats.map(({ id }) => viewOf(site, viewer, id).merge_view_id);
     const known = before.find((id) => id !== null && !kept.has(id));
@@ -39,7 +40,12 @@ export function settleMergeViews(site: Site, viewer: Addr): void {
     const changed = chats.filter((_, index) => before[index] !== mergeView);
     for (const chat of changed) changeView(site, viewer, chat.id, { merge_view_id: mergeView });
     for (const id of before) if (id && id !== mergeView) dissolved.add(id);
-    if (mergeView && changed.length) {
+    if (mergeView) joined.push({ mergeView, chats, isChanged: changed.length > 0 });
+  }
+  // Also one that goes on without a part of it: nothing else tells which part that was.
+  for (const id of dissolved) site.connections.tell(links, 'kv:merge-view-destroyed', id);
+  for (const { mergeView, chats, isChanged } of joined) {
+    if (isChanged || dissolved.has(mergeView)) {
       site.connections.tell(
         links,
         'kv:merge-view-modified',
@@ -47,5 +53,4 @@ export function settleMergeViews(site: Site, viewer: Addr): void {
       );
     }
   }
-  for (const id of dissolved) if (!kept.has(id)) site.connections.tell(links, 'kv:merge-view-destroyed', id);
 }

@@ -15,6 +15,7 @@ import {
   readRoom,
   subTopicsOf,
 } from './conversationItems';
+import { groupBy } from './groupBy';
 import type { IncomingConversation } from './MessageReceiver';
 import { StorePart } from './StorePart';
 
@@ -90,6 +91,16 @@ export class ConversationDownloads extends StorePart<
   private async downloadJoinedConversations({ id, jid, mergeViewId }: Conversation): Promise<Conversation[]> {
     const all = mergeViewId ? await this.downloadConversationsByMemberJid(jid?.bare ?? '') : [];
     return all.filter((other) => other.mergeViewId === mergeViewId && other.id !== id);
+  }
+
+  /** The list leaves out what is archived of a merge view, though all of it is read as one. Never fails. */
+  async downloadArchivedParts(listed: readonly Conversation[]): Promise<Conversation[]> {
+    const byMergeView = groupBy(listed, ({ mergeViewId }) => mergeViewId);
+    const alone = [...byMergeView.values()].flatMap(([one, ...others]) => (one && !others.length ? one : []));
+    const parts = await Promise.all(
+      alone.map((one) => this.downloadJoinedConversations(one).catch(() => [])),
+    );
+    return parts.flat().map((part) => Object.assign(part, { manuallyDownloaded: part.closed }));
   }
 
   async downloadNotExistingConversationsByIds(ids: readonly Id[]): Promise<Conversation[]> {

@@ -92,13 +92,14 @@ export class ConversationPages extends StorePart<
     const { items, rsm, conversations } = await this.store.changeWatch.during((changed) =>
       this.askForPage(after, changed),
     );
-    const pageIds = new Set(items.map((item) => item?.id));
+    const parts = await this.store.downloads.downloadArchivedParts(conversations);
+    const pageIds = new Set([...items, ...parts].map((one) => one?.id));
     const open = isReload && activeId && !pageIds.has(activeId) ? await this.loadOpenOne(activeId) : [];
     userStore.throwIfOtherUser(session);
     // The service has counted them already.
     liveEvents.applyWaiting();
     runInAction(() => {
-      this.store.appendConversations([...conversations, ...open], true, isReload);
+      this.store.appendConversations([...conversations, ...parts, ...open], true, isReload);
       this.store.conversationsAmount = rsm.count + this.countUncounted(heldBefore, pageIds);
       const end = findEnd(items);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.

@@ -63,24 +63,25 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
   }
 
   @action setRelatedUserJid(jid: Addr | null): void {
-    if (this.relatedUserJid !== jid) {
+    const former = this.relatedUserJid;
+    if (jid !== former) {
       this.relatedUserJid = jid;
-      this.joinAnew();
+      this.changeOwner(former);
     }
   }
 
   @action setRelatedContact(contact: Contact | null): void {
-    const former = this.relatedContact;
+    const former = this.relatedContact?.jid ?? null;
     this.relatedContact = contact;
-    if ((former?.jid ?? null) !== (contact?.jid ?? null)) {
-      this.joinAnew();
+    if (former !== (contact?.jid ?? null)) {
+      this.changeOwner(former);
     }
   }
 
-  /** What the former owner has written stays with them, and what the next one writes must not come to it. */
-  private joinAnew(): void {
+  /** What the next owner writes must not come to the chat with the former one. */
+  private changeOwner(former: Addr | null): void {
     const conversation = this.stores.conversationsStore.getConversationByJid(this.jid);
-    if (conversation?.isTempMergeView) {
+    if (former && conversation?.joinedChat?.jid?.bare === former) {
       conversation.leaveMergeView();
     }
     this.assignTempMergeViewIdIfNeeded();

@@ -1,0 +1,88 @@
+import { when } from 'mobx';
+import { conversationById } from '../../service/src/messaging/conversations';
+import { post } from '../../service/src/messaging/posting';
+import { refreshReachability } from '../../service/src/people/phones';
+import { cutLinks, getService, signIn, startApp } from '../testing/app';
+
+const number = '+46701740691';
+
+function giveNumberTo(owner: string | undefined): void {
+  const { site } = getService();
+  const former = site.db.one<{ user_id: string }>('SELECT user_id FROM phones WHERE number = ?', number);
+  getService().act(() => {
+    site.db.run('DELETE FROM phones WHERE number = ?', number);
+    if (owner) {
+      site.db.insert('phones', { id: 'second', user_id: owner, number, name: '', verified: 'yes' });
+    }
+    for (const user of [former?.user_id, owner]) {
+      user && refreshReachability(site, user);
+    }
+  });
+}
+
+async function startSignedIn() {
+  const stores = await startApp();
+  await signIn('agent@example.com');
+  await when(() => stores.conversationsStore.conversationsRefreshState === 'LOADED');
+  return stores;
+}
+
+test('an SMS stands with whoever has its number at the time, and with nobody else', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const arrive = () => getService().control.smsArrives({ from: number, to: 'agent', text: 'Who am I?' });
+  const isWith = (name: string, chat?: string) =>
+    when(() => {
+      const [row] = conversationsStore.renderedConversations;
+      return row!.name === name && row!.joinedChat?.id === chat;
+    });
+
+  arrive();
+  await isWith(number);
+  giveNumberTo('zoe');
+  await isWith('Zoé Marchand', 'agent-zoe');
+  giveNumberTo(undefined);
+  await isWith(number);
+  cutLinks();
+  giveNumberTo('viktor');
+  await isWith('Viktor Åberg', 'agent-viktor');
+  // Nobody tells of an owner with whom there is no chat, but the next SMS does.
+  giveNumberTo('petra');
+  arrive();
+  await isWith('Petra Hellström');
+});
+
+test('people are called by their present names, also those who have left', async () => {
+  const change = (sql: string) => getService().act(() => getService().site.db.run(sql));
+  change("UPDATE members SET affiliation = 'none' WHERE jid LIKE 'saga@%'");
+  change(
+    "UPDATE members SET jid = 'agent@chat.kalvora.example' WHERE conversation_id = 'harbour-street' AND jid LIKE 'viktor@%'",
+  );
+  const { conversationPeopleStore, conversationsStore, peopleStore } = await startSignedIn();
+  const group = (await conversationsStore.downloadConversationById('harbour-street'))!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  await when(() => group.messages.some(({ messageAuthor }) => messageAuthor.name === 'Saga Lindqvist'));
+
+  const klara = 'klara@chat.kalvora.example';
+  change("UPDATE customers SET first_name = 'Walter', last_name = '' WHERE id = 'c-okonkwo'");
+  change("UPDATE users SET account_id = (SELECT account_id FROM users WHERE id = 'saga') WHERE id = 'klara'");
+  cutLinks();
+  await when(() => conversationsStore.getConversationById('agent-okonkwo')!.name === 'Walter');
+  await when(() => peopleStore.getPersonByJid(klara).isUnknown);
+  expect(conversationPeopleStore.getConversationPersonByJid(klara).name).toBe('Klara Sandberg');
+});
+
+test('a guest who had no name is called by the one that they enter, as soon as they write', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const { site } = getService();
+  const guest = conversationsStore.getConversationById('agent-okonkwo')!;
+  const rename = (first_name: string) =>
+    getService().act(() => site.db.update('customers', 'c-okonkwo', { first_name, last_name: '' }));
+  rename('');
+  cutLinks();
+  await when(() => guest.name.startsWith('+'));
+  rename('Walter');
+  getService().act(() =>
+    post(site, conversationById(site, guest.id)!, { id: 'hello', author: guest.jid!.bare, body: 'Hello' }),
+  );
+  await when(() => guest.name === 'Walter');
+});
