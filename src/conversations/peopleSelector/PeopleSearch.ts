@@ -10,6 +10,7 @@ import type { Contact } from '../../people/contacts/Contact';
 import { getConversationInviteData } from '../../people/contacts/getConversationInviteData';
 import type { Participant } from '../../people/customers/Participant';
 import type { Csg } from '../../people/groups/Csg';
+import { hasTypedDigits, isPhoneNumber } from '../../people/phones/phoneNumberHelpers';
 import type { Person } from '../../people/team/Person';
 import type { Candidate } from './Candidate';
 import { entryOfPerson, type ListEntry, sortByName, underTitle } from './ListEntry';
@@ -138,7 +139,10 @@ export class PeopleSearch extends ScreenModel {
     const { members = [], participants = [], customerServiceGroups = [], groupConversations = [] } = response;
     const { conversationSelected, csgSelected } = this.options;
     this.searchedText = text;
-    this.peopleJids = unique(members.map(({ user_jid }) => user_jid));
+    this.peopleJids = unique([
+      ...members.map(({ user_jid }) => user_jid),
+      ...this.findColleaguesByNumber(text),
+    ]);
     this.matchingContacts = contactsStore.filterContacts(contactsStore.renderedContacts, text);
     for (const contact of this.matchingContacts) {
       // The selection tells people apart by it.
@@ -154,6 +158,15 @@ export class PeopleSearch extends ScreenModel {
     if (this.groupConversationIds.length) {
       conversationsStore.downloadNotExistingConversationsByIds(this.groupConversationIds).catch(() => {});
     }
+  }
+
+  /** Their numbers are here, and the service may look for names alone. */
+  private findColleaguesByNumber(text: string): Addr[] {
+    return isPhoneNumber(text)
+      ? this.stores.peopleStore.peopleWithoutMe
+          .filter(({ phones }) => phones.some(({ number }) => hasTypedDigits(number, text)))
+          .flatMap(({ jid }) => jid ?? [])
+      : [];
   }
 
   // What was found, as far as it can be chosen

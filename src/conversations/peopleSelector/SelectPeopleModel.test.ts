@@ -64,6 +64,20 @@ test('whoever matches is found by kind and name, but for those who are left out'
   expect(names()).toEqual(['Lost and found']);
 });
 
+test.each(['+46 70 174 06 38', '0701740638'])(
+  'a colleague is found by the number %s, and not offered an invitation',
+  async (number) => {
+    const { selector, find, names } = await open({ supportsInvite: true });
+    const typed = number.replace(/ /g, '');
+    await find(typed.slice(0, 9));
+    expect(names()).toContain('Priya Raman');
+    expect(selector.hasTypedEntryRow).toBe(true);
+    await find(typed);
+    expect(names()).toEqual(['Priya Raman']);
+    expect(selector.hasTypedEntryRow).toBe(false);
+  },
+);
+
 test('the list belongs to the text that stands there, however late the answers come', async () => {
   const { selector, search, find, names } = await open();
   let answer = Promise.withResolvers<CreateConversationSearchResults>();

@@ -4,7 +4,7 @@ import { SEARCHING_MODE, type SearchingMode } from '../../app/appConstants';
 import { passesRules } from '../../app/passesRules';
 import { fill, observed, toRecord } from '../../app/state/model';
 import { Contact } from '../../people/contacts/Contact';
-import { isCompleteNumber, isPhoneNumber, isSamePhoneNumber } from '../../people/phones/phoneNumberHelpers';
+import { isCompleteNumber, isPhoneNumber, isTypedNumber } from '../../people/phones/phoneNumberHelpers';
 import type { Candidate } from './Candidate';
 import { PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
 
@@ -94,7 +94,7 @@ export class SelectPeopleModel extends PeopleSearch {
   /** Somebody in the list has the number already. */
   get isNumberListed(): boolean {
     return [...this.mappedPeople, ...this.mappedContacts, ...this.mappedParticipants].some(({ phones }) =>
-      phones.some(({ number }) => isSamePhoneNumber(number, this.textToSearch)),
+      phones.some(({ number }) => isTypedNumber(number, this.textToSearch)),
     );
   }
 

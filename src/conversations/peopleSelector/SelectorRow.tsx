@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { Contact } from '../../people/contacts/Contact';
+import { hasTypedDigits } from '../../people/phones/phoneNumberHelpers';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { BottomSheetOption } from '../../ui/dialogs/BottomSheetOption';
@@ -72,7 +73,11 @@ const MemberRows = observer(({ member, selector }: { member: Candidate; selector
       person={member}
       subText={
         selector.isNumeric &&
-        member.phones.find((phone) => phone.isMatchingPhoneNumber(selector.searchText))?.number
+        member.phones.find(
+          (phone) =>
+            phone.isMatchingPhoneNumber(selector.searchText) ||
+            hasTypedDigits(phone.number, selector.searchText),
+        )?.number
       }
       showLetter={false}
       useLetterPadding={false}

@@ -24,6 +24,25 @@ export function isMatchingPhoneNumber(one: Text, other: Text): boolean {
   return digits.startsWith(otherDigits) || otherDigits.startsWith(digits);
 }
 
+/** Whether the typed digits stand in a number with its country's code, also as they are dialled at home: with a zero. */
+export function hasTypedDigits(number: Text, typed: Text): boolean {
+  const digits = withoutZeros(typed);
+  return digits !== '' && removeNonDigits(number).includes(digits);
+}
+
+/** Whether the typed number leads there, be it with the country's code or as it is dialled at home. */
+export function isTypedNumber(number: Text, typed: Text): boolean {
+  const digits = withoutZeros(typed);
+  const isWhole = digits.length >= SHORTEST_NATIONAL_NUMBER;
+  return isSamePhoneNumber(number, typed) || (isWhole && removeNonDigits(number).endsWith(digits));
+}
+
+const SHORTEST_NATIONAL_NUMBER = 7;
+
+function withoutZeros(typed: Text): string {
+  return removeNonDigits(typed).replace(/^0+/, '');
+}
+
 export function isNormalizedNumber(text: Text): boolean {
   return text?.startsWith('+') ?? false;
 }
