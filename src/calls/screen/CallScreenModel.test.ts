@@ -12,6 +12,7 @@ import {
   outgoing,
   place,
   raise,
+  service,
   sessionWith,
   settle,
   startCalls,
@@ -88,6 +89,21 @@ test.each([
   expect(screen.renderedCall).toBe(call);
   call.end();
   expect(screen.renderedCall).toBe(call);
+});
+
+test('a second call that fails says so over the running one', async () => {
+  const addTextNotification = jest.fn();
+  Object.assign(StoreAwareModel.stores, { notificationsStore: { addTextNotification } });
+  const call = await place({ jid: ANN });
+  raise('jingle:accepted', outgoing[0]!);
+  navigation.dispatch(navigateAction('Call', { callId: call.id }));
+  const screen = show();
+  ring(BEN);
+  service.hold.mockRejectedValueOnce(new Error('not now'));
+  screen.answerCall();
+  await settle();
+  expect(screen.renderedCall).toBe(call);
+  expect(addTextNotification).toHaveBeenCalledWith('The call ended because of an error.');
 });
 
 test('who rings behind another caller is shown next, on the same screen', async () => {

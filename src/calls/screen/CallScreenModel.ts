@@ -1,5 +1,6 @@
 import { action, reaction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
 import { onBackButton } from '../../platform/device/backButton';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
@@ -7,6 +8,7 @@ import { backAction } from '../../shell/navigation/navigationActions';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { Call } from '../call/Call';
 import { type ConferenceMemberRow, getMappedConferenceMembers } from './conferenceMembers';
+import { callMessages } from './texts';
 
 /** What leads to a call has no use once the call is over or put aside. */
 const OPENERS = ['CreateCall', 'DialPad', 'ActiveCalls'];
@@ -52,19 +54,23 @@ export class CallScreenModel extends NavigatingScreenModel {
     this.untilGone(
       reaction(
         () => this.heldCall?.hasEnded && (this.stores.callsStore.activeCall ?? true),
-        (hasEnded) => hasEnded && this.giveWay(),
+        (hasEnded, hadEnded) => hasEnded && this.giveWay(!hadEnded),
         { fireImmediately: true },
       ),
     );
   }
 
   /** A call that is over leaves the screen to the one that goes on, and a caller who has given up leaves nothing. */
-  private giveWay(): void {
+  private giveWay(hasJustEnded: boolean): void {
     const { activeCall, ringingCalls, unansweredCall } = this.stores.callsStore;
     const call = this.heldCall!;
     const hasOpenedScreen = call.wasMissed && call.id === this.firstCallId;
     const next = hasOpenedScreen ? ringingCalls[0] : (activeCall ?? unansweredCall);
-    if (next && !call.hasEndedWithError) {
+    if (next) {
+      if (hasJustEnded && call.hasEndedWithError) {
+        const { callEndErrorReason } = callMessages;
+        this.stores.notificationsStore.addTextNotification(intl.formatMessage(callEndErrorReason));
+      }
       this.navigation.setParams({ callId: next.id });
     } else if (call.wasMissed) {
       this.leave();

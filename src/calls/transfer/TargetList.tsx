@@ -29,10 +29,13 @@ export function TargetList<Target extends ListedTarget>({
   const [selected, setSelected] = useState<string>();
   const [selectedPhoneNumber, setSelectedPhoneNumber] = useState<string>();
 
+  const find = (text: string) =>
+    targets.filter(({ name }) => name.toLowerCase().includes(text.toLowerCase()));
   const updateSearchText = (text: string) => {
     setSearchText(text);
-    if (selectedPhoneNumber) {
-      // The call must not go to a number that is no longer on the screen.
+    if (selectedPhoneNumber || (selected && !find(text).some(({ key }) => key === selected))) {
+      // The call must not go to whoever is no longer on the screen.
+      setSelected(undefined);
       setSelectedPhoneNumber(undefined);
       selectionChanged();
     }
@@ -50,7 +53,7 @@ export function TargetList<Target extends ListedTarget>({
     }
   };
 
-  const found = targets.filter(({ name }) => name.toLowerCase().includes(searchText.toLowerCase()));
+  const found = find(searchText);
   const hasTypedNumber = isPhoneNumber(searchText);
   return (
     <>

@@ -158,10 +158,21 @@ test.each<[SelectPeopleOptions, string, boolean, unknown[]]>([
   },
 );
 
-test('a call is not transferred to a number that is no longer on the screen', async () => {
-  const { selector, selectionChanged } = await open({ supportsTransfer: true, singleSelectionList: true });
+test('a call is not transferred to whoever is no longer on the screen', async () => {
+  const { selector, selectionChanged } = await open({
+    onlyLocalPeople: true,
+    singleSelectionList: true,
+    supportsTransfer: true,
+  });
+  const { member } = selector.entries.find(({ name }) => name === 'Amara Okafor')!;
+  selector.onPeopleListItemPress(member!);
+  selector.updateSearchText('amara');
+  expect(selectionChanged.mock.lastCall).toEqual([[member]]);
+  selector.updateSearchText('anna');
+  expect(selectionChanged.mock.lastCall).toEqual([[]]);
+  selectionChanged.mockClear();
   selector.updateSearchText('+46701');
   selector.handlePhoneNumberSelection();
   selector.updateSearchText('+46702');
-  expect(selectionChanged.mock.calls.map(([selection]) => selection)).toEqual([[], ['+46701'], []]);
+  expect(selectionChanged.mock.calls.map(([selection]) => selection)).toEqual([['+46701'], []]);
 });

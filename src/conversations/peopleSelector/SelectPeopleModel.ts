@@ -24,7 +24,7 @@ export class SelectPeopleModel extends PeopleSearch {
   protected override onShown(): void {
     super.onShown();
     this.handleSelectedPeopleListChange();
-    this.untilGone(reaction(() => this.searchText, this.forgetChangedNumber));
+    this.untilGone(reaction(() => this.searchText, this.forgetUnseen));
   }
 
   get searchingMode(): SearchingMode {
@@ -117,13 +117,20 @@ export class SelectPeopleModel extends PeopleSearch {
     }
   };
 
-  /** A number that is no longer on the screen must not stay the choice. */
-  private forgetChangedNumber = (): void => {
-    if (this.selectedPhoneNumber) {
+  /** A call must not go to whoever is no longer on the screen. */
+  private forgetUnseen = action((): void => {
+    if (!this.options.supportsTransfer) {
+      return;
+    }
+    const seen = this.selectedHumans.filter((one) =>
+      this.entries.some(({ member }) => member && isSame(one, member)),
+    );
+    if (this.selectedPhoneNumber || seen.length < this.selectedHumans.length) {
       this.selectedPhoneNumber = '';
+      this.selectedHumans = seen;
       this.handleSelectedPeopleListChange();
     }
-  };
+  });
 
   onPeopleListScroll = (offset: number): void => {
     this.listsDividerVisible = Math.trunc(offset) > 0 && this.selectedHumans.length > 0;

@@ -93,9 +93,13 @@ export class ContactsListModel extends NavigatingScreenModel {
     }
   }
 
-  /** A number that is no longer on the screen must not stay the choice. */
+  /** A call must not go to whoever is no longer on the screen. */
   onSearchTextChange(options: ContactsListOptions): void {
-    if (this.selectedPhoneNumber && this.selectedPhoneNumber !== options.searchText) {
+    const { selected, selectedPhoneNumber } = this;
+    const isSeen = selected
+      ? this.find(options.searchText).some(({ id }) => id === selected)
+      : selectedPhoneNumber === options.searchText;
+    if ((selected || selectedPhoneNumber) && !isSeen) {
       this.choose({}, options);
     }
   }

@@ -47,4 +47,8 @@ test('a call goes to one contact, or to the typed number for as long as that sta
   list.onSearchTextChange(typed('+467012'));
   expect(list.selectedPhoneNumber).toBe('');
   expect(selectionChanged.mock.calls).toEqual([['ann'], ['+46701'], ['']]);
+
+  list.onContactPress(Object.assign(new Contact(), { id: 'ann' }), typed(''));
+  list.onSearchTextChange(typed('ben'));
+  expect(selectionChanged.mock.calls.slice(3)).toEqual([['ann'], ['']]);
 });
