@@ -2,6 +2,7 @@ import type { Addr, ContactRecord, ContactUpload, Id } from 'core-client';
 import { action } from 'mobx';
 import { PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
+import { readId } from '../../app/records/readId';
 import { readRecords } from '../../app/records/readRecords';
 import { sortByKey } from '../../app/sortByKey';
 import { saved, savedList } from '../../app/state/model';
@@ -205,8 +206,8 @@ export class Contact extends StoreAwareModel {
 
   static deserializeApiContact(record: ContactRecord): Contact {
     const contact = Contact.deserializeDetails(record);
-    contact.id = record.contact_id ?? null;
-    contact.userId = record.user_id ?? null;
+    contact.id = readId(record.contact_id);
+    contact.userId = readId(record.user_id);
     contact.userJid = record.user_jid ?? null;
     contact.participantJid = record.participant_jid ?? null;
     contact.conversationIds = record.conversation_ids ?? [];

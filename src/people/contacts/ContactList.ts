@@ -1,5 +1,5 @@
 import type { Addr, ContactRecord, Id } from 'core-client';
-import { compareShallow, computed, runInAction, untracked } from 'mobx';
+import { action, compareShallow, computed, runInAction, untracked } from 'mobx';
 import { readRecords } from '../../app/records/readRecords';
 import { saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -90,8 +90,16 @@ export abstract class ContactList extends PersistedStore {
     // Without the address book all contacts are the service's, and the first page begins them anew.
     const isAnew = page === 0 && this.state === CONTACT_STATES.NOT_PERMITTED;
     const contacts = isAnew ? [] : this.contacts;
+    const added = this.enrich(contacts, received);
+    if (isAnew || added.length > 0) {
+      this.contacts = [...contacts, ...added];
+    }
+  }
+
+  /** Takes over what the service has found out of known contacts, and yields the others. */
+  @action protected enrich(contacts: readonly Contact[], received: readonly Contact[]): Contact[] {
     const byId = firstBy(contacts, ({ id }) => id);
-    const added = received.filter((contact) => {
+    return received.filter((contact) => {
       // The service names a contact only in answer to its upload; until then it goes by the phone's own id.
       const known = byId.get(contact.id) ?? byId.get(contact.mobileId);
       // Another of the user's phones can have given the same id to somebody else.
@@ -100,9 +108,6 @@ export abstract class ContactList extends PersistedStore {
       }
       return !known;
     });
-    if (isAnew || added.length > 0) {
-      this.contacts = [...contacts, ...added];
-    }
   }
 }
 

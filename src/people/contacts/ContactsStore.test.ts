@@ -1,5 +1,6 @@
 import type { ContactsBatch } from 'core-client';
 import { autorun, when } from 'mobx';
+import { refreshReachability } from '../../../service/src/people/phones';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { getCoreClient } from '../../app/session/coreClient';
 import {
@@ -10,7 +11,7 @@ import {
 import { sampleContact } from '../../platform/contacts/sampleContacts';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
-import { restartApp, signIn, startApp } from '../../testing/app';
+import { getService, restartApp, signIn, startApp } from '../../testing/app';
 import type { ContactsStore } from './ContactsStore';
 import { CONTACT_STATES } from './contactConstants';
 
@@ -82,6 +83,52 @@ test('an address book is uploaded in batches, and later only what has changed in
   await contactsStore.getContacts();
   await isDone(contactsStore);
   expect(uploads).toHaveLength(1);
+});
+
+test('whoever is deleted or changed while the address book is read takes nobody along', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  const entries = book(150);
+  setPhoneContacts(entries);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+
+  const uploads = await watchUploads();
+  const { getRange } = phoneContacts;
+  const read = getRange.getMockImplementation()!;
+  getRange.mockImplementation(async (offset, count) => {
+    const page = await read(offset, count);
+    if (offset === 20) {
+      getRange.mockImplementation(read);
+      setPhoneContacts([{ ...entries[1]!, displayName: 'Changed' }, ...entries.slice(2)]);
+      contactsStore.getContacts();
+    }
+    return page;
+  });
+  contactsStore.getContacts();
+  await when(() => contactsStore.contacts.some(({ name }) => name === 'Changed'));
+  await isDone(contactsStore);
+  expect(contactsStore.contacts).toHaveLength(149);
+  expect(uploads.flatMap(({ contacts_batch }) => contacts_batch.removed)).toEqual([entries[0]!.identifier]);
+});
+
+test('a contact who joins the service later is known as its user after the next start', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([
+    { identifier: 'eve', displayName: 'Eve', emailAddresses: [{ value: 'eve@cafe.example' }] },
+  ]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+  expect(contactsStore.contacts[0]!.isFreeToCall).toBe(false);
+
+  const { site } = getService();
+  getService().act(() => {
+    site.db.update('users', 'zoe', { email: 'eve@cafe.example' });
+    refreshReachability(site, 'zoe');
+  });
+  const restarted = (await restartApp()).contactsStore;
+  await when(() => restarted.contacts[0]!.isFreeToCall);
 });
 
 test('an upload that fails goes on after a restart, and what was deleted is deleted then', async () => {

@@ -1,6 +1,8 @@
 import { EVENTS } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { handleApiError } from '../../app/errors/apiErrors';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { permissions } from '../../app/permissions/permissions';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved } from '../../app/state/model';
@@ -8,7 +10,10 @@ import { phoneContacts } from '../../platform/contacts/phoneContacts';
 import { ContactsSync } from './ContactsSync';
 import { CONTACT_STATES, type ContactState } from './contactConstants';
 
-const { NOT_PERMITTED, NOT_LOADED, GATHERING, SYNCING, SYNC_ERROR } = CONTACT_STATES;
+const { GATHERED_AND_SYNCED, GATHERING, NOT_LOADED, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
+
+/** An address book of thousands takes dozens of requests. */
+const LOOK_INTERVAL_MS = 3_600_000;
 
 export interface ContactsRequest {
   /** Only makes sure that the address book is connected: it is read if that happens now. */
@@ -22,6 +27,8 @@ export interface ContactsRequest {
 /** The phone's address book, once the user has connected it. */
 export class ContactsStore extends ContactsSync {
   @saved accessor userGaveConsent = false;
+  /** When the service was last asked who of the contacts are its users. */
+  private lastLookAt = 0;
 
   override recoverState(): void {
     if (this.state === GATHERING || this.state === SYNCING) {
@@ -35,9 +42,29 @@ export class ContactsStore extends ContactsSync {
       if (this.state === SYNC_ERROR) {
         this.getContacts();
       }
+      this.findNewUsers();
     };
     Events.on(EVENTS.CONNECTED_XMPP, resume);
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, resume);
+    EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.findNewUsers());
+  }
+
+  /** The service tells only of those whom it is given who they are, and contacts join it later on. Never fails. */
+  private async findNewUsers(): Promise<void> {
+    if (this.state !== GATHERED_AND_SYNCED || Date.now() - this.lastLookAt < LOOK_INTERVAL_MS) {
+      return;
+    }
+    this.lastLookAt = Date.now();
+    try {
+      for (let page = 0, isEnd = false; !isEnd; page++) {
+        const { contacts = [] } = await this.getAccountContactsWithAvatars({ page, storeContacts: false });
+        this.enrich(this.contacts, contacts);
+        isEnd = contacts.length === 0;
+      }
+    } catch (error) {
+      this.lastLookAt = 0;
+      handleApiError({ error, errorHandled: true });
+    }
   }
 
   /** Brings the contacts up to date. Yields whether the address book is connected; never fails. */
@@ -57,9 +84,11 @@ export class ContactsStore extends ContactsSync {
       return false;
     }
     if (!syncOnlyIfNotPermitted) {
-      if (state === SYNC_ERROR) {
+      if (state === GATHERING || state === SYNCING) {
+        this.isReadingDue = true;
+      } else if (state === SYNC_ERROR) {
         this.resumeSync();
-      } else if (state !== GATHERING && state !== SYNCING) {
+      } else {
         this.gatherPhoneContacts(forceNewSynchronization);
       }
     }
@@ -96,6 +125,7 @@ export class ContactsStore extends ContactsSync {
     this.contacts = [];
     this.state = NOT_PERMITTED;
     this.userGaveConsent = false;
+    this.lastLookAt = 0;
   }
 
   private async connect(force: boolean): Promise<boolean> {
@@ -110,6 +140,8 @@ export class ContactsStore extends ContactsSync {
     if (this.state === NOT_PERMITTED) {
       runInAction(() => {
         this.userGaveConsent = true;
+        // All of them are uploaded now, and the answers tell.
+        this.lastLookAt = Date.now();
         this.state = NOT_LOADED;
       });
       this.gatherPhoneContacts(force);

@@ -30,6 +30,8 @@ export abstract class ContactsSync extends ContactList {
   /** Everybody in the address book: other contacts have been deleted from it. */
   @saved accessor gatheredContactsMobileId: readonly string[] = [];
 
+  /** Something may have changed in the address book after it was read. */
+  protected isReadingDue = false;
   /** What is under way. Whatever an earlier step still gets answered counts for nothing. */
   private step = {};
   private deviceId: Promise<string> | undefined;
@@ -52,31 +54,49 @@ export abstract class ContactsSync extends ContactList {
     this.resetSync();
     const { step } = this;
     this.state = GATHERING;
-    const gathered = new Set<string>();
-    const toSync: Contact[] = [];
+    this.isReadingDue = false;
+    const toSync = new Set<Contact>();
+    let gathered = new Set<string>();
     try {
-      const count = await phoneContacts.getCount();
-      let entries: PhoneContact[] = [];
-      for (let offset = 0; offset < count; offset += GATHER_BATCH_SIZE) {
-        const size = Math.min(GATHER_BATCH_SIZE, count - offset);
-        entries.push(...(await phoneContacts.getRange(offset, size)));
-        if (step !== this.step) {
-          return;
-        }
-        // Lists on the screen follow the contacts, and would be drawn for every page.
-        if (entries.length >= SYNC_BATCH_SIZE || offset + size === count) {
-          toSync.push(...this.takeOver(entries, gathered, wasSynced));
-          entries = [];
-        }
-      }
+      let count: number;
+      let countAfter = await phoneContacts.getCount();
+      do {
+        count = countAfter;
+        gathered = await this.readEntries(count, wasSynced, toSync);
+        // A deletion moves others into a page that was read before, and they would look deleted, too.
+        countAfter = await phoneContacts.getCount();
+      } while (step === this.step && countAfter !== count);
     } catch (error) {
       this.fail(step, error);
       return;
     }
     if (step === this.step) {
-      this.queue(gathered, toSync);
+      this.queue(
+        gathered,
+        Array.from(toSync).filter(({ mobileId }) => gathered.has(mobileId!)),
+      );
       await this.syncBatches(force);
     }
+  }
+
+  /** Yields whom the address book has; those of them go to `toSync` of whom the service has to hear. */
+  private async readEntries(count: number, wasSynced: boolean, toSync: Set<Contact>): Promise<Set<string>> {
+    const { step } = this;
+    const gathered = new Set<string>();
+    let entries: PhoneContact[] = [];
+    for (let offset = 0; offset < count; offset += GATHER_BATCH_SIZE) {
+      const size = Math.min(GATHER_BATCH_SIZE, count - offset);
+      entries.push(...(await phoneContacts.getRange(offset, size)));
+      this.throwUnlessCurrent(step);
+      // Lists on the screen follow the contacts, and would be drawn for every page.
+      if (entries.length >= SYNC_BATCH_SIZE || offset + size === count) {
+        for (const contact of this.takeOver(entries, gathered, wasSynced)) {
+          toSync.add(contact);
+        }
+        entries = [];
+      }
+    }
+    return gathered;
   }
 
   /** Uploads the queue, one batch after another. Never fails: the state tells. */
@@ -108,6 +128,9 @@ export abstract class ContactsSync extends ContactList {
         this.state = GATHERED_AND_SYNCED;
       });
       EventBus.emit(appEventNames.CONTACTS_SYNCHRONIZED);
+      if (this.isReadingDue) {
+        await this.gatherPhoneContacts();
+      }
     }
   }
 

@@ -10,6 +10,7 @@ import {
   type ProfileUploadStatus,
 } from '../../app/appConstants';
 import { mergeChanges } from '../../app/records/mergeChanges';
+import { readId } from '../../app/records/readId';
 import { readRecords } from '../../app/records/readRecords';
 import { emptyMap, observed, saved } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -223,7 +224,7 @@ export class Participant extends ParticipantProfile {
 
   static deserialize(record: Customer): Participant {
     const participant = new Participant();
-    participant.id = record.participant_id ?? null;
+    participant.id = readId(record.participant_id);
     participant.jid = record.participant_jid ?? null;
     participant.title = record.title ?? null;
     participant.deserializeDetails(record);

@@ -4,6 +4,7 @@ import { LOAD_STATES } from '../../app/appConstants';
 import { untilDone } from '../../app/connection/untilDone';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isNotFound } from '../../app/errors/isNotFound';
+import { readId } from '../../app/records/readId';
 import { readRecords } from '../../app/records/readRecords';
 import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -159,7 +160,7 @@ export class ParticipantsStore extends PersistedStore {
     );
     runInAction(() => {
       readRecords(answers, (answer) => {
-        const id = answer.status === 'fulfilled' && answer.value.participant_id;
+        const id = answer.status === 'fulfilled' && readId(answer.value.participant_id);
         // Another request may have brought the customer, who may have been edited since.
         if (id && !this.participants.has(id)) {
           this.participants.set(id, Participant.deserialize(answer.value));

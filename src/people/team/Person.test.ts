@@ -40,6 +40,10 @@ test.each<[string, Partial<TeamMember>, string]>([
   expect(member(ann, record).name).toBe(name);
 });
 
+test('an id that comes as a number is a text like all others', () => {
+  expect(member(ann, { user_id: 7 as never }).avatar).toBe('7');
+});
+
 test.each([
   ['no entries', 0],
   [undefined, 0],

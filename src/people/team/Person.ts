@@ -1,6 +1,7 @@
 import type { Phones, TeamMember } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { readId } from '../../app/records/readId';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import type { UserRole } from '../../app/session/UserRole';
@@ -130,7 +131,7 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
 
   static deserialize(record: TeamMember, xmppData?: XmppPersonData): Person {
     const person = new Person();
-    person.id = record.user_id ?? null;
+    person.id = readId(record.user_id);
     person.jid = record.user_jid ?? null;
     person.firstName = record.user_fname ?? null;
     person.lastName = record.user_lname ?? null;
