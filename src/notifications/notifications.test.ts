@@ -386,12 +386,20 @@ describe('notices', () => {
     await startSignedIn();
     const { notificationsStore } = stores;
     const count = notificationsStore.unreadNotificationsCount;
+    const chat = await getChatClient();
+    const getConversationById = chat.getConversationById.bind(chat);
+    jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
+      // The page is here already.
+      post('Third');
+      post('Fourth');
+      return getConversationById(id);
+    });
     post('First');
     post('Second');
     await notificationsStore.loadXmppNotifications();
     // Live events come in batches, and the second one later than the list.
     await new Promise((resolve) => setTimeout(resolve, 100));
-    expect(notificationsStore.unreadNotificationsCount).toBe(count + 2);
+    expect(notificationsStore.unreadNotificationsCount).toBe(count + 4);
   });
 
   test('that come before the first of them are there stand before these', async () => {

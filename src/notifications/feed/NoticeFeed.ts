@@ -89,6 +89,8 @@ export abstract class NoticeFeed extends PushRegistration {
       const notifications = await this.getXmppNotifications();
       const unread = notifications[0] ? await this.getUnreadNotificationsCount(notifications[0].convId) : 0;
       userStore.throwIfOtherUser(session);
+      // Notices that came before the answer are part of its count, and must not change it again.
+      liveEvents.applyWaiting();
       runInAction(() => {
         this.takeNewestPage(notifications);
         this.unreadNotificationsCount = unread;
