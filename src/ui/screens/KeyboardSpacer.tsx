@@ -19,21 +19,26 @@ export function KeyboardSpacer({ movesAlong = true }: KeyboardSpacerProps) {
   const height = Platform.OS === 'ios' ? Math.max(0, keyboardHeight - bottom) : keyboardHeight;
 
   useEffect(() => {
-    const follow = (event: KeyboardEvent, covered: number) => {
-      if (movesAlong) {
-        Keyboard.scheduleLayoutAnimation(event);
-      }
-      setKeyboardHeight(covered);
-    };
-    // Only the iPhone tells beforehand, which lets the spacer move along with the keyboard.
-    const [show, hide] =
-      Platform.OS === 'ios'
-        ? (['keyboardWillShow', 'keyboardWillHide'] as const)
-        : (['keyboardDidShow', 'keyboardDidHide'] as const);
     const listeners = [
-      Keyboard.addListener(show, (event) => follow(event, event.endCoordinates.height)),
-      Keyboard.addListener(hide, (event) => follow(event, 0)),
+      Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
+        setKeyboardHeight(endCoordinates.height),
+      ),
+      // Also of one that was on its way out already when this began.
+      Keyboard.addListener('keyboardDidHide', () => setKeyboardHeight(0)),
     ];
+    if (Platform.OS === 'ios') {
+      // Only the iPhone tells beforehand, which lets the spacer move along with the keyboard.
+      const follow = (event: KeyboardEvent, covered: number) => {
+        if (movesAlong) {
+          Keyboard.scheduleLayoutAnimation(event);
+        }
+        setKeyboardHeight(covered);
+      };
+      listeners.push(
+        Keyboard.addListener('keyboardWillShow', (event) => follow(event, event.endCoordinates.height)),
+        Keyboard.addListener('keyboardWillHide', (event) => follow(event, 0)),
+      );
+    }
     return () => {
       for (const listener of listeners) {
         listener.remove();
