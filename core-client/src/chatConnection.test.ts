@@ -272,6 +272,19 @@ test('the next user gets neither the connection nor what still waits of the one 
   ]);
 });
 
+test('a message that the service refuses is sent again only when somebody asks for it', async () => {
+  const client = service.client(tokens('ann'));
+  const chat = await client.XMPP.getClient();
+  await client.XMPP.connect();
+  service.answers['chat.sendMessage'] = () => Promise.reject({ message: 'Too long', code: 400 });
+  chat.sendMessage(message('refused'));
+  await pass(0);
+  service.cutChatLinks();
+  await pass(1_000);
+  expect(service.asked('chat.sendMessage')).toHaveLength(1);
+  await expect(chat.resendMessage('c1', 'refused')).rejects.toThrow('Too long');
+});
+
 test('a message can be sent again until it is acknowledged, also one of an earlier run', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();

@@ -13,6 +13,10 @@ export class CoreFailure extends Error implements Failure {
   }
 }
 
+/** The service has answered that it doesn't take what it was asked, now or later. */
+export const isRefusal = (failure: unknown) =>
+  failure instanceof CoreFailure && typeof failure.code === 'number' && failure.code < 500;
+
 export const timedOut = () => new CoreFailure({ message: 'Promise timed out.' });
 
 /** Without text for users: what such a failure means to them depends on what they were doing. */

@@ -1,8 +1,13 @@
 import type { Id, OutgoingMessage, OutgoingSms } from './contract/index.ts';
-import { CoreFailure } from './failure.ts';
+import { CoreFailure, isRefusal } from './failure.ts';
 import type { Line } from './line.ts';
 
 type Outgoing = OutgoingMessage | OutgoingSms;
+
+interface Entry {
+  message: Outgoing;
+  isWaiting: boolean;
+}
 
 /** A connection that has been silent for so long after a message is lost; in milliseconds. */
 const ACKNOWLEDGE_LIMIT = 10_000;
@@ -13,8 +18,8 @@ const ACKNOWLEDGE_LIMIT = 10_000;
  * knows what it has already.
  */
 export class Outbox {
-  /** Those of an earlier run wait until somebody asks to send them again. */
-  readonly #entries = new Map<Id, { message: Outgoing; isWaiting: boolean }>();
+  /** Those of an earlier run, and those that the service has refused, wait until somebody asks to send them again. */
+  readonly #entries = new Map<Id, Entry>();
   #line?: Line;
 
   send(message: Outgoing): void {
@@ -33,14 +38,14 @@ export class Outbox {
     const entry = this.#entries.get(id);
     if (!entry) throw new CoreFailure({ message: `No message ${id} waits to be sent again.` });
     entry.isWaiting = false;
-    if (this.#line && !this.#line.isClosed) await transmit(this.#line, entry.message);
+    if (this.#line && !this.#line.isClosed) await this.#transmit(this.#line, entry);
   }
 
   /** Begins a new connection. */
   use(line: Line): void {
     this.#line = line;
-    for (const { message, isWaiting } of this.#entries.values()) {
-      if (!isWaiting) transmit(line, message).catch(() => {});
+    for (const entry of this.#entries.values()) {
+      if (!entry.isWaiting) this.#transmit(line, entry).catch(() => {});
     }
   }
 
@@ -51,10 +56,16 @@ export class Outbox {
   clear(): void {
     this.#entries.clear();
   }
-}
 
-function transmit(line: Line, message: Outgoing): Promise<void> {
-  return 'fromNumber' in message
-    ? line.request('chat.sendSMSMessage', [message], {}, ACKNOWLEDGE_LIMIT)
-    : line.request('chat.sendMessage', [message], {}, ACKNOWLEDGE_LIMIT);
+  async #transmit(line: Line, entry: Entry): Promise<void> {
+    const { message } = entry;
+    try {
+      await ('fromNumber' in message
+        ? line.request('chat.sendSMSMessage', [message], {}, ACKNOWLEDGE_LIMIT)
+        : line.request('chat.sendMessage', [message], {}, ACKNOWLEDGE_LIMIT));
+    } catch (failure) {
+      entry.isWaiting = isRefusal(failure);
+      throw failure;
+    }
+  }
 }

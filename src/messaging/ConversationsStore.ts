@@ -2,6 +2,7 @@ import type { Addr, ChatClient, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
+import { isRefusal } from '../app/errors/apiErrors';
 import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
@@ -377,14 +378,22 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   async archiveConversation(conversation: Conversation): Promise<void> {
     const chat = await getChatClient();
     const { mergeViewId, isTempMergeView, conversationsInMergeView } = conversation;
-    if (mergeViewId && !isTempMergeView) {
-      await chat.closeMergeView(mergeViewId);
-    } else {
-      const atService = conversationsInMergeView.filter(isAtService);
-      if (!atService.length) {
-        this.archiveConversationLocally(conversation);
+    const atService = conversationsInMergeView.filter(isAtService);
+    try {
+      if (mergeViewId && !isTempMergeView) {
+        await chat.closeMergeView(mergeViewId);
+      } else {
+        await Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
       }
-      await Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
+    } catch (error) {
+      if (!isRefusal(error)) {
+        throw error;
+      }
+      // The user isn't in it any more, and only something unsent has kept it here.
+      atService.length = 0;
+    }
+    if (!atService.length) {
+      this.archiveConversationLocally(conversation);
     }
   }
 

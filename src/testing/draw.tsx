@@ -1,8 +1,11 @@
-import { render } from '@testing-library/react-native';
+import { configure, render } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { IntlProvider } from 'react-intl';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+// On a busy machine the first drawing of a file takes a while.
+configure({ asyncUtilTimeout: 5000 });
 
 /** A phone with a notch and a home indicator. */
 const screen = {

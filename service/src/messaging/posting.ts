@@ -10,6 +10,7 @@ import {
   type Conversation,
   caseOf,
   changeView,
+  conversationById,
   partnerOf,
   peopleIn,
   viewOf,
@@ -123,19 +124,25 @@ export function liveAgents(site: Site, conversation: Conversation): Addr[] {
   return type === 'one-to-many' ? peopleIn(site, conversation) : [assigned];
 }
 
-/** A conversation that somebody had put away comes back to them with its next message. */
+/** What somebody had put away comes back to them with its next message, and with it all that is shown as one with it. */
 export function reopen(site: Site, conversation: Conversation): void {
-  const closed = site.db.all<{ jid: Addr }>(
-    'SELECT jid FROM views WHERE conversation_id = ? AND closed_at IS NOT NULL',
+  const closed = site.db.all<{ jid: Addr; id: Id }>(
+    `SELECT jid, conversation_id AS id FROM views WHERE conversation_id = ?1 AND closed_at IS NOT NULL
+     UNION SELECT part.jid, part.conversation_id FROM views
+       JOIN views AS part ON part.merge_view_id = views.merge_view_id AND part.jid = views.jid
+     WHERE views.conversation_id = ?1 AND part.closed_at IS NOT NULL`,
     conversation.id,
   );
   const people = new Set(peopleIn(site, conversation));
-  // Who was removed meanwhile reads nothing of it any more.
-  for (const { jid } of closed.filter(({ jid }) => people.has(jid))) {
-    changeView(site, jid, conversation.id, { closed_at: null });
-    site.connections.tell(site.connections.of([jid]), 'kv:merge-view-modified', [
-      conversationItem(site, conversation, jid),
-    ]);
+  for (const [jid, parts] of Map.groupBy(closed, ({ jid }) => jid)) {
+    // Who was removed meanwhile reads nothing of it any more.
+    if (!people.has(jid)) continue;
+    for (const { id } of parts) changeView(site, jid, id, { closed_at: null });
+    site.connections.tell(
+      site.connections.of([jid]),
+      'kv:merge-view-modified',
+      parts.map(({ id }) => conversationItem(site, conversationById(site, id)!, jid)),
+    );
   }
 }
 

@@ -33,7 +33,7 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
   const call = lastCall?.shouldRenderOnLists ? lastCall : undefined;
   const isToRead = isUnread && !call;
   const isUnsent =
-    !call && conversation.conversationsInMergeView.some(({ isLastWrittenUnsent }) => isLastWrittenUnsent);
+    !call && conversation.conversationsInMergeView.some(({ hasUnsentMessage }) => hasUnsentMessage);
 
   return (
     <PlatformTouchable

@@ -1,5 +1,6 @@
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { handleApiError, isRefusal } from '../../app/errors/apiErrors';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Message } from '../../messaging/messages/Message';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -17,8 +18,11 @@ interface ResendControlProps {
 /** Says that a message was not sent; a tap sends it again. */
 export function ResendControl({ message, conversation, textAlign }: ResendControlProps) {
   const { formatMessage } = useIntl();
-  // It shows again when there is still no answer.
-  const resend = () => conversation.resendMessage(message.messageId!).catch(() => {});
+  // It shows again when there is still no answer, and says why when there will never be one.
+  const resend = () =>
+    conversation
+      .resendMessage(message.messageId!)
+      .catch((error) => handleApiError({ error, errorHandled: !isRefusal(error) }));
   return (
     <PlatformTouchable onPress={resend}>
       <View style={styles.box}>

@@ -1,6 +1,7 @@
 import type { ArchiveId, Id, OutgoingMessage, OutgoingSms } from 'core-client';
 import { action } from 'mobx';
 import type { PersistedJid } from '../../app/addresses/persistedJid';
+import { isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList, savedModel } from '../../app/state/model';
@@ -143,10 +144,12 @@ export abstract class ConversationMessages extends LabelledModel {
     return this.messages.filter((message) => message.isPending);
   }
 
-  /** The user was told that the last thing they have written here could not be sent. */
-  get isLastWrittenUnsent(): boolean {
-    const lastWritten = this.lastWrittenId && this.getMessageById(this.lastWrittenId);
-    return !!lastWritten && lastWritten.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT;
+  /** The user was told that something they have written here could not be sent. */
+  get hasUnsentMessage(): boolean {
+    return (
+      !!this.lastWrittenId &&
+      this.messages.some(({ acknowledged }) => acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT)
+    );
   }
 
   get newestMarker(): ChatMarker | undefined {
@@ -429,7 +432,14 @@ export abstract class ConversationMessages extends LabelledModel {
     const message = this.getMessageById(messageId);
     if (message && message.acknowledged !== AckStatus.ACKNOWLEDGED) {
       message.markAsResent();
-      await chat.resendMessage(this.id, messageId);
+      try {
+        await chat.resendMessage(this.id, messageId);
+      } catch (error) {
+        if (isRefusal(error)) {
+          message.markAsRefused();
+        }
+        throw error;
+      }
     }
   }
 

@@ -72,7 +72,8 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       chat.sendMessage(messageData);
     }
     runInAction(() => {
-      conversation.addMessage({ message: newMessage, temporaryMessage });
+      // Also the copy of somebody else's, with which a subtopic begins.
+      conversation.addMessage({ message: newMessage, temporaryMessage, ignoreUnreadCounter: true });
       // What is written is kept, also in a chat that the service doesn't know yet.
       this.store.appendConversations([conversation]);
       input.onKept?.();
