@@ -210,7 +210,10 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     isInternalNote,
     isSubConversation,
     parentConversationId: parentId,
-  }: Conversation): Promise<number> {
+  }: Pick<
+    Conversation,
+    'id' | 'isInternalNote' | 'isSubConversation' | 'parentConversationId'
+  >): Promise<number> {
     const parent = isInternalNote && this.stores.csgConversationsStore.getConversationById(parentId);
     const record = await this.stores.userStore.ask(async ({ XMPP }) => {
       const chat = await XMPP.getClient();
@@ -404,7 +407,11 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       this.conversationsAmount -= 1;
     }
     for (const { id, subConversations } of joined) {
-      this.removeConversations([id, ...subConversations.map((sub) => sub.id)]);
+      const ids = [id, ...subConversations.map((sub) => sub.id)];
+      this.removeConversations(ids);
+      for (const removed of ids) {
+        this.stores.notificationsStore.removeMessageNotification(removed);
+      }
     }
   }
 

@@ -17,10 +17,8 @@ import { systemNotifications } from '../platform/notifications/systemNotificatio
 import { vibration } from '../platform/notifications/vibration';
 import { isWanted } from './isWanted';
 import { SoundService } from './SoundService';
+import { NOTIFICATIONS_CHANNEL } from './Tray';
 import { notificationsMessages } from './texts';
-
-/** On Android the user sets how the notifications of a channel sound. */
-export const NOTIFICATIONS_CHANNEL = 'notifications';
 
 interface InConversation {
   conversation: AnyConversation;
@@ -43,6 +41,10 @@ class Notifications extends StoreAwareModel {
     this.endings.push(
       // Not at once: the phone takes a 0 for the wish to empty its tray, and what is unread is yet to be loaded.
       reaction(() => this.unreadCount, this.updateAppBadge),
+      reaction(
+        () => this.stores.notificationsStore.unreadNotificationsCount > 0,
+        (isUnread) => isUnread || this.stores.notificationsStore.removeNotices(),
+      ),
       pushMessaging.onNewToken((token) => this.stores.notificationsStore.updatePushNotificationToken(token)),
     );
     this.prepareTray().catch(console.error);

@@ -7,12 +7,15 @@ import { makeLocalId } from '../app/localId';
 import { observed } from '../app/state/model';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
-import { systemNotifications } from '../platform/notifications/systemNotifications';
-import { linkPathOf } from './conversationLink';
+import { type NotificationPayload, systemNotifications } from '../platform/notifications/systemNotifications';
+import { type ConversationRedirectData, LinkedConversation } from '../shell/links/LinkedConversation';
+import { conversationIn, linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
+import { XmppNotification } from './feed/XmppNotification';
 import { InAppNotification } from './InAppNotification';
 import { textOf, titleOf } from './messageNotification';
-import { NOTIFICATIONS_CHANNEL, NotificationService } from './NotificationService';
+import { NotificationService } from './NotificationService';
+import { Tray } from './Tray';
 import { notificationsMessages } from './texts';
 
 const getMessageNotificationId = (conversationId: Id) => `message_${conversationId}`;
@@ -23,7 +26,7 @@ export class NotificationsStore extends NoticeFeed {
   /** What waits to be seen as a banner, the oldest first. */
   @observed accessor pendingNotifications: readonly InAppNotification[] = [];
 
-  private trayChange = Promise.resolve();
+  private readonly tray = new Tray();
 
   override init(): void {
     super.init();
@@ -34,11 +37,13 @@ export class NotificationsStore extends NoticeFeed {
   override resetState(): void {
     super.resetState();
     this.pendingNotifications = [];
-    this.changeTray(() => systemNotifications.cancelAll());
+    this.tray.hideAll();
   }
 
+  /** Everything was loaded anew, so it is known what is unread. */
   updateAppBadge(): void {
     NotificationService.updateAppBadge();
+    this.removeReadNotifications();
   }
 
   private get isOutOfAppNotification(): boolean {
@@ -51,10 +56,10 @@ export class NotificationsStore extends NoticeFeed {
   @action
   addNotification(notification: InAppNotification, forceInApp = false): void {
     this.removeNotificationWithId(notification.id);
-    if (this.isOutOfAppNotification && !forceInApp) {
-      this.showLocalXmppNotification(notification);
-    } else {
+    if (!this.isOutOfAppNotification || forceInApp) {
       this.pendingNotifications = [...this.pendingNotifications, notification];
+    } else if (this.stores.userStore.globalNotifications.enabled) {
+      this.showLocalXmppNotification(notification);
     }
   }
 
@@ -105,47 +110,97 @@ export class NotificationsStore extends NoticeFeed {
   }
 
   private removeNotificationWithId(id: string | null): void {
-    this.hideLocalXmppNotification(id);
+    this.tray.hide(id ?? '');
     const pending = this.pendingNotifications.find((notification) => notification.id === id);
     if (pending) {
       this.removePendingNotification(pending);
     }
   }
 
-  /** The user has the conversation before them. */
+  /** The user has the conversation before them, or no longer takes part in it. */
   removeMessageNotification(conversationId: Id): void {
-    this.removeNotificationWithId(getMessageNotificationId(conversationId));
+    const id = getMessageNotificationId(conversationId);
+    this.pendingNotifications = this.pendingNotifications.filter((notification) => notification.id !== id);
+    this.tray.hideWhere((shown) => shown.id === id || conversationIdIn(shown.payload) === conversationId);
   }
 
   /** The service asks the user no longer: the banner fades out. */
   removeConversationNotification(conversationId: Id): void {
     const id = getConversationNotificationId(conversationId);
-    this.hideLocalXmppNotification(id);
+    this.tray.hide(id);
     const shown = this.pendingNotifications.find((notification) => notification.id === id);
     if (shown) {
       shown.ttlExpired = true;
     }
   }
 
+  /** The user has seen all notices. */
+  removeNotices(): void {
+    this.tray.hideWhere(({ id, text, title }) =>
+      this.xmppNotifications.some(
+        (notice) => notice.id === id || (notice.title === title && notice.text === text),
+      ),
+    );
+  }
+
+  /** What waits in the tray may have been read elsewhere while the app heard of nothing. Never fails. */
+  private async removeReadNotifications(): Promise<void> {
+    if (!this.unreadNotificationsCount) {
+      this.removeNotices();
+    }
+    const shown = await systemNotifications.getShown().catch(() => []);
+    const links = new Map(shown.map(({ payload }) => [conversationIdIn(payload), conversationIn(payload)]));
+    for (const [id, link] of links) {
+      if (id && link && (await this.isRead(link))) {
+        this.removeMessageNotification(id);
+      }
+    }
+  }
+
+  private async isRead(link: ConversationRedirectData): Promise<boolean> {
+    const { child, childId, isCsg, target } = new LinkedConversation(link);
+    const held = childId === null ? target : child;
+    if (held || isCsg) {
+      // A customer's that isn't held may still wait for anybody.
+      return held?.unreadMessagesCount === 0;
+    }
+    try {
+      return !(await this.stores.conversationsStore.countUnread({
+        id: link.id!,
+        isInternalNote: false,
+        isSubConversation: childId !== null,
+        parentConversationId: link.parentConvId ?? '',
+      }));
+    } catch {
+      return false;
+    }
+  }
+
   // The phone's tray
 
-  private showLocalXmppNotification({ id, title, text, conversation, archiveId }: InAppNotification): void {
-    const link = conversation && linkPathOf(conversation);
-    const payload = link && {
-      'android-link': link,
-      'ios-link': link,
-      ...(archiveId && { 'message-archive-id': archiveId }),
-    };
-    const shown = { id: id ?? '', title: title ?? '', text: text ?? '', payload: payload || {} };
-    this.changeTray(() => systemNotifications.show(shown, NOTIFICATIONS_CHANNEL));
+  private showLocalXmppNotification(notification: InAppNotification): void {
+    const { id, title, text } = notification;
+    this.tray.show({ id: id ?? '', title: title ?? '', text: text ?? '', payload: payloadOf(notification) });
   }
+}
 
-  private hideLocalXmppNotification(id: string | null): void {
-    this.changeTray(() => systemNotifications.cancel(id ?? ''));
-  }
+function conversationIdIn(payload: NotificationPayload): Id | undefined {
+  const { id, jid } = conversationIn(payload) ?? {};
+  return id ?? jid?.split('@')[0];
+}
 
-  /** Changes the phone's tray, one change after the other: else a notification could appear after its removal. */
-  private changeTray(change: () => Promise<void>): void {
-    this.trayChange = this.trayChange.then(change).catch(console.error);
-  }
+/** As a push about the same has it. */
+function payloadOf(notification: InAppNotification): NotificationPayload {
+  const { archiveId, conversation } = notification;
+  const link = conversation ? linkPathOf(conversation) : undefined;
+  const payload =
+    notification instanceof XmppNotification
+      ? {
+          'android-link': notification.androidLink,
+          'ios-link': notification.iosLink,
+          'external-link': notification.externalLink,
+        }
+      : { 'android-link': link, 'ios-link': link, 'message-archive-id': link && archiveId };
+  // An iPhone shows no notification that holds something unset.
+  return Object.fromEntries(Object.entries(payload).filter(([, value]) => value));
 }

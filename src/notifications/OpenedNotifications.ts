@@ -1,4 +1,3 @@
-import { Platform } from 'react-native';
 import { handleApiError } from '../app/errors/apiErrors';
 import {
   type NotificationPayload,
@@ -8,6 +7,7 @@ import {
 import { storage } from '../platform/storage/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { deepLinkPrefix, matchLink } from '../shell/links/linkPatterns';
+import { linkIn, textIn } from './conversationLink';
 
 const LAST_OPENED_KEY = 'LAST_OPENED_NOTIFICATION';
 
@@ -46,9 +46,9 @@ class OpenedNotificationsFollower {
 
 export const OpenedNotifications = new OpenedNotificationsFollower();
 
-/** A push can hold anything. Never fails. */
+/** Never fails. */
 async function handleRemoteNotification(payload: NotificationPayload): Promise<void> {
-  const link = textIn(payload, Platform.OS === 'android' ? 'android-link' : 'ios-link');
+  const link = linkIn(payload);
   const externalLink = textIn(payload, 'external-link');
   const archiveId = textIn(payload, 'message-archive-id');
   try {
@@ -64,9 +64,4 @@ async function handleRemoteNotification(payload: NotificationPayload): Promise<v
   } catch (error) {
     handleApiError({ error, errorHandled: true });
   }
-}
-
-function textIn(payload: NotificationPayload, name: string): string | undefined {
-  const value = payload[name];
-  return typeof value === 'string' && value ? value : undefined;
 }

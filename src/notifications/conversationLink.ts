@@ -1,6 +1,9 @@
 import type { ArchiveId } from 'core-client';
+import { Platform } from 'react-native';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
+import type { NotificationPayload } from '../platform/notifications/systemNotifications';
 import type { ConversationRedirectData } from '../shell/links/LinkedConversation';
+import { conversationOfLink, matchLink } from '../shell/links/linkPatterns';
 import { parentOf } from './messageNotification';
 
 /** Names the conversation of a notification, and the message in it; not when the conversation around it isn't loaded. */
@@ -32,4 +35,20 @@ export function linkPathOf(conversation: AnyConversation): string | undefined {
   return conversation.isInternalNote
     ? `messages/csg/${parentConvJid}/details/notes/${id}`
     : `messages/conversations/${parentConvId}/details/subconv/${id}`;
+}
+
+/** The path that a notification in the tray leads to. A push can hold anything. */
+export function linkIn(payload: NotificationPayload): string | undefined {
+  return textIn(payload, Platform.OS === 'android' ? 'android-link' : 'ios-link');
+}
+
+export function textIn(payload: NotificationPayload, name: string): string | undefined {
+  const value = payload[name];
+  return typeof value === 'string' && value ? value : undefined;
+}
+
+/** The conversation that a notification in the tray is about, if it is about one. */
+export function conversationIn(payload: NotificationPayload): ConversationRedirectData | undefined {
+  const link = matchLink((linkIn(payload) ?? '').replace(/^\//, ''));
+  return link && conversationOfLink(link);
 }

@@ -29,6 +29,7 @@ import {
   signInElsewhere,
   startApp,
   startService,
+  stopApp,
   stopService,
 } from '../testing/app';
 import { CONVERSATION_JID } from './feed/noticeKinds';
@@ -82,6 +83,7 @@ const texts = () =>
   stores.notificationsStore.pendingNotifications.flatMap(({ supportsTtl, text }) =>
     supportsTtl ? [] : [text],
   );
+const inTray = () => Array.from(shownNotifications.values(), ({ text }) => text);
 const shown = () => stores.navigationStore.navigationState.routes.map(({ routeName }) => routeName);
 
 /** The conversation's screen, as the navigator would show it. */
@@ -226,6 +228,45 @@ describe('while the app is out of sight', () => {
     }
   });
 
+  test('nothing comes into the tray of who has switched notifications off', async () => {
+    await startSignedIn();
+    await stores.userStore.setGlobalNotificationSettings(false);
+    setAppState('background');
+    const chat = stores.conversationsStore.getConversationById('admin-agent')!;
+    await write(await signInElsewhere(ADMIN), stores.userStore.jid, 'Over here');
+    await when(() => chat.lastMessage?.body === 'Over here');
+    await new Promise(setImmediate);
+    expect(inTray()).toEqual([]);
+  });
+
+  test('a group’s message leaves the tray with the group', async () => {
+    await startSignedIn();
+    setAppState('background');
+    const admin = await signInElsewhere(ADMIN);
+    const group = stores.conversationsStore.getConversationById('launch')!.jid!.bare;
+    await write(admin, group, 'Mateo has to go');
+    await waitFor(() => expect(inTray()).toEqual(['Mateo has to go']));
+    const { jid } = stores.userStore;
+    const chat = await admin.XMPP.getClient();
+    await chat.changeOccupants([{ jid, affiliation: 'none' }], { to: group, from: userAddress('admin') });
+    await waitFor(() => expect(inTray()).toEqual([]));
+  });
+
+  test('a notice leads from the tray where its push would, and leaves it once the notices are seen', async () => {
+    await startSignedIn();
+    setAppState('background');
+    const { control } = getService();
+    const data = { criticality: 'high', 'android-link': 'messages/people' };
+    control.noticeIsPosted({ user: 'agent', subject: 'Loud', data });
+    await waitFor(() => expect(inTray()).toEqual(['']));
+    const [shown] = shownNotifications.values();
+    expect(shown).toMatchObject({ title: 'Loud', payload: { 'android-link': 'messages/people' } });
+    shownNotifications.set('pushed', { ...shown!, id: 'pushed' });
+    const tablet = await (await signInElsewhere(AGENT)).XMPP.getClient();
+    await tablet.confirmMessageDisplayed(CONVERSATION_JID, shown!.id);
+    await waitFor(() => expect(inTray()).toEqual([]));
+  });
+
   test('an offer waits as a banner, and fades when it is over', async () => {
     await startSignedIn();
     setAppState('background');
@@ -239,6 +280,40 @@ describe('while the app is out of sight', () => {
     stores.csgConversationsStore.unsuggestConversation(offer.conversation as never);
     await waitFor(() => expect(offer.ttlExpired).toBe(true));
   });
+});
+
+test('what was read leaves screen and tray, on whichever channel it came, and also when it was pushed', async () => {
+  await startSignedIn();
+  const { conversationsStore } = stores;
+  getService().control.smsArrives({ from: '+46701740605', to: 'agent', text: 'By SMS' });
+  await waitFor(() => expect(texts()).toEqual(['By SMS']));
+  const chat = conversationsStore.getConversationById('admin-agent')!;
+  await when(() => chat.conversationsInMergeView.length === 2);
+  const push = (text: string, { id }: { id: string }) => {
+    const link = `messages/conversations/${id}`;
+    const payload = { 'android-link': link, 'ios-link': link };
+    shownNotifications.set(text, { id: text, title: '', text, payload });
+  };
+  for (const one of chat.conversationsInMergeView) {
+    push(`Pushed ${one.id}`, one);
+  }
+  push('Elsewhere', { id: 'launch' });
+  await conversationsStore.markAsRead(chat.id);
+  expect(texts()).toEqual([]);
+  await waitFor(() => expect(inTray()).toEqual(['Elsewhere']));
+
+  await conversationsStore.markAsRead('launch');
+  await waitFor(() => expect(inTray()).toEqual([]));
+
+  // Nobody takes away what is pushed and read elsewhere while the app is closed.
+  await stopApp();
+  const admin = await signInElsewhere(ADMIN);
+  await write(admin, userAddress('agent'), 'Unread');
+  push('Read', { id: 'launch' });
+  push('Gone', { id: 'nowhere' });
+  push('Unread', chat);
+  stores = await startApp();
+  await waitFor(() => expect(inTray()).toEqual(['Unread']));
 });
 
 test('a push that starts the app leads to its message, when the connection comes only later, too', async () => {

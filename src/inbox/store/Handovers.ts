@@ -122,6 +122,7 @@ export class Handovers extends StorePart<
   archiveConversationLocally(conversation: CsgConversation): void {
     this.store.suggestions.end(conversation);
     this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
+    this.stores.notificationsStore.removeMessageNotification(conversation.id);
   }
 
   /** `notify`: somebody has just done it, and it isn't only read in a record. */

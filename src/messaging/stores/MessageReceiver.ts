@@ -11,7 +11,6 @@ import type {
 } from 'core-client';
 import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
-import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
@@ -87,20 +86,16 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   }
 
   /**
-   * Something may have come that the user has not seen there: only the service knows how much is left. Never fails:
-   * without an answer the connection is lost, and all is counted anew with the next one.
+   * Something may have come that the user has not seen there: only the service knows how much is left. Without its
+   * answer the connection is lost, and with the next one all is counted anew.
    */
   private async onReadElsewhere(conversation: Kind | undefined): Promise<void> {
     if (conversation?.unreadMessagesCount) {
-      try {
-        const unread = await this.store.countUnread(conversation);
-        // The service has counted what waits to be taken in.
-        liveEvents.applyWaiting();
-        // Whoever has read it here meanwhile has read all.
-        conversation.unreadMessagesCount &&= unread;
-      } catch (error) {
-        handleApiError({ error, errorHandled: true });
-      }
+      const unread = await this.store.countUnread(conversation);
+      // The service has counted what waits to be taken in.
+      liveEvents.applyWaiting();
+      // Whoever has read it here meanwhile has read all.
+      conversation.unreadMessagesCount &&= unread;
     }
     if (conversation?.unreadMessagesCount === 0) {
       this.stores.notificationsStore.removeMessageNotification(conversation.id);

@@ -183,10 +183,12 @@ export abstract class NoticeFeed extends PushRegistration {
     }
   }
 
-  /** The user has looked at the notices on another device. */
-  private onSeenElsewhere(copy: CarbonCopy): void {
+  /** The user has looked at the notices on another device. One may have come since. */
+  private async onSeenElsewhere(copy: CarbonCopy): Promise<void> {
     if (copy.mtype === 'marker' && copy.conv_id === this.xmppNotifications[0]?.convId) {
-      this.unreadNotificationsCount = 0;
+      const unread = await this.stores.userStore.ask(() => this.getUnreadNotificationsCount(copy.conv_id));
+      liveEvents.applyWaiting();
+      this.unreadNotificationsCount &&= unread;
     }
   }
 

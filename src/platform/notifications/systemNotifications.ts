@@ -32,6 +32,8 @@ export interface SystemNotifications {
   show(notification: SystemNotification, channelId: string): Promise<void>;
   cancel(id: string): Promise<void>;
   cancelAll(): Promise<void>;
+  /** What is in the tray now. */
+  getShown(): Promise<SystemNotification[]>;
   /** The notification with which the user has started the app; the system may go on reporting it. */
   getInitial(): OpenedNotification | undefined;
   /** Hears which notifications the user taps. Yields the operation that ends the listening. */
@@ -41,15 +43,16 @@ export interface SystemNotifications {
 // The app itself shows what happens while the user looks at it; the library would show each push once more.
 Notifications.setNotificationHandler(null);
 
-function openedOf({ notification }: Notifications.NotificationResponse): OpenedNotification {
-  const { content, identifier, trigger } = notification.request;
+function payloadOf({ content, trigger }: Notifications.NotificationRequest): NotificationPayload {
   // What a push carries stands in another place on each system.
   const push = trigger && 'type' in trigger && trigger.type === 'push' ? trigger : undefined;
-  return {
-    // The next message of a conversation comes under the same identifier.
-    id: `${identifier} ${notification.date}`,
-    payload: { ...push?.payload, ...push?.remoteMessage?.data, ...content.data },
-  };
+  return { ...push?.payload, ...push?.remoteMessage?.data, ...content.data };
+}
+
+function openedOf({ notification }: Notifications.NotificationResponse): OpenedNotification {
+  const { date, request } = notification;
+  // The next message of a conversation comes under the same identifier.
+  return { id: `${request.identifier} ${date}`, payload: payloadOf(request) };
 }
 
 export const systemNotifications: SystemNotifications = {
@@ -67,6 +70,15 @@ export const systemNotifications: SystemNotifications = {
   },
   cancel: (id) => Notifications.dismissNotificationAsync(id),
   cancelAll: () => Notifications.dismissAllNotificationsAsync(),
+  async getShown() {
+    const shown = await Notifications.getPresentedNotificationsAsync();
+    return shown.map(({ request }) => ({
+      id: request.identifier,
+      title: request.content.title ?? '',
+      text: request.content.body ?? '',
+      payload: payloadOf(request),
+    }));
+  },
   getInitial() {
     const response = Notifications.getLastNotificationResponse();
     return response ? openedOf(response) : undefined;

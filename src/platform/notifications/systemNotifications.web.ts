@@ -1,6 +1,11 @@
-import type { NotificationPayload, OpenedNotification, SystemNotifications } from './systemNotifications';
+import type {
+  NotificationPayload,
+  OpenedNotification,
+  SystemNotification,
+  SystemNotifications,
+} from './systemNotifications';
 
-const shown = new Map<string, Notification>();
+const shown = new Map<string, SystemNotification & { close(): void }>();
 const listeners = new Set<(opened: OpenedNotification) => void>();
 
 interface ReceivedPush {
@@ -38,10 +43,10 @@ export const systemNotifications: SystemNotifications = {
     const opened = { id: `${id} ${Date.now()}`, payload };
     notification.onclick = () => {
       window.focus();
-      notification.close();
+      systemNotifications.cancel(id);
       open(opened);
     };
-    shown.set(id, notification);
+    shown.set(id, { id, title, text, payload, close: () => notification.close() });
   },
   async cancel(id) {
     shown.get(id)?.close();
@@ -53,6 +58,7 @@ export const systemNotifications: SystemNotifications = {
     }
     shown.clear();
   },
+  getShown: async () => [...shown.values()],
   getInitial: () => undefined,
   onOpened(listener) {
     listeners.add(listener);

@@ -1,5 +1,5 @@
 import { LOAD_STATES } from '../../app/appConstants';
-import { NOTIFICATIONS_CHANNEL } from '../../notifications/NotificationService';
+import { NOTIFICATIONS_CHANNEL } from '../../notifications/Tray';
 import { openNotificationSettings } from '../../platform/notifications/notificationSettings';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 

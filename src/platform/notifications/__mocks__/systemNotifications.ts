@@ -23,6 +23,7 @@ export const systemNotifications: SystemNotifications = {
   show: async (notification) => void shownNotifications.set(notification.id, notification),
   cancel: async (id) => void shownNotifications.delete(id),
   cancelAll: async () => shownNotifications.clear(),
+  getShown: async () => [...shownNotifications.values()],
   getInitial: () => initial,
   onOpened(listener) {
     listeners.add(listener);
