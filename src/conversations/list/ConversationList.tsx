@@ -43,38 +43,36 @@ export const ConversationList = observer(
         </View>
       );
     }
-    // It comes with each new connection, and must not move the rows.
-    const reloading = list.isReloading && (
-      <View style={styles.reloading}>
-        <ProgressView src={icon_progress_grey} />
+    // It comes with each new connection and each page, and takes no room, so that the rows stay where they are.
+    const reloading = (
+      <View style={styles.reloadingPlace}>
+        {list.isReloading && <ProgressView src={icon_progress_grey} style={styles.reloading} />}
       </View>
     );
     if (!conversations.length) {
       return (
         <View style={styles.empty}>
+          {reloading}
           <PictureView src={arrow_up_right} style={styles.arrow} />
           <Text style={styles.emptyText}>{formatMessage(conversationsMessages.emptyViewText)}</Text>
-          {reloading}
         </View>
       );
     }
     return (
-      <View style={styles.list}>
-        <LegendList
-          ref={list.keepList}
-          data={conversations}
-          renderItem={renderRow}
-          keyExtractor={keyOf}
-          estimatedItemSize={ESTIMATED_HEIGHT}
-          recycleItems={false}
-          maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
-          onEndReached={list.onListEndReached}
-          onEndReachedThreshold={0.15}
-          style={styles.list}
-          contentContainerStyle={[styles.rows, bottomSpace > 0 && { paddingBottom: bottomSpace }]}
-        />
-        {reloading}
-      </View>
+      <LegendList
+        ref={list.keepList}
+        data={conversations}
+        renderItem={renderRow}
+        keyExtractor={keyOf}
+        ListHeaderComponent={reloading}
+        estimatedItemSize={ESTIMATED_HEIGHT}
+        recycleItems={false}
+        maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
+        onEndReached={list.onListEndReached}
+        onEndReachedThreshold={0.15}
+        style={styles.list}
+        contentContainerStyle={[styles.rows, bottomSpace > 0 && { paddingBottom: bottomSpace }]}
+      />
     );
   },
 );
@@ -85,15 +83,8 @@ const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
 const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  reloading: {
-    position: 'absolute',
-    top: 8,
-    alignSelf: 'center',
-    padding: 4,
-    borderRadius: 17,
-    backgroundColor: Palette.White,
-    pointerEvents: 'none',
-  },
+  reloadingPlace: { height: 0, zIndex: 1 },
+  reloading: { position: 'absolute', top: -12 },
   empty: { flex: 1, paddingTop: 16 },
   arrow: { width: 70, height: 93, alignSelf: 'flex-end', marginRight: 16, tintColor: Palette.Iron },
   emptyText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 24 },
