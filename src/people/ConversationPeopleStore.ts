@@ -22,6 +22,12 @@ import type { Person } from './team/Person';
 /** Anybody in a conversation. */
 export type ConversationPerson = Person | Participant | LimitedUser | LimitedParticipant | PhoneNumberPerson;
 
+/** Names its author, and whom it is about. */
+interface Written {
+  readonly from: Addr | undefined;
+  readonly conversationAction?: { readonly jid: Addr | undefined } | undefined;
+}
+
 /**
  * The one way from a chat address to a member. Keeps those whom no other store has: people who are known by a
  * short record, and bare phone numbers.
@@ -180,10 +186,11 @@ export class ConversationPeopleStore extends PersistedStore {
    * For those who have written something: many are no longer a member of anything that the app holds. Asks for nobody
    * twice in one connection, and never fails.
    */
-  async loadAuthors(jids: readonly (Addr | undefined)[]): Promise<void> {
-    const authors = [...new Set(jids)].filter((jid) => jid !== undefined && !this.asked.has(jid)) as Addr[];
+  async loadAuthors(messages: readonly (Written | null | undefined)[]): Promise<void> {
+    const jids = messages.flatMap((message) => [message?.from, message?.conversationAction?.jid]);
+    const unasked = [...new Set(jids)].flatMap((jid) => (jid && !this.asked.has(jid) ? jid : []));
     try {
-      await this.getConversationPeopleDetailsByJid(authors);
+      await this.getConversationPeopleDetailsByJid(unasked);
     } catch (error) {
       handleApiError({ error, errorHandled: true });
     }
@@ -195,7 +202,7 @@ export class ConversationPeopleStore extends PersistedStore {
     if (jid && !person?.firstName && !person?.lastName) {
       this.asked.delete(jid);
     }
-    await this.loadAuthors([jid]);
+    await this.loadAuthors([{ from: jid }]);
   }
 
   // Numbers

@@ -6,7 +6,7 @@ import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { LabelType } from '../inbox/labels/LabelType';
 import { decodeFileName } from '../messaging/files/decodeFileName';
-import { conversationOf, downloadConversationsOf } from './conversationsOfHits';
+import { conversationOf, downloadConversationsOf, loadSendersOf } from './conversationsOfHits';
 import type { SearchRun } from './GlobalSearchStore';
 import type { SearchMode } from './SearchCategory';
 import { foundMessage, foundNamed } from './SearchResultItem';
@@ -92,6 +92,7 @@ class GlobalSearch extends StoreAwareModel {
     const client = await getCoreClient();
     const found = await client.SearchService.generalConversationSearch(text);
     const messages = hitsOf(found.messages);
+    loadSendersOf(messages);
     const files = hitsOf(found.files);
     const groupIds = idsOf(found.groupConversations);
     const missing = groupIds.filter((id) => !conversationsStore.getConversationById(id));

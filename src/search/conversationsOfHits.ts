@@ -1,4 +1,5 @@
 import type { Addr, Hit, Id } from 'core-client';
+import { getUserJidFromFullJid } from '../app/addresses/jidUtils';
 import { getChatClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
@@ -44,4 +45,16 @@ async function download(place: Place): Promise<unknown> {
   return place.conversation_type === INTERNAL_NOTE
     ? csgConversationsStore.downloadConversationByJid(`${parent_conv_id}@${parent_conv_host}`)
     : conversationsStore.downloadConversationById(parent_conv_id);
+}
+
+/** Who has written it. */
+export function senderJidOf({ remote, from }: Hit): Addr | undefined {
+  const address = remote || from?.full;
+  return address && getUserJidFromFullJid(address);
+}
+
+/** Nobody waits for the names. */
+export function loadSendersOf(hits: readonly Hit[]): void {
+  const { conversationPeopleStore } = StoreAwareModel.stores;
+  conversationPeopleStore.loadAuthors(hits.map((hit) => ({ from: senderJidOf(hit) })));
 }

@@ -4,7 +4,14 @@ import { createNewOneToOneConversationWithInvite } from './createNewOneToOneConv
 const invited = jest.fn();
 const chat = { isNew: false };
 
-function setChats({ held, atService }: { held?: object; atService?: object | Error }) {
+interface Known {
+  held?: object;
+  atService?: object | Error;
+  /** What the service says of a contact now. */
+  found?: object;
+}
+
+function setChats({ held, atService, found }: Known) {
   invited.mockReset();
   setPeople({
     conversationsStore: {
@@ -17,6 +24,7 @@ function setChats({ held, atService }: { held?: object; atService?: object | Err
       },
       initOutgoingConversation: async ([{ jid }]: [{ jid: string }]) => jid,
     },
+    contactsStore: { lookUpAgain: async (contact: object) => Object.assign(contact, found) },
     conversationPeopleStore: { getConversationPeopleDetailsByJid: async () => {} },
     inviteStore: { inviteToConversation: invited },
   });
@@ -27,6 +35,12 @@ const person = (type: string, more: object = {}) => ({ person: { type, jid: ANN,
 test.each<[string, number, Parameters<typeof setChats>[0], ReturnType<typeof person>]>([
   ['a team member', 0, {}, person('USER')],
   ['a contact who is a user', 0, {}, person('CONTACT', { userJid: ANN, conversationPerson: { jid: ANN } })],
+  [
+    'a contact who has become a user',
+    0,
+    { found: { userJid: ANN } },
+    person('CONTACT', { conversationPerson: { jid: ANN } }),
+  ],
   ['a customer with a chat', 0, { held: chat }, person('PARTICIPANT')],
   [
     'a customer with a chat that only the service has',

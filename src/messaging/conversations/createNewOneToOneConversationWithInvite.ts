@@ -17,7 +17,10 @@ export async function createNewOneToOneConversationWithInvite({
   person: AnyPerson;
   errorHandled?: boolean;
 }): Promise<Conversation> {
-  const { conversationPeopleStore, conversationsStore } = StoreAwareModel.stores;
+  const { contactsStore, conversationPeopleStore, conversationsStore } = StoreAwareModel.stores;
+  if (isContact(person) && !isUserOfService(person)) {
+    await contactsStore.lookUpAgain(person);
+  }
   if (!isUserOfService(person) && !(await hasChat(person))) {
     await invite(person, errorHandled);
   }

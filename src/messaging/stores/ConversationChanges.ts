@@ -139,6 +139,9 @@ export class ConversationChanges extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.checkNumbers(items.map((item) => item?.with));
+    for (const item of items) {
+      this.store.changeWatch.mark(item?.id);
+    }
     const conversations = await this.store.downloads.loadConversationItems(items).catch(() => []);
     if (session !== userStore.uniqueLocalId) {
       return;
@@ -159,6 +162,7 @@ export class ConversationChanges extends StorePart<
     const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
     this.checkNumbers(joined.map(({ jid }) => jid?.bare));
     for (const conversation of joined) {
+      this.store.changeWatch.mark(conversation.id);
       conversation.leaveMergeView();
     }
   }

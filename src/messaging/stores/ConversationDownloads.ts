@@ -46,7 +46,8 @@ export class ConversationDownloads extends StorePart<
     await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(members));
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      this.store.appendConversations(known.flatMap(subTopicsOf), true);
+      const subtopics = known.flatMap(subTopicsOf);
+      this.store.appendConversations(subtopics, true);
       const conversations = readRecords(entries, ({ item, room }) => {
         const muted = isMutedBy(settings, item.id, this.store.getConversationById(item.id));
         return conversationOf(item, room, { muted });
@@ -54,6 +55,10 @@ export class ConversationDownloads extends StorePart<
       if (!conversations.length) {
         throw new Error('None of the conversations can be read');
       }
+      conversationPeopleStore.loadAuthors([
+        ...subtopics.map(({ firstMessage }) => firstMessage),
+        ...conversations.map(({ lastMessage }) => lastMessage),
+      ]);
       return conversations;
     });
   }

@@ -89,10 +89,9 @@ export class ConversationPages extends StorePart<
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
     const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
       this.store;
-    const { items, rsm, conversations } = await this.store.changeWatch.during((changed) =>
+    const { items, rsm, conversations, parts } = await this.store.changeWatch.during((changed) =>
       this.askForPage(after, changed),
     );
-    const parts = await this.store.downloads.downloadArchivedParts(conversations);
     const pageIds = new Set([...items, ...parts].map((one) => one?.id));
     const open = isReload && activeId && !pageIds.has(activeId) ? await this.loadOpenOne(activeId) : [];
     userStore.throwIfOtherUser(session);
@@ -132,9 +131,10 @@ export class ConversationPages extends StorePart<
       : await chat.getMergeViews({ after });
     userStore.throwIfOtherUser(session);
     const conversations = await downloads.loadConversationItems(items);
+    const parts = await downloads.downloadArchivedParts(conversations);
     const isUnchanged = ({ id }: { id: Id }) => !changed.has(id);
     if (conversations.every(isUnchanged)) {
-      return { items, rsm, conversations };
+      return { items, rsm, conversations, parts };
     }
     // Their records may be older than what has happened to them meanwhile.
     const outdated = conversations.filter((one) => !isUnchanged(one));
@@ -146,6 +146,7 @@ export class ConversationPages extends StorePart<
     return {
       items: items.filter((item) => !item || isUnchanged(item) || current.some(({ id }) => id === item.id)),
       rsm,
+      parts,
       conversations: [...conversations.filter(isUnchanged), ...current.filter(({ closed }) => !closed)],
     };
   }

@@ -71,10 +71,7 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     // What has come before it counts as new only as long as no page has brought it.
     liveEvents.applyWaiting();
     // Nobody waits for the names, and those that can't be had now are asked for with the next page.
-    const messages = [...request.conversation.messages, ...page.messages];
-    this.stores.conversationPeopleStore.loadAuthors(
-      messages.flatMap(({ conversationAction, from }) => [from, conversationAction?.jid]),
-    );
+    this.stores.conversationPeopleStore.loadAuthors([...request.conversation.messages, ...page.messages]);
     return page;
   }
 

@@ -66,6 +66,15 @@ export abstract class ContactList extends PersistedStore {
     return readRecords(data, Contact.deserializeApiContact);
   }
 
+  /** The contact may have joined the service since it last told who they are. Never fails. */
+  async lookUpAgain(contact: Contact): Promise<void> {
+    const found = await this.searchContacts(contact.name).catch(() => []);
+    const same = found.filter(({ id }) => id === contact.id);
+    // It may be a copy, with which the user has chosen one of the contact's numbers.
+    this.enrich([contact], same);
+    this.enrich(this.contacts, same);
+  }
+
   /** Loads a page of the contacts that the service has of the user. */
   async getAccountContactsWithAvatars({ page = 0, storeContacts = true } = {}): Promise<{
     data: ContactRecord[];

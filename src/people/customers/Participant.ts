@@ -236,7 +236,7 @@ export class Participant extends ParticipantProfile {
 
   /** Yields how many messages the page held. */
   private async loadMergedMessagesPage(conversation: CsgConversation): Promise<number> {
-    const { accountStore, csgConversationsStore, userStore } = this.stores;
+    const { accountStore, conversationPeopleStore, csgConversationsStore, userStore } = this.stores;
     const before = conversation.firstLoadedXmppMessage?.archiveId;
     const page = await userStore.ask(async ({ XMPP }) => {
       const { CSG } = await XMPP.getClient();
@@ -251,6 +251,7 @@ export class Participant extends ParticipantProfile {
       const { messages, markers } = csgConversationsStore.mapConversationMessages(page, conversation, [
         ...this.conversations.values(),
       ]);
+      conversationPeopleStore.loadAuthors(messages);
       conversation.messagesBuffer = [...conversation.messagesBuffer, ...messages];
       conversation.markersBuffer = [...conversation.markersBuffer, ...markers];
       // A page that brings the cursor no further would be asked for again and again.

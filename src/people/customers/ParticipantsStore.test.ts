@@ -35,6 +35,7 @@ beforeEach(() => {
   store = new ParticipantsStore();
   StoreAwareModel.stores = {
     participantsStore: store,
+    conversationPeopleStore: { loadAuthors() {} },
     csgConversationsStore: inbox,
     accountStore: { teamJid: 'team@x' },
     userStore,

@@ -2,7 +2,7 @@ import type { Id } from 'core-client';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
-import { conversationOf, downloadConversationsOf, type Place } from '../conversationsOfHits';
+import { conversationOf, downloadConversationsOf, loadSendersOf, type Place } from '../conversationsOfHits';
 import { type FoundConversation, type FoundMessage, foundMessage, foundNamed } from '../SearchResultItem';
 
 const NOTHING = { items: [] };
@@ -38,6 +38,7 @@ export async function getLabelsSearchResults(labelTypeId: Id): Promise<LabelledR
     })),
   ];
   const hits = [...(ofRegular.messages ?? []), ...(ofCsg.messages ?? [])];
+  loadSendersOf(hits);
   await downloadConversationsOf([...places, ...hits]);
   userStore.throwIfOtherUser(session);
   return {

@@ -4,7 +4,6 @@ import { useMemo } from 'react';
 import type { IntlShape } from 'react-intl';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
-import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { getFixedDisplayTime } from '../../app/dates/dateHelpers';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { subConversationMessages } from '../../conversations/threads/texts';
@@ -17,6 +16,7 @@ import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { senderJidOf } from '../conversationsOfHits';
 import type { FoundMessage } from '../SearchResultItem';
 import { serializeSearchMessage } from '../serializeSearchMessage';
 import { searchResultsMessages } from '../texts';
@@ -77,11 +77,8 @@ export const MessageRow = observer(({ searchData, searchText }: MessageRowProps)
   );
 });
 
-function senderOf({ remote, from }: Hit) {
-  const address = remote || from?.full;
-  return StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(
-    address && getUserJidFromFullJid(address),
-  );
+function senderOf(hit: Hit) {
+  return StoreAwareModel.stores.conversationPeopleStore.getConversationPersonByJid(senderJidOf(hit));
 }
 
 function nameOf(conversation: AnyConversation | undefined, { formatMessage }: IntlShape): string {
