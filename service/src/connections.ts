@@ -11,7 +11,15 @@ export interface Line {
   filesAddress: string;
   ipAddress: string;
   send(frame: ServiceFrame): void;
+  /** Calls back once all that was sent until now has reached the client. */
+  confirm(onArrived: () => void): void;
   close(): void;
+}
+
+/** What is to be done if nobody has heard of something before the links end on which it was told. */
+interface Fallback {
+  isDue: boolean;
+  carryOut(): void;
 }
 
 /** One open line of a client. `chat.open` turns it into a chat link. */
@@ -26,6 +34,7 @@ export class Connection {
   previewedConversations: { id: string }[] = [];
 
   readonly #line: Line;
+  readonly #fallbacks = new Set<Fallback>();
 
   constructor(line: Line) {
     this.#line = line;
@@ -41,6 +50,23 @@ export class Connection {
 
   send(frame: ServiceFrame): void {
     this.#line.send(frame);
+  }
+
+  /** Of what was sent until now. */
+  unlessHeard(fallback: Fallback): void {
+    this.#fallbacks.add(fallback);
+    this.#line.confirm(() => {
+      fallback.isDue = false;
+      this.#fallbacks.delete(fallback);
+    });
+  }
+
+  /** The line is gone. */
+  carryOutFallbacks(): void {
+    for (const fallback of this.#fallbacks) {
+      if (fallback.isDue) fallback.carryOut();
+      fallback.isDue = false;
+    }
   }
 
   close(): void {
@@ -87,6 +113,14 @@ export class Connections {
     ...payload: CallSignals[Name]
   ): void {
     this.#send(links, name, payload);
+  }
+
+  /** `carryOut`: once, if the first of these links to end does so before any of them has brought what was just told. */
+  unlessHeard(links: Connection[], carryOut: () => void): void {
+    const fallback = { isDue: true, carryOut };
+    this.#waiting.push(() => {
+      for (const link of links) link.unlessHeard(fallback);
+    });
   }
 
   /** Ends these links, likewise when the running operation is over. */

@@ -36,7 +36,11 @@ export class Service {
   /** `hasLeft`: the user has closed the app, so that this device won't be back. */
   disconnect(connection: Connection, hasLeft = false): void {
     this.#open.delete(connection);
-    if (this.site.connections.remove(connection)) this.act(() => leave(this.site, connection, hasLeft));
+    if (!this.site.connections.remove(connection)) return;
+    this.act(() => {
+      leave(this.site, connection, hasLeft);
+      connection.carryOutFallbacks();
+    });
   }
 
   act<Result>(work: () => Result): Result {

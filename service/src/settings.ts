@@ -13,6 +13,8 @@ export interface Settings {
   refreshTokenSeconds: number;
   /** Where the app runs in the browser; empty when it doesn't. */
   webApp: string;
+  /** How long a link that answers nothing is taken for one on which somebody listens. */
+  linkPatienceSeconds: number;
   /** How long a call waits for a device that has lost its link, and a group's for whoever has called the others. */
   callPatienceSeconds: number;
 }
@@ -27,6 +29,7 @@ export const defaults: Settings = {
   accessTokenSeconds: 60 * 60,
   refreshTokenSeconds: 60 * 24 * 60 * 60,
   webApp: '',
+  linkPatienceSeconds: 15,
   callPatienceSeconds: 10,
 };
 

@@ -2,6 +2,7 @@ import { numberAddress } from '../messaging/addresses.ts';
 import { type Device, startService } from '../testing/clients.ts';
 import { closeMicrophones, hears, installWebRtc, sounds } from '../testing/sound.ts';
 import { answer, call, soundOf } from '../testing/talks.ts';
+import { waitFor } from '../testing/waitFor.ts';
 
 installWebRtc();
 
@@ -13,12 +14,6 @@ afterAll(app.stop);
 const stranger = '+46701740691';
 const agentsNumber = '+46846500430';
 const agentsPhone = '+46701740606';
-
-async function waitFor(isSo: () => boolean): Promise<void> {
-  for (const end = Date.now() + 5_000; !isSo(); await new Promise((resolve) => setTimeout(resolve, 20))) {
-    if (Date.now() > end) throw new Error('It did not happen');
-  }
-}
 
 async function settings(device: Device, incoming: object) {
   const { User } = device.client;

@@ -34,7 +34,8 @@ export const comesOnline = action(
     const { jid, id, account_id: accountId } = found;
     const devices = pretendedIn(site);
     const device =
-      devices.get(jid) ?? new Connection({ filesAddress: '', ipAddress: '', send() {}, close() {} });
+      devices.get(jid) ??
+      new Connection({ filesAddress: '', ipAddress: '', send() {}, confirm() {}, close() {} });
     device.caller = { jid, id, accountId, isGuest: jid === customerAddress(id), sessionId: '' };
     devices.set(jid, device);
     site.connections.add(device);

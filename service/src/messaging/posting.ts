@@ -102,7 +102,6 @@ export function deliver(site: Site, conversation: Conversation, row: ArchiveRow,
   }
   const isCsg = conversation.kind === 'csg';
   const recipients = isCsg ? liveAgents(site, conversation) : [partnerOf(conversation, author)];
-  pushMessage(site, conversation, row, recipients);
   const message = liveMessage(conversation, row, partnerOf(conversation, author), sender?.resource);
   connections.tell(
     connections.of(recipients.filter((jid) => jid !== author)),
@@ -114,6 +113,7 @@ export function deliver(site: Site, conversation: Conversation, row: ArchiveRow,
     forwarded: { message },
     from: sender?.fullAddress ?? parsed(author),
   });
+  pushMessage(site, conversation, row, recipients);
 }
 
 const isRoom = ({ kind }: Conversation) => ['group', 'thread', 'note'].includes(kind);

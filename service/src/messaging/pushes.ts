@@ -25,12 +25,21 @@ export function devicesOf(site: Site, jid: Addr): { id: Id; session_id: Id; toke
   );
 }
 
-/** To the devices that don't hear of it over a chat link. */
-export function pushTo(site: Site, jid: Addr, push: Push): void {
+/**
+ * To the devices that don't hear of it over a chat link. The user was told on these links first: a link may have died
+ * without a word. `isOver`: it is no longer news to the user.
+ */
+export function pushTo(site: Site, jid: Addr, push: Push, isOver = () => false): void {
   if (userAt(site, jid)?.push_notifications === 0) return;
-  const linked = new Set(site.connections.of([jid]).map(({ caller }) => caller?.sessionId));
-  for (const { session_id, token } of devicesOf(site, jid)) {
-    if (!linked.has(session_id)) sendPush(site, token, push);
+  for (const { id, session_id } of devicesOf(site, jid)) {
+    const links = site.connections.of([jid]).filter(({ caller }) => caller?.sessionId === session_id);
+    const send = () => {
+      // By now the device may be another user's.
+      const device = devicesOf(site, jid).find((one) => one.id === id);
+      if (device && !isOver()) sendPush(site, device.token, push);
+    };
+    if (links.length) site.connections.unlessHeard(links, send);
+    else send();
   }
 }
 
@@ -51,7 +60,8 @@ export function pushMessage(site: Site, conversation: Conversation, row: Archive
     const link = linkTo(site, conversation, jid);
     const title = conversation.name ? `${name} in ${conversation.name}` : name;
     const data = { 'android-link': link, 'ios-link': link, 'message-archive-id': row.id };
-    pushTo(site, jid, { title, body, data });
+    const isRead = () => viewOf(site, jid, conversation.id).read_up_to >= row.id;
+    pushTo(site, jid, { title, body, data }, isRead);
   }
 }
 

@@ -31,6 +31,7 @@ export function inProcessTransport(service: Service, filesAddress = 'http://127.
           const text = encodeFrame(frame);
           queueMicrotask(() => isOpen && onText(text));
         },
+        confirm: (onArrived) => queueMicrotask(() => isOpen && onArrived()),
         close,
       });
       queueMicrotask(onOpen);

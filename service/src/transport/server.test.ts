@@ -1,10 +1,15 @@
+import { once } from 'node:events';
 import { request, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Duplex } from 'node:stream';
+import { encodeFrame } from 'core-client/wire';
+import { WebSocket } from 'ws';
 import { fileAddress, fileById } from '../files/files.ts';
 import { userAddress } from '../messaging/addresses.ts';
+import { changeView } from '../messaging/conversations.ts';
 import { Service } from '../service.ts';
 import { openSession } from '../sessions/sessions.ts';
+import { waitFor } from '../testing/waitFor.ts';
 import { listen } from './server.ts';
 
 let service: Service;
@@ -12,7 +17,7 @@ let server: Server;
 let address: string;
 
 beforeAll(async () => {
-  service = new Service();
+  service = new Service({ linkPatienceSeconds: 0.2 });
   server = await listen(service, 0, '127.0.0.1');
   address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 });
@@ -54,13 +59,47 @@ test.each([
 
 test('what belongs on a chat link is refused elsewhere', async () => {
   const send = jest.fn();
-  const line = service.connect({ filesAddress: address, ipAddress: '127.0.0.1', send, close() {} });
+  const line = service.connect({
+    filesAddress: address,
+    ipAddress: '127.0.0.1',
+    send,
+    confirm() {},
+    close() {},
+  });
   const { accessToken } = openSession(service.site, userAddress('noam'));
   for (const operation of ['chat.closeConversation', 'chat.setComposing', 'chat.sendPresence', 'media.end']) {
     const args = operation === 'chat.setComposing' ? [userAddress('zoe')] : ['launch'];
     await service.answer(line, { kind: 'request', id: 1, operation, args, accessToken });
     expect(send.mock.lastCall[0].failure.message).toContain('chat link');
   }
+});
+
+test('of what was told on a link that had died without a word, the user is pushed what they have not read since', async () => {
+  const pushes = () =>
+    service.control.letters({}).flatMap(({ kind, body }) => (kind === 'push' ? [JSON.parse(body).body] : []));
+  const write = (text: string, digit: number) =>
+    service.control.smsArrives({ from: `+4670174069${digit}`, to: 'noam', text }) as { conversation: string };
+  const client = new WebSocket(`${address.replace('http', 'ws')}/link`);
+  await once(client, 'open');
+  const { accessToken } = openSession(service.site, userAddress('noam'));
+  const request = (id: number, operation: string, ...args: unknown[]) =>
+    client.send(encodeFrame({ kind: 'request', id, operation, args }));
+  request(1, 'chat.open', { accessToken });
+  request(2, 'chat.enablePushNotifications', 'phone', 'token', 'fcm');
+  await waitFor(() => service.control.pushDevices({ user: 'noam' }).length > 0);
+  write('Heard', 1);
+  // Longer than a link without answers would last.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(client.readyState).toBe(client.OPEN);
+
+  client.pause();
+  write('Missed', 2);
+  const { conversation } = write('Read elsewhere', 3);
+  changeView(service.site, userAddress('noam'), conversation, { read_up_to: '~' });
+  expect(pushes()).toEqual([]);
+  await waitFor(() => pushes().length > 0);
+  expect(pushes()).toEqual(['Missed']);
+  client.terminate();
 });
 
 test('a recording is played in pieces from the address that was given out, and from no other', async () => {

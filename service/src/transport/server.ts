@@ -4,6 +4,7 @@ import { WebSocketServer } from 'ws';
 import type { Service } from '../service.ts';
 import { httpListener } from './http.ts';
 import { isTrusted } from './origins.ts';
+import { Pulse } from './Pulse.ts';
 import { addressOf } from './uploads.ts';
 
 /** With this code browsers close the links of a page that is closed or left. */
@@ -40,10 +41,12 @@ export function listen(service: Service, port: number, host: string): Promise<Se
       return;
     }
     links.handleUpgrade(request, socket, head, (client) => {
+      const pulse = new Pulse(client, service.site.settings.linkPatienceSeconds);
       const connection = service.connect({
         filesAddress: addressOf(request),
         ipAddress: request.socket.remoteAddress ?? '',
         send: (frame) => client.send(encodeFrame(frame)),
+        confirm: (onArrived) => pulse.confirm(onArrived),
         close: () => client.close(),
       });
       client.on('message', (data) => {
