@@ -53,6 +53,15 @@ test('a second call is held, swapped, transferred to a colleague and sent to voi
   await expectSound(ingrid, true);
   const { loudness } = await kalvora.control<{ loudness: number }>('phoneHears', { number: neighboursPhone });
   assert.ok(loudness > 0);
+
+  // Whoever has handed somebody on can call them again, and disturbs nobody.
+  await press(ingrid, 'End call');
+  await press(ingrid, 'Perfect');
+  await call(ingrid, 'Amara Okafor');
+  await amara.getByRole('button', { name: 'Hold call and answer' }).waitFor();
+  await press(ingrid, 'End call');
+  await amara.getByRole('heading', { name: 'Mateo Rivera' }).waitFor();
+  await Promise.all([expectSound(amara, true), expectSound(mateo, true)]);
 });
 
 test('a number is dialled with its price, recorded, rated, and then among the recent calls', async () => {

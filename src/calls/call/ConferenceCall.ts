@@ -56,10 +56,12 @@ export abstract class ConferenceCall extends CallParty {
     const members = participants.map(memberOfRecord);
     runInAction(() => {
       this.sipToken = sip_token;
-      this.conferenceMembers = members.some(({ id }) => id === own)
-        ? members
-        : [...members, memberOf(own, userIsGuest ? CUSTOMER : '', false)];
-      this.useAudio = !this.conferenceMembers.find(({ id }) => id === own)!.muted;
+      // Who is in the call by phone stands there with the number.
+      const isMissing = this.activeSession && !members.some(({ id }) => id === own);
+      this.conferenceMembers = isMissing
+        ? [...members, memberOf(own, userIsGuest ? CUSTOMER : '', false)]
+        : members;
+      this.useAudio = !this.conferenceMembers.find(({ id }) => id === own)?.muted;
       this.conferenceMembersLoadState = LOAD_STATES.LOADED;
     });
     await this.loadPeople(members);

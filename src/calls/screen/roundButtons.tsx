@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet } from 'react-native';
 import { IconButton } from '../../ui/buttons/IconButton';
-import { icon_mute, icon_phone_hangup, icon_video } from '../../ui/images/icons';
+import { icon_microphone, icon_mute, icon_phone_hangup, icon_video } from '../../ui/images/icons';
 import { Palette } from '../../ui/tokens/Palette';
 import type { Call } from '../call/Call';
 import { callStyles } from './callStyles';
@@ -51,7 +51,7 @@ export const MicrophoneButton = observer(({ call }: { call: Call }) => {
   return (
     <IconButton
       rounded
-      src={icon_mute}
+      src={call.useAudio ? icon_microphone : icon_mute}
       onPress={call.toggleAudio}
       accessibilityRole="switch"
       accessibilityLabel={formatMessage(callMessages.optionMute)}
