@@ -40,8 +40,14 @@ test('an SMS stands with whoever has its number at the time, and with nobody els
   await isWith(number);
   giveNumberTo('zoe');
   await isWith('Zoé Marchand', 'agent-zoe');
+  const chat = conversationsStore.getConversationById('agent-zoe')!;
+  await conversationsStore.getMessagesForConversation({ conversation: chat });
+  const isSmsInChat = () => chat.mergedMessages.some(({ body }) => body === 'Who am I?');
+  expect(isSmsInChat()).toBe(true);
   giveNumberTo(undefined);
   await isWith(number);
+  await conversationsStore.refresher.refreshMessagesForConversation(chat);
+  expect(isSmsInChat()).toBe(false);
   cutLinks();
   giveNumberTo('viktor');
   await isWith('Viktor Åberg', 'agent-viktor');

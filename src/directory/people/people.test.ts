@@ -1,5 +1,6 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Contact } from '../../people/contacts/Contact';
+import { ContactsStore } from '../../people/contacts/ContactsStore';
 import { PeopleStore } from '../../people/team/PeopleStore';
 import { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -23,6 +24,7 @@ test.each([
 });
 
 test('a call goes to one contact, or to the typed number for as long as that stands there', () => {
+  StoreAwareModel.stores = { contactsStore: new ContactsStore() } as never;
   const list = new ContactsListModel(navigation);
   const selectionChanged = jest.fn();
   const typed = (searchText: string) => ({

@@ -334,9 +334,14 @@ export class Conversation extends ConversationBase {
   }
 
   override get isWindowWhole(): boolean {
-    return this.conversationsInMergeView.every(
-      (one) => one === this || one.isNew || this.windowParts.includes(one.id),
-    );
+    const joined = this.conversationsInMergeView;
+    const hasAll = joined.every((one) => one === this || one.isNew || this.windowParts.includes(one.id));
+    // A number that has passed to somebody else takes along what is written from it.
+    const hasOthers = this.windowParts.some((id) => {
+      const part = this.stores.conversationsStore.getConversationById(id);
+      return part && part !== this && !joined.includes(part);
+    });
+    return hasAll && !hasOthers;
   }
 
   @action
