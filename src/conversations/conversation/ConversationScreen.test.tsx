@@ -1,10 +1,13 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { act } from 'react';
+import { getCoreClient } from '../../app/session/coreClient';
+import { FileReference } from '../../messaging/files/FileReference';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';
 import { draw } from '../../testing/draw';
+import { FileMessage } from '../messages/FileMessage';
 import { ConversationScreen } from './ConversationScreen';
 
 test('whoever is writing is not interrupted when the messages are loaded afresh', async () => {
@@ -21,4 +24,23 @@ test('whoever is writing is not interrupted when the messages are loaded afresh'
     conversation.loadingStatus = 'LOADING';
   });
   expect(screen.getByPlaceholderText('Type a message here')).toBe(field);
+});
+
+test('a file whose place could not be had is there once it can', async () => {
+  await startApp();
+  await signIn('agent@example.com');
+  const { Conversations } = await getCoreClient();
+  let failures = 2;
+  jest.spyOn(Conversations, 'getFile').mockImplementation(async ({ id, conversationId }) => {
+    if (id === 'menu' && failures-- > 0) {
+      throw new Error('Cut off');
+    }
+    return { url: `https://files/${conversationId}/${id}`, resolutions: {} };
+  });
+  const uri = JSON.stringify({ id: 'menu', name: 'menu.pdf', ext: 'pdf' });
+  const file = FileReference.deserialize({ type: 'file', uri }, 'launch');
+  await waitFor(() => expect(failures).toBe(1));
+  await draw(<FileMessage fileReference={file} convId="launch" />);
+  await screen.findByText('menu.pdf');
+  expect(file.url).toBe('https://files/launch/menu');
 });

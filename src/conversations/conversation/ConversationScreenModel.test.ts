@@ -10,7 +10,7 @@ import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { cutLinks, getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationScreenModel } from './ConversationScreenModel';
 
 afterEach(() => jest.restoreAllMocks());
@@ -73,6 +73,24 @@ test.each([
   }
   expect(screen.messages.at(-1)!.body).toBe('News');
   await when(() => !group.isUnread);
+});
+
+test('a loaded message shows which labels others have put on it and taken off', async () => {
+  const { conversationsStore, open } = await signInToApp('agent');
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const message = group.lastLoadedMessage!;
+  const { LabelService, XMPP } = await signInElsewhere('agent@example.com');
+  const chat = await XMPP.getClient();
+  const { id: labelId } = await LabelService.createLabel('label-urgent');
+  await chat.addLabelToMessage(group.id, message.messageId!, labelId);
+  open(group);
+  await when(() => message.selectedLabelIds.includes(labelId));
+
+  await chat.removeLabelFromMessage(group.id, message.messageId!, labelId);
+  cutLinks();
+  await when(() => !message.selectedLabelIds.includes(labelId));
+  expect(group.lastLoadedMessage).toBe(message);
 });
 
 test('without a connection the messages that are held can be read, and are loaded afresh later', async () => {

@@ -122,7 +122,7 @@ function renderBubble(props: MessageBoxProps) {
   const [file] = references;
   if (file instanceof FileReference) {
     const FileBubble = file.isImage ? ImageMessage : FileMessage;
-    return <FileBubble fileReference={file} ack={ack} />;
+    return <FileBubble fileReference={file} ack={ack} convId={message.convId} csgId={message.csgId} />;
   }
   if (callLog) {
     return (

@@ -122,8 +122,13 @@ export abstract class OpenConversationModel<
     // Loading begins with an empty list, so what is held of it stays until there is a connection.
     const canLoad = ConnectionStore.connectedOverXMPP || !conversation.messages.length;
     const isLoaded = conversation.loadingStatus === LOADED && conversation.isWindowWhole;
-    if (canLoad && !this.isLoading && !isLoaded) {
+    if (!canLoad || this.isLoading) {
+      return;
+    }
+    if (!isLoaded) {
       this.store.getMessagesForConversation({ conversation });
+    } else if (!conversation.isNew) {
+      this.store.renewLabels(conversation);
     }
   }
 

@@ -1,3 +1,4 @@
+import type { Id } from 'core-client';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { decodeFileName } from '../../messaging/files/decodeFileName';
@@ -14,14 +15,18 @@ import { FilePlaceholder } from './FilePlaceholder';
 export interface FileMessageProps {
   fileReference: FileReference;
   ack?: AckStatus;
+  /** Where the message stands. */
+  convId?: Id | undefined;
+  csgId?: Id | undefined;
 }
 
 /** A message that is a file; a tap opens it. */
-export const FileMessage = observer(({ fileReference, ack = AckStatus.SERVER_ASKED }: FileMessageProps) => {
+export const FileMessage = observer((props: FileMessageProps) => {
+  const { fileReference, ack } = props;
   const { url, name, size, extension } = fileReference;
   const isUnsent = ack === AckStatus.ACKNOWLEDGE_TIME_OUT;
   if ((!url && !isUnsent) || ack === AckStatus.RESEND) {
-    return <FilePlaceholder ack={ack} />;
+    return <FilePlaceholder {...props} />;
   }
   return (
     <PlatformTouchable accessibilityRole="link" onPress={() => url && openUrl(url)} style={styles.place}>

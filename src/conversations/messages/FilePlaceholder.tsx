@@ -1,10 +1,27 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { untilDone } from '../../app/connection/untilDone';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
+import type { FileMessageProps } from './FileMessage';
 
-/** Stands for a file while it is on its way here, or goes up to the service once more. */
-export function FilePlaceholder({ ack }: { ack: AckStatus }) {
+/** Stands for a file until it is known where that can be had, and while it goes up to the service once more. */
+export function FilePlaceholder({ ack, fileReference, convId, csgId }: FileMessageProps) {
+  const { id, url } = fileReference;
+  const isUnknown = !!id && !url;
+
+  useEffect(() => {
+    if (!isUnknown) {
+      return;
+    }
+    let isGone = false;
+    untilDone(async () => isGone || fileReference.downloadFileData(convId, csgId)).catch(() => {});
+    return () => {
+      isGone = true;
+    };
+  }, [fileReference, convId, csgId, isUnknown]);
+
   return (
     <View style={[styles.box, ack === AckStatus.RESEND && styles.undelivered]}>
       <ProgressView />

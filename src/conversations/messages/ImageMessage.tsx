@@ -13,15 +13,16 @@ import { FilePlaceholder } from './FilePlaceholder';
 const ROOM_BESIDE = 104;
 
 /** A message that is a picture; a tap opens it in its full size. */
-export const ImageMessage = observer(({ fileReference, ack = AckStatus.SERVER_ASKED }: FileMessageProps) => {
+export const ImageMessage = observer((props: FileMessageProps) => {
+  const { fileReference, ack } = props;
   const window = useWindowDimensions();
   const [isLoaded, setIsLoaded] = useState(false);
   const { url, name, imageDimensions, previewData } = fileReference;
   if (!url || ack === AckStatus.RESEND) {
-    return <FilePlaceholder ack={ack} />;
+    return <FilePlaceholder {...props} />;
   }
   if (!imageDimensions) {
-    return <FileMessage fileReference={fileReference} ack={ack} />;
+    return <FileMessage {...props} />;
   }
   const source = previewData ?? { url, ...imageDimensions };
   const scale = Math.min(1, (window.width - ROOM_BESIDE) / source.width);

@@ -63,12 +63,11 @@ describe('link previews', () => {
   test('show once all are there, and open web pages alone', async () => {
     mockPages['http://a.com'] = { 'og:title': 'Page A', 'og:url': 'https://a.com/page' };
     mockPages['http://b.com'] = { 'og:title': 'Page B', 'og:url': 'tel:+46701740699' };
-    await show({ content: 'a.com b.com a.com' });
+    await show({ content: 'a.com b.com a.com or ann@b.com' });
     expect(await screen.findAllByText('Page A')).toHaveLength(2);
     await fireEvent.press(screen.getByText('Page B'));
-    expect(openUrl).not.toHaveBeenCalled();
     await fireEvent.press(screen.getAllByText('Page A')[0]!);
-    expect(openUrl.mock.calls).toEqual([['https://a.com/page']]);
+    expect(openUrl.mock.calls).toEqual([['http://b.com'], ['https://a.com/page']]);
 
     await show({ content: 'a.com gone.com' });
     await act(() => new Promise((resolve) => setTimeout(resolve, 20)));

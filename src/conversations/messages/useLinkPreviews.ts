@@ -1,6 +1,10 @@
 import { useEffect, useState } from 'react';
 import { linkify } from '../../messaging/linkPreviews/linkify';
-import { type OpenGraphData, openGraphStore } from '../../messaging/linkPreviews/openGraphStore';
+import {
+  isWebAddress,
+  type OpenGraphData,
+  openGraphStore,
+} from '../../messaging/linkPreviews/openGraphStore';
 
 /** Nobody reads more, and a message of thousands of links would have every reader's phone ask for them all. */
 const MOST_PREVIEWS = 10;
@@ -34,7 +38,11 @@ export function useLinkPreviews(text: string): readonly OpenGraphData[] {
   return isComplete ? previews : [];
 }
 
+/** Of web pages alone: nobody has a preview of a mail address. */
 function addressesIn(text: string): string[] {
   const links = (linkify.pretest(text) && linkify.match(text)) || [];
-  return links.slice(0, MOST_PREVIEWS).map(({ url }) => url);
+  return links
+    .map(({ url }) => url)
+    .filter(isWebAddress)
+    .slice(0, MOST_PREVIEWS);
 }

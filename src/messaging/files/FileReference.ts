@@ -34,6 +34,7 @@ export class FileReference extends MessageReference {
   @saved accessor resolutions = NO_RESOLUTIONS;
   /** Known once the service has told where the file can be had. */
   @saved accessor url = '';
+  private download: Promise<void> | undefined = undefined;
 
   constructor(fields: FileFields = {}) {
     super({ type: 'file' });
@@ -59,7 +60,7 @@ export class FileReference extends MessageReference {
       resolutions: resolutionsOf(file.resolutions),
     });
     if (reference.id) {
-      reference.downloadFileData(conversationId, csgId);
+      reference.downloadFileData(conversationId, csgId).catch(() => {});
     }
     return reference;
   }
@@ -98,13 +99,18 @@ export class FileReference extends MessageReference {
     return { ...super.serializeToXMPP(), uri };
   }
 
-  /** Without an answer the file goes on showing as loading. */
-  downloadFileData(conversationId?: string, csgId?: string): void {
+  /** Without an answer the file goes on showing as loading, and its place on screen asks again. */
+  downloadFileData(conversationId?: string, csgId?: string): Promise<void> {
+    this.download ??= this.askForFileData(conversationId, csgId).finally(() => {
+      this.download = undefined;
+    });
+    return this.download;
+  }
+
+  private async askForFileData(conversationId?: string, csgId?: string): Promise<void> {
     const { id, name } = this;
-    getCoreClient()
-      .then((client) => client.Conversations.getFile({ id, name, conversationId: conversationId!, csgId }))
-      .then((file) => this.setFileData(file))
-      .catch(() => {});
+    const { Conversations } = await getCoreClient();
+    this.setFileData(await Conversations.getFile({ id, name, conversationId: conversationId!, csgId }));
   }
 
   @action

@@ -48,8 +48,8 @@ test('previews come from the service, and an address that answers nothing is ask
 
 test.each([
   ['https://page', 'https://page'],
-  ['javascript:alert(1)', undefined],
-  ['tel:+4670', undefined],
+  ['/boats', 'http://link'],
+  ['javascript:alert(1)', 'http://link'],
   [undefined, undefined],
 ])('a page that calls itself %s opens %s', (own, opened) => {
   expect(addressToOpen({ url: 'http://link', 'og:url': own })).toBe(opened);

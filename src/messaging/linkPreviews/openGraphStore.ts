@@ -36,7 +36,11 @@ class OpenGraphStore {
 
 export const openGraphStore = new OpenGraphStore();
 
-/** What a preview opens, if anything: the page chooses its "og:url", which may be of any kind. */
-export function addressToOpen({ 'og:url': address }: OpenGraphData): string | undefined {
-  return address && /^https?:\/\//i.test(address) ? address : undefined;
+export function isWebAddress(address: string): boolean {
+  return /^https?:\/\//i.test(address);
+}
+
+/** What a preview opens, if anything. The page chooses its "og:url": of any other kind, the link itself has to do. */
+export function addressToOpen({ 'og:url': address, url }: OpenGraphData): string | undefined {
+  return address && (isWebAddress(address) ? address : url);
 }

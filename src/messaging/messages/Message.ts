@@ -11,6 +11,7 @@ import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG 
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
 import { LabelledModel } from '../labels/LabelledModel';
+import { storeOf } from '../storeOf';
 import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from './ackStatus';
 import { convertArchiveIdToRawTimestamp } from './archiveTime';
 import { ConversationAction } from './ConversationAction';
@@ -288,6 +289,7 @@ export class Message extends LabelledModel {
       labelTypeId,
     );
     this.addLabelId(labelId);
+    storeOf(conversation).changeWatch.mark(this.messageId!);
   }
 
   async removeLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
@@ -295,6 +297,7 @@ export class Message extends LabelledModel {
     if (labelId) {
       await this.stores.labelStore.removeLabelFromMessage(conversation, this.messageId!, labelId);
       this.dropLabelId(labelId);
+      storeOf(conversation).changeWatch.mark(this.messageId!);
     }
   }
 }

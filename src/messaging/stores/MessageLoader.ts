@@ -56,7 +56,7 @@ type Side = typeof OLDER | typeof NEWER;
  */
 export class MessageLoader<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
-  'getConversationById' | 'getConversationMessages' | 'waitUntil'
+  'changeWatch' | 'getConversationById' | 'getConversationMessages' | 'waitUntil'
 > {
   calculateLimit({ isGroup, people }: Kind & { people?: readonly unknown[] }, pass = 0): number {
     // The markers of many readers take their place in a page.
@@ -128,6 +128,29 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
       conversation.loadingStatus = ERROR;
     }
     return isCancelled;
+  }
+
+  /** Nobody tells when others put a label on a message or take one off: the newest page shows it. Never fails. */
+  async renewLabels(conversation: Kind): Promise<void> {
+    try {
+      await this.store.changeWatch.during(async (changed) => {
+        const { messages } = await this.loadPage({
+          conversation: openWindow(conversation),
+          limit: this.calculateLimit(conversation),
+        });
+        const byId = new Map(messages.map((message) => [message.messageId, message]));
+        runInAction(() => {
+          for (const held of conversation.mergedMessages) {
+            const labelled = byId.get(held.messageId);
+            if (labelled && !changed.has(held.messageId!)) {
+              held.selectedLabelIds = labelled.selectedLabelIds;
+            }
+          }
+        });
+      });
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
   }
 
   // Buffers

@@ -59,6 +59,9 @@ export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
           conversation.loadingStatus = LOADED;
         }
       });
+      if (isAfterReset && this.store.isOnScreen(conversation)) {
+        this.store.loader.renewLabels(conversation);
+      }
     } catch (error) {
       if (isAfterReset) {
         this.store.loader.failLoading(conversation, windowKey, error);
