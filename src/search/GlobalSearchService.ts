@@ -134,15 +134,17 @@ class GlobalSearch extends StoreAwareModel {
       const ids = (type: RecentSearch['type']) => latest(type).map(({ relatedObjectId }) => relatedObjectId);
       const [labels, participants, companies] = await Promise.all([
         findEach(ids('LABEL'), (id) => labelStore.labelTypes.get(id) ?? labelStore.getLabelTypeById(id)),
-        findEach(ids('PARTICIPANT'), async (id) => {
-          if (!participantsStore.getParticipantById(id)) {
-            await participantsStore.getParticipantsDetails([id]);
-          }
-          return participantsStore.getParticipantById(id);
-        }),
-        findEach(
-          ids('PARTICIPANT_COMPANY'),
-          (id) => companiesStore.getCompanyById(id) ?? companiesStore.loadCompany(id),
+        findEach(ids('PARTICIPANT'), (id) =>
+          latestOf(
+            () => participantsStore.getParticpantDetails(id),
+            () => participantsStore.getParticipantById(id),
+          ),
+        ),
+        findEach(ids('PARTICIPANT_COMPANY'), (id) =>
+          latestOf(
+            () => companiesStore.loadCompany(id),
+            () => companiesStore.getCompanyById(id),
+          ),
         ),
       ]);
       userStore.throwIfOtherUser(session);
@@ -178,6 +180,12 @@ class GlobalSearch extends StoreAwareModel {
     }
     globalSearchStore.isChoiceBeingKept = false;
   }
+}
+
+/** Colleagues may have changed what is held; without an answer it will do. */
+async function latestOf<Found>(load: () => Promise<unknown>, getHeld: () => Found): Promise<Found> {
+  await load().catch(() => {});
+  return getHeld();
 }
 
 /** In the order of the ids, without those that are gone. */

@@ -281,10 +281,12 @@ test('recent searches come back, the latest five of each kind, without what is g
   await GlobalSearchService.setRecentSearchEntry('LABEL', 'label-urgent');
   getService().site.db.run("DELETE FROM companies WHERE id = 'fjellstua'");
   await GlobalSearchService.getSearchHistory();
+  getService().site.db.run("UPDATE customers SET last_name = 'Lind' WHERE id = 'c-sandell'");
+  await GlobalSearchService.getSearchHistory();
   const { phrases, participants, companies, members, labels } = stores.globalSearchStore.recentSearchHistory!;
   expect(phrases.map(({ relatedObjectId }) => relatedObjectId)).toEqual(['6', '5', '4', '3', '2']);
   const names = [...participants, ...companies, ...members, ...labels].map(({ displayName }) => displayName);
-  expect(names).toEqual(['Birgitta Sandell', 'Hotel Måsen', 'Urgent']);
+  expect(names).toEqual(['Birgitta Lind', 'Hotel Måsen', 'Urgent']);
 });
 
 test('a label leads to the conversations that the stores hold, and to its messages', async () => {
