@@ -348,6 +348,10 @@ describe("the service's list", () => {
     expect(activeCall!.collectFeedback).toBe(true);
     await store.getCallsDetails();
     expect(store.activeCall).toBe(activeCall);
+    // The user has put it on hold with another device while this one was not connected.
+    service.getCallsList.mockResolvedValueOnce([{ ...record, call_id: sid, call_state: 'held' }]);
+    await store.getCallsDetails();
+    expect(store.callsOnHold).toEqual([activeCall]);
   });
 
   test.each([
@@ -372,14 +376,15 @@ describe("the service's list", () => {
     expect(call.hasEnded).toBe(true);
   });
 
-  test('brings no call back that has ended since it was asked for', async () => {
+  test('brings no call back that has ended since it was asked for, here or elsewhere', async () => {
     const session = await talk();
     const list = Promise.withResolvers<object[]>();
     service.getCallsList.mockReturnValueOnce(list.promise);
     const loading = store.getCallsDetails();
     await settle();
     store.getCallByJid(ANN)!.end();
-    list.resolve([{ ...record, call_id: session.sid }]);
+    raise('kv:call:call-disconnected', { call_id: 's9', status: 'success' });
+    list.resolve([{ ...record, call_id: session.sid }, record]);
     await loading;
     expect(store.calls.size).toBe(0);
   });

@@ -233,6 +233,7 @@ export class CallsStore extends CallModes {
 
   @action resetState(): void {
     this.endAllCalls();
+    this.unknownEnds.clear();
     this.callThruAccessNumbers = [];
     this.defaultMobileCallMode = CALL_MODES.MOBILE_CALL_THRU;
     this.isMobileCallModeChosen = false;
@@ -273,12 +274,12 @@ export class CallsStore extends CallModes {
     const records = await service.getCallsList(callId);
     userStore.throwIfOtherUser(session);
     // The answer may be older than the end of a call.
-    const ended = calls.filter(({ hasEnded }) => hasEnded).map(({ id }) => id);
+    const hasEndedSince = (id: Id) =>
+      calls.some((call) => call.id === id && call.hasEnded) || (this.unknownEnds.get(id) ?? 0) >= askedAt;
     runInAction(() => {
       readRecords(records, (record) => {
         const { call_id } = record;
-        const isOver = ended.includes(call_id) || (this.unknownEnds.get(call_id) ?? 0) >= askedAt;
-        if ((!callId || call_id === callId) && !isOver) {
+        if ((!callId || call_id === callId) && !hasEndedSince(call_id)) {
           this.merge(record, chat, states);
         }
       });

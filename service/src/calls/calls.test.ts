@@ -214,6 +214,20 @@ test('a call that was put aside while it rang can be taken up', async () => {
   expect(await agent.client.Call.getCallsList()).toMatchObject([{ call_state: 'active' }]);
 });
 
+test('whoever is handed on while they have put the call aside can take it up as well', async () => {
+  const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
+  const calling = await call(admin, agent.jid);
+  const { sid } = await agent.next('jingle:incoming');
+  await agent.client.Call.hold(sid);
+  await admin.client.Call.transfer(calling.sid, amara.jid);
+  const resumed = agent.client.Call.resume(sid);
+  const heard = soundOf(agent);
+  await answer(agent);
+  await resumed;
+  await answer(amara, 600);
+  await hears(await heard, sounds(600));
+});
+
 test('a user speaks in one call at a time, whichever of their devices it is on', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
   const { calling, heardByCallee } = await talk(admin, agent);
