@@ -81,8 +81,9 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
   /** What the next owner writes must not come to the chat with the former one. */
   private changeOwner(former: Addr | null): void {
     const conversation = this.stores.conversationsStore.getConversationByJid(this.jid);
-    if (former && conversation?.joinedChat?.jid?.bare === former) {
-      conversation.leaveMergeView();
+    const isJoined = conversation?.isTempMergeView || conversation?.joinedChat?.jid?.bare === former;
+    if (former && isJoined) {
+      conversation?.leaveMergeView();
     }
     this.assignTempMergeViewIdIfNeeded();
   }
