@@ -4,7 +4,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import { CsgConversationScreenModel } from './CsgConversationScreenModel';
 
 test('a note is read with the messages among which it stands, and its answers where they stand', async () => {
@@ -19,11 +19,10 @@ test('a note is read with the messages among which it stands, and its answers wh
     message: { body: 'A friend of the house', references: [], acknowledgedStatus: 'SENT' },
   });
   await when(() => conversation.unreadNotesWithoutReplies.length === 1);
-  getService().site.db.run("UPDATE customers SET first_name = 'Vera', last_name = 'Lind'");
 
   navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation: conversation }));
   const hide = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).show();
-  await when(() => !conversation.isUnread && conversation.name === 'Vera Lind');
+  await when(() => !conversation.isUnread);
   const { CSG } = await getChatClient();
   const { sub_convs } = await CSG.getConversation(conversation.jid!.bare);
   expect(sub_convs!.find(({ id }) => id === conv_id)!.unread_count).toBe(0);

@@ -37,7 +37,6 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
 
   protected override onShown(): void {
     super.onShown();
-    this.reloadCustomer();
     this.reloadUnsentNotes();
     this.readNotes();
     this.poll();
@@ -45,14 +44,6 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.leaveAfterOffer();
     this.tellWhyItIsGone();
     this.untilGone(() => this.composer.stopTyping());
-  }
-
-  /** Nobody tells when a colleague gives the customer another name. */
-  private reloadCustomer(): void {
-    const { participantId } = this.conversation;
-    if (participantId) {
-      this.stores.participantsStore.getParticpantDetails(participantId).catch(() => {});
-    }
   }
 
   /** Notes have no screen of their own that would do it. */
