@@ -169,17 +169,6 @@ export class Call {
     this.#tell('kv:call:call-held', side);
   }
 
-  /** A user speaks in one call at a time, whichever of their devices it is on. */
-  #holdOthersOf(side: Side): void {
-    // Behind one number there may be many.
-    if (side.isHolding || side.isMachine || isNumber(side.jid)) return;
-    const theirs = [...this.site.switchboard.calls].flatMap(({ sides }) => sides);
-    for (const other of theirs) {
-      if (other !== side && other.jid === side.jid && other.isConnected && !other.isHolding)
-        other.call.hold(other);
-    }
-  }
-
   resume(side: Side): void {
     side.isHolding = false;
     this.#holdOthersOf(side);
@@ -249,6 +238,17 @@ export class Call {
     }
     const heard = sides.filter((side) => !side.isHolding).flatMap((side) => side.media?.voice ?? []);
     this.#recorder?.follow(heard);
+  }
+
+  /** A user speaks in one call at a time, whichever of their devices it is on. */
+  #holdOthersOf(side: Side): void {
+    // Behind one number there may be many.
+    if (side.isHolding || side.isMachine || isNumber(side.jid)) return;
+    const isTheirs = ({ jid, isConnected, isHolding }: Side) => jid === side.jid && isConnected && !isHolding;
+    for (const call of this.site.switchboard.calls) {
+      const other = call === this ? undefined : call.sides.find(isTheirs);
+      if (other) call.hold(other);
+    }
   }
 
   #playMusic(isWanted: boolean): void {
