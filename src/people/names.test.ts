@@ -77,7 +77,7 @@ test('people are called by their present names, also those who have left', async
   expect(conversationPeopleStore.getConversationPersonByJid(klara).name).toBe('Klara Sandberg');
 });
 
-test('a guest who had no name is called by the one that they enter, as soon as they write', async () => {
+test('a guest who had no name is called by the one that they enter, as soon as they write, and in their SMS', async () => {
   const { conversationsStore } = await startSignedIn();
   const { site } = getService();
   const guest = conversationsStore.getConversationById('agent-okonkwo')!;
@@ -86,9 +86,16 @@ test('a guest who had no name is called by the one that they enter, as soon as t
   rename('');
   cutLinks();
   await when(() => guest.name.startsWith('+'));
+  const mobile = guest.name;
   rename('Walter');
   getService().act(() =>
     post(site, conversationById(site, guest.id)!, { id: 'hello', author: guest.jid!.bare, body: 'Hello' }),
   );
   await when(() => guest.name === 'Walter');
+
+  getService().control.smsArrives({ from: mobile, to: 'agent', text: 'And by SMS' });
+  await when(() => {
+    const [row] = conversationsStore.renderedConversations;
+    return row!.isConversationWithPhone && row!.name === 'Walter';
+  });
 });
