@@ -154,6 +154,21 @@ test('a group’s subtopic reaches its members, stays quiet until they are menti
   });
 });
 
+test('a subtopic begins with one copy of the message that it answers, whoever brings it', async () => {
+  const people = await Promise.all([signIn('elif'), signIn('maja')]);
+  const to = 'launch@rooms.kalvora.example';
+  for (const [place, { chat, next }] of people.entries()) {
+    const beginning = { parent_conv: 'launch', parent_msg: 'launch-1', to, private: true } as const;
+    const { conv_id, conv_jid } = await chat.createThread(beginning);
+    const data = { parent_message_from: addressOf('amara') };
+    const copy = { ...text(`copy-${place}`, conv_jid.bare, 'Hello', { conv_id, type: 'groupchat' }), data };
+    chat.sendMessage(copy);
+    expect(await next('kv:message:ack')).toMatchObject({ id: copy.id });
+  }
+  const group = await people[0]!.chat.getConversationById('launch');
+  expect(group?.sub_convs.at(-1)).toMatchObject({ msg_id: 'launch-1', total_messages: 1 });
+});
+
 test('who is removed from a group leaves its subtopics as well', async () => {
   const [elif, maja] = await Promise.all([signIn('elif'), signIn('maja')]);
   const { from: room } = await elif.chat.createRoom('', [{ jid: addressOf('maja'), affiliation: 'member' }]);

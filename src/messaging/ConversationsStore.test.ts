@@ -318,6 +318,16 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
+  test('loses a new chat that is archived while its first message is on its way, as all devices do', async () => {
+    const begun = store.initOutgoingOneToOneConversation({ jid: 'tuva@chat.kalvora.example' });
+    await Promise.all([
+      store.createMessage(begun, { from: ME, body: 'Never mind' }),
+      when(() => begun.messages.length > 0).then(() => store.archiveConversation(begun)),
+    ]);
+    await when(() => !store.renderedConversations.includes(begun));
+    expect(await chat.getConversationById(begun.id)).toMatchObject({ closed_at: expect.anything() });
+  });
+
   test('doesn’t bring back what happened to a conversation while it was on its way', async () => {
     const { getMergeViews } = chat;
     const left = store.getConversationById('lunch')!;

@@ -16,7 +16,7 @@ import { ConversationDownloads } from './stores/ConversationDownloads';
 import { ConversationPages } from './stores/ConversationPages';
 import { ConversationRows, shouldRenderConversation } from './stores/ConversationRows';
 import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
-import { jidsOf } from './stores/conversationItems';
+import { isMutedBy, jidsOf, readNotificationSettings } from './stores/conversationItems';
 import { groupBy } from './stores/groupBy';
 import { liveEvents } from './stores/liveEvents';
 import type { IncomingConversation } from './stores/MessageReceiver';
@@ -375,11 +375,28 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     });
   }
 
+  /** As the user has set it on another device, of which nobody tells. Never fails. */
+  async renewMuting(): Promise<void> {
+    const held = [...this.conversations.values()].filter((one) => !one.isSubConversation && isAtService(one));
+    await this.changeWatch.during(async (changed) => {
+      const settings = await readNotificationSettings(held);
+      runInAction(() => {
+        for (const one of held.filter(({ id }) => !changed.has(id))) {
+          one.muted = isMutedBy(settings, one.id, one) ?? one.muted;
+        }
+      });
+    });
+  }
+
   // Archiving
 
   /** The service then tells all the user's devices, this one too, to put it away. */
   async archiveConversation(conversation: Conversation): Promise<void> {
     const chat = await getChatClient();
+    // What is on its way begins the chat at the service, where it can be put away only then.
+    await this.waitUntil(
+      () => !conversation.isNew || !conversation.lastWrittenId || conversation.hasUnsentMessage,
+    );
     const { mergeViewId, isTempMergeView, conversationsInMergeView } = conversation;
     const atService = conversationsInMergeView.filter(isAtService);
     try {

@@ -67,16 +67,17 @@ export function post(
   message: NewMessage,
   sender?: Connection,
 ): ArchiveRow {
-  const known = messageIn(site, conversation.id, message.id);
   // Whoever answers a message first brings a copy of it along, and two may do so at once.
-  const isSameCopy = !!known?.data?.includes('parent_message_from') && !!message.data?.parent_message_from;
+  const copy = message.data?.parent_message_from ? copyIn(site, conversation) : undefined;
+  const known = messageIn(site, conversation.id, message.id) ?? copy;
+  const isSameCopy = !!known && known.id === copy?.id;
   if (known && ((known.author !== message.author && !isSameCopy) || known.kind !== 'message')) {
     throw new Refusal('Another message has this id.', 409);
   }
   const row = known ?? archive(site, conversation, message);
   if (sender) {
     site.connections.tell([sender], 'kv:message:ack', {
-      id: row.message_id,
+      id: message.id,
       archive: { id: row.id },
       conv: { id: conversation.id },
     });
@@ -88,6 +89,16 @@ export function post(
     deliver(site, conversation, row, sender);
   }
   return row;
+}
+
+/** The message with which a subtopic begins. */
+function copyIn(site: Site, { id, kind }: Conversation): ArchiveRow | undefined {
+  return kind === 'thread'
+    ? site.db.one<ArchiveRow>(
+        "SELECT * FROM archive WHERE conversation_id = ? AND data LIKE '%parent_message_from%'",
+        id,
+      )
+    : undefined;
 }
 
 export function deliver(site: Site, conversation: Conversation, row: ArchiveRow, sender?: Connection): void {

@@ -1,8 +1,11 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction, when } from 'mobx';
 import { setNetwork } from '../../platform/device/__mocks__/network';
-import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationListModel } from './ConversationListModel';
+
+let close = () => {};
+afterEach(() => close());
 
 async function openList(isGroup: boolean) {
   const { conversationsStore } = await startApp();
@@ -10,7 +13,7 @@ async function openList(isGroup: boolean) {
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const load = jest.spyOn(conversationsStore.pages, 'loadNext');
   const list = new ConversationListModel(isGroup);
-  list.show();
+  close = list.show();
   const isComplete = () =>
     conversationsStore.renderedConversations.length === conversationsStore.conversationsAmount;
   const scrollToEnd = async () => {
@@ -79,4 +82,17 @@ test('a new connection leaves the rows that the user has come to, but for those 
   stop();
   expect(list.conversations.slice(0, 55)).toEqual(rows.slice(0, 55));
   expect(Math.min(...sizes)).toBeGreaterThan(55);
+});
+
+test('what the user mutes on another device is muted here within a minute', async () => {
+  const { conversationsStore, list } = await openList(false);
+  const [first] = conversationsStore.renderedConversations;
+  const { Conversations } = await signInElsewhere('agent@example.com');
+  close();
+  holdTime();
+  close = list.show();
+  await Conversations.setNotificationSettings(first!.id, { push_notifications: false }, false);
+  expect(first!.muted).toBe(false);
+  await pass(60_000);
+  expect(first!.muted).toBe(true);
 });

@@ -1,9 +1,13 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { AppStateService } from '../../app/events/AppStateService';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+
+const MUTING_INTERVAL_MS = 60_000;
 
 const { ERROR, LOADED, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
 
@@ -47,6 +51,16 @@ export class ConversationListModel extends ScreenModel {
       this.endReachedWith === this.conversations.length &&
       !pages.isComplete;
     this.untilGone(reaction(isPageDue, (isDue) => isDue && pages.loadNext(), { fireImmediately: true }));
+    this.followMuting();
+  }
+
+  private followMuting(): void {
+    const timer = setInterval(() => {
+      if (ConnectionStore.connectedOverXMPP && !AppStateService.isBackground) {
+        this.stores.conversationsStore.renewMuting();
+      }
+    }, MUTING_INTERVAL_MS);
+    this.untilGone(() => clearInterval(timer));
   }
 
   onListEndReached = (): void => {

@@ -92,12 +92,14 @@ describe('a sub-conversation', () => {
     expect(getReceivedMessage({ ...inGroup, message })?.from).toBe(ANN);
   });
 
-  test('keeps the reply that has come while its record was on its way', () => {
+  test('counts the reply that has come while its record was on its way, and those that were missed', () => {
     const subtopic = read('thread')!;
     const message = messageAt(0, { timestampRaw: Date.now() + 60_000 });
     subtopic.addMessage({ message });
     subtopic.replaceData(read('thread')!);
     expect(subtopic).toMatchObject({ subConversationRepliesNumber: 3, lastMessage: message });
+    subtopic.replaceData(read('thread', { total_messages: 4 })!);
+    expect(subtopic.subConversationRepliesNumber).toBe(4);
   });
 
   test('makes its group unread once the user is known to follow it', () => {

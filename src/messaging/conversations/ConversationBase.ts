@@ -7,6 +7,7 @@ import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
+import { compareByTime } from '../messages/timeOrder';
 import { storeOf } from '../storeOf';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
@@ -250,10 +251,7 @@ export abstract class ConversationBase extends ConversationMessages {
     this.type = other.type;
     this.isExploited = other.isExploited;
     this.isPinned = other.isPinned;
-    // Without its newest reply a subtopic would be taken for one that nobody has answered.
-    if (!this.isSubConversation || isAsNew(other.lastMessage, this.lastMessage)) {
-      this.totalMessagesCount = other.totalMessagesCount;
-    }
+    this.totalMessagesCount = other.totalMessagesCount + this.getUncounted(other.lastMessage).length;
     this.manuallyDownloaded = other.manuallyDownloaded;
     // A sub-conversation's record doesn't tell its labels.
     if (!this.isSubConversation) {
@@ -295,15 +293,26 @@ export abstract class ConversationBase extends ConversationMessages {
     }
   }
 
-  /** What the others have written while newer data, which end with that message, were on their way. */
+  /**
+   * What newer data, which end with that message, don't count: it has come while they were on their way, or is yet to
+   * reach the service.
+   */
+  private getUncounted(last: Message | null | undefined): Message[] {
+    const { lastMessage, messages } = this;
+    // Of a subtopic that nobody has open no more than the last one may be here.
+    const isLastApart = lastMessage && !this.getMessageById(lastMessage.messageId!);
+    return (isLastApart ? [...messages, lastMessage] : messages).filter(
+      (message) =>
+        !message.conversationAction &&
+        message.messageId !== last?.messageId &&
+        (!last || compareByTime(message, last) > 0),
+    );
+  }
+
+  /** Of these, what the others have written. */
   private countArrivedSince(last: Message | null | undefined): number {
-    const end = last?.timestampRaw ?? Infinity;
-    return this.messages.filter(
-      ({ channel, conversationAction, from, timestampRaw = 0 }) =>
-        timestampRaw > end &&
-        from !== this.stores.userStore.jid &&
-        channel !== ConversationChannel.CALL &&
-        !conversationAction,
+    return this.getUncounted(last).filter(
+      ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
     ).length;
   }
 
