@@ -2,17 +2,21 @@ import { when } from 'mobx';
 import { conversationById } from '../../service/src/messaging/conversations';
 import { post } from '../../service/src/messaging/posting';
 import { refreshReachability } from '../../service/src/people/phones';
-import { cutLinks, getService, signIn, startApp } from '../testing/app';
+import { storedCredentials } from '../platform/storage/__mocks__/credentials';
+import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
+import type { StoreRegistry } from '../start/storeRegistry';
+import { cutLinks, getService, holdTime, pass, signIn, startApp, stopApp } from '../testing/app';
 
-const number = '+46701740691';
+const numbers = ['+46701740691', '+46701740692', '+46701740693'];
+const number = numbers[0]!;
 
-function giveNumberTo(owner: string | undefined): void {
+function giveNumberTo(owner: string | undefined, number = numbers[0]!): void {
   const { site } = getService();
   const former = site.db.one<{ user_id: string }>('SELECT user_id FROM phones WHERE number = ?', number);
   getService().act(() => {
     site.db.run('DELETE FROM phones WHERE number = ?', number);
     if (owner) {
-      site.db.insert('phones', { id: 'second', user_id: owner, number, name: '', verified: 'yes' });
+      site.db.insert('phones', { id: number, user_id: owner, number, name: '', verified: 'yes' });
     }
     for (const user of [former?.user_id, owner]) {
       user && refreshReachability(site, user);
@@ -98,4 +102,58 @@ test('a guest who had no name is called by the one that they enter, as soon as t
     const [row] = conversationsStore.renderedConversations;
     return row!.isConversationWithPhone && row!.name === 'Walter';
   });
+});
+
+test('whatever has happened to their numbers, a phone in use shows people as a new one does', async () => {
+  holdTime();
+  const finish = async <Result>(work: Promise<Result>): Promise<Result> => {
+    let isOver = false;
+    work.finally(() => {
+      isOver = true;
+    });
+    while (!isOver) {
+      await pass(50);
+    }
+    return work;
+  };
+  /** By number: how its row is called, and what is shown as one with it. */
+  const look = async ({ conversationsStore }: StoreRegistry) => {
+    await pass(60_000);
+    return numbers.map((local) => {
+      const sms = [...conversationsStore.conversations.values()].find(({ jid }) => jid?.local === local);
+      const row = conversationsStore.renderedConversations.find(
+        (one) => sms && one.conversationsInMergeView.includes(sms),
+      );
+      return [local, row?.name, row?.conversationsInMergeView.map(({ id }) => id).sort()];
+    });
+  };
+  let seed = 1;
+  const pick = <Item>(items: readonly Item[]): Item => {
+    seed = (seed * 48271) % 2147483647;
+    return items[seed % items.length]!;
+  };
+
+  let stores = await finish(startSignedIn());
+  const steps = [
+    () => giveNumberTo(pick(['zoe', 'viktor', 'klara', undefined]), pick(numbers)),
+    () => getService().control.smsArrives({ from: pick(numbers), to: 'agent', text: 'Hi' }),
+    () =>
+      stores.conversationsStore
+        .archiveConversation(pick(stores.conversationsStore.renderedConversations.slice(0, 4)))
+        .catch(() => {}),
+    () => cutLinks(),
+  ];
+  for (let round = 0; round < 5; round++) {
+    for (let step = 0; step < 20; step++) {
+      pick(steps)();
+      await pass(pick([0, 100, 3000]));
+    }
+    const used = await look(stores);
+    await finish(stopApp());
+    for (const storage of [storedTexts, storedEntries, storedCredentials]) {
+      storage.clear();
+    }
+    stores = await finish(startSignedIn());
+    expect(used).toEqual(await look(stores));
+  }
 });
