@@ -1,3 +1,4 @@
+import type { DialogButton } from '../../platform/dialogs/dialogs';
 import { buildSettings } from '../buildSettings';
 import { commonMessages } from '../language/commonMessages';
 import { intl } from '../language/intl';
@@ -24,10 +25,18 @@ export interface ApiFailure {
   message?: string;
   /** The caller deals with the failure, so nothing is shown. */
   errorHandled?: boolean;
+  /** What the user can do about it. */
+  buttons?: DialogButton[];
 }
 
 /** Shows a failure unless the caller deals with it. True: the work was only cancelled, so the caller drops it. */
-export function handleApiError({ error, title, message, errorHandled = false }: ApiFailure): boolean {
+export function handleApiError({
+  error,
+  title,
+  message,
+  errorHandled = false,
+  buttons,
+}: ApiFailure): boolean {
   if (buildSettings.IS_DEV && errorHandled) {
     console.log('Handled failure:', error);
   }
@@ -38,6 +47,7 @@ export function handleApiError({ error, title, message, errorHandled = false }: 
     deferredAlert(
       title || intl.formatMessage(commonMessages.errorTitle),
       getApiErrorMessage(error, message) || intl.formatMessage(commonMessages.errorMessageApi),
+      ...(buttons ? [buttons] : []),
     );
   }
   return false;

@@ -2,16 +2,13 @@ import { waitFor } from '@testing-library/react-native';
 import { runInAction, when } from 'mobx';
 import { createCustomError } from '../../app/errors/apiErrors';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import { ACK_MAX_RESPONSE_TIME_TIMEOUT } from '../../messaging/messages/ackStatus';
 import { UserPhone } from '../../people/phones/UserPhone';
 import { VirtualNumber } from '../../people/phones/VirtualNumber';
 import { setNetwork } from '../../platform/device/__mocks__/network';
-import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { files } from '../../platform/storage/__mocks__/files';
-import { getService, holdTime, pass, signIn, startApp } from '../../testing/app';
+import { getService, signIn, startApp } from '../../testing/app';
 import { ConversationComposer } from './ConversationComposer';
-import { showMessageOptions } from './messageOptions';
 
 const AMARA = 'amara@chat.kalvora.example';
 
@@ -101,24 +98,6 @@ test('a file that can not be sent says so, and stays', async () => {
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
   expect(chat.messages).toHaveLength(shown + 1);
   expect(chat.hasUnsentMessage).toBe(true);
-});
-
-test('a text that the service never takes can be taken away', async () => {
-  const { chat, composer, write } = await signInToApp();
-  const { lastMessage } = chat;
-  holdTime();
-  write('a'.repeat(100_001));
-  await composer.messageSend();
-  const refused = chat.messages.at(-1)!;
-  await pass(ACK_MAX_RESPONSE_TIME_TIMEOUT + 1000);
-  expect(refused.isRefused).toBe(true);
-  expect(chat.hasUnsentMessage).toBe(true);
-  showMessageOptions({ conversation: chat, direction: 'out', message: refused } as never);
-  const [{ options }, onChosen] = actionSheet.show.mock.lastCall!;
-  expect(options.map(({ text }) => text)).toEqual(['Delete', 'Cancel']);
-  onChosen(0);
-  expect(chat.hasUnsentMessage).toBe(false);
-  expect(chat.lastMessage!.messageId).toBe(lastMessage!.messageId);
 });
 
 test('a file that takes its time is not sent by whoever has come meanwhile', async () => {

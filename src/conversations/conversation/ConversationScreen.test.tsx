@@ -3,11 +3,14 @@ import { when } from 'mobx';
 import { act } from 'react';
 import { getCoreClient } from '../../app/session/coreClient';
 import { FileReference } from '../../messaging/files/FileReference';
+import { sendText } from '../../messaging/sending/sendText';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';
 import { draw } from '../../testing/draw';
 import { FileMessage } from '../messages/FileMessage';
+import { ResendControl } from '../messages/ResendControl';
 import { ConversationScreen } from './ConversationScreen';
 
 test('whoever is writing is not interrupted when the messages are loaded afresh', async () => {
@@ -43,4 +46,24 @@ test('a file whose place could not be had is there once it can', async () => {
   await draw(<FileMessage fileReference={file} convId="launch" />);
   await screen.findByText('menu.pdf');
   expect(file.url).toBe('https://files/launch/menu');
+});
+
+test('a text that the service never takes says why, and can be taken away', async () => {
+  const { conversationsStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const group = conversationsStore.getConversationById('launch')!;
+  const { lastMessage } = group;
+  await sendText(group, { text: 'a'.repeat(100_001), references: [] });
+  const [refused] = group.pendingMessages;
+  await draw(<ResendControl message={refused!} conversation={group} textAlign="right" />);
+  await fireEvent.press(screen.getByText(/try again/));
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  expect(group.hasUnsentMessage).toBe(true);
+
+  const [, reason, buttons] = dialogs.alert.mock.lastCall!;
+  expect(reason).toMatch(/long/);
+  buttons!.find(({ text }) => text === 'Delete')!.onPress!();
+  expect(group.hasUnsentMessage).toBe(false);
+  expect(group.lastMessage!.messageId).toBe(lastMessage!.messageId);
 });

@@ -23,31 +23,16 @@ interface Option {
 
 /** What can be done with a message, after a long press on it. */
 export function showMessageOptions(place: MessageInPlace): void {
-  const options = place.message.isRefused ? [deleteOption(place)] : usualOptions(place);
-  if (options.length) {
-    showActionSheet([...options, { text: intl.formatMessage(commonMessages.cancel), cancel: true }]);
-  }
-}
-
-function usualOptions(place: MessageInPlace): Option[] {
   const showLabels = getLabelsAction(place);
-  return [
+  const options = [
     ...(showLabels ? [{ text: format('labelsOption'), callback: showLabels }] : []),
     ...(place.conversation.isCSG && place.direction === 'in'
       ? translationOptions(place)
       : replyOptions(place)),
   ];
-}
-
-/** Nobody but the user has it. */
-function deleteOption({ conversation, message }: MessageInPlace): Option {
-  const holder: AnyConversation | undefined = conversation.conversationsInMergeView.find(({ messages }) =>
-    messages.includes(message),
-  );
-  return {
-    text: intl.formatMessage(commonMessages.delete),
-    callback: () => (holder ?? conversation).removeMessage(message),
-  };
+  if (options.length) {
+    showActionSheet([...options, { text: intl.formatMessage(commonMessages.cancel), cancel: true }]);
+  }
 }
 
 const format = (key: 'createSubThread' | 'labelsOption' | 'showOriginalMessage' | 'translate') =>

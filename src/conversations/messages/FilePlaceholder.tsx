@@ -9,7 +9,8 @@ import type { FileMessageProps } from './FileMessage';
 /** Stands for a file until it is known where that can be had, and while it goes up to the service once more. */
 export function FilePlaceholder({ ack, fileReference, convId, csgId }: FileMessageProps) {
   const { id, url } = fileReference;
-  const isUnknown = !!id && !url;
+  // One that is still going up has an id of its own, which the service doesn't know.
+  const isUnknown = !!id && !url && ack !== AckStatus.SENT && ack !== AckStatus.RESEND;
 
   useEffect(() => {
     if (!isUnknown) {

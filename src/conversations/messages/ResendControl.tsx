@@ -1,8 +1,10 @@
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { handleApiError, isRefusal } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Message } from '../../messaging/messages/Message';
+import type { DialogButton } from '../../platform/dialogs/dialogs';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -15,14 +17,22 @@ interface ResendControlProps {
   textAlign: TextStyle['textAlign'];
 }
 
-/** Says that a message was not sent; a tap sends it again. */
+/** Says that a message was not sent. A tap sends it again, or tells why that can't be. */
 export function ResendControl({ message, conversation, textAlign }: ResendControlProps) {
   const { formatMessage } = useIntl();
-  // It shows again when there is still no answer, and says why when there will never be one.
+  const buttons: DialogButton[] = [
+    { text: formatMessage(commonMessages.cancel), style: 'cancel' },
+    {
+      text: formatMessage(commonMessages.delete),
+      style: 'destructive',
+      onPress: () => conversation.removeMessage(message),
+    },
+  ];
+  // Without an answer it shows again. What the service refuses will never go out, and only the user can give it up.
   const resend = () =>
     conversation
       .resendMessage(message.messageId!)
-      .catch((error) => handleApiError({ error, errorHandled: !isRefusal(error) }));
+      .catch((error) => handleApiError({ error, errorHandled: !isRefusal(error), buttons }));
   return (
     <PlatformTouchable onPress={resend}>
       <View style={styles.box}>

@@ -6,6 +6,7 @@ import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList, savedModel } from '../../app/state/model';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import { files } from '../../platform/storage/files';
 import { LabelledModel } from '../labels/LabelledModel';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
@@ -241,6 +242,9 @@ export abstract class ConversationMessages extends LabelledModel {
     this.messages = this.messages.filter((held) => held !== message);
     this.forgetWrittenIfAnswered();
     this.totalMessagesCount -= 1;
+    if (message.localFile) {
+      files.remove(message.localFile.uri).catch(console.error);
+    }
     if (this.firstMessage === message) {
       this.firstMessage = undefined;
     }

@@ -82,8 +82,6 @@ export class Message extends LabelledModel {
   @savedList((raw) => (raw.type === 'file' ? FileReference : MessageReference))
   accessor references: readonly MessageReference[] = [];
   @saved accessor acknowledged: AckStatus | undefined;
-  /** The service doesn't take it, so that trying again is of no use. */
-  @saved accessor isRefused = false;
   @savedModel(() => PushNotificationLog) accessor pushNotificationLog: PushNotificationLog | undefined;
   @savedModel(() => ConversationAction) accessor conversationAction: ConversationAction | undefined;
   @savedModel(() => SmsData) accessor smsData: SmsData | undefined;
@@ -256,11 +254,11 @@ export class Message extends LabelledModel {
     }
   }
 
+  /** The service doesn't take it, so no answer has to be waited for. */
   @action
   markAsRefused(): void {
     this.stopAckTimeout();
     this.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
-    this.isRefused = true;
   }
 
   async translate(sourceLanguage: string): Promise<{ translatedText: string }> {

@@ -1,6 +1,7 @@
 import type { ConversationItem, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { isRefusal } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
@@ -132,23 +133,43 @@ export class ConversationPages extends StorePart<
     userStore.throwIfOtherUser(session);
     const conversations = await downloads.loadConversationItems(items);
     const parts = await downloads.downloadArchivedParts(conversations);
-    const isUnchanged = ({ id }: { id: Id }) => !changed.has(id);
-    if (conversations.every(isUnchanged)) {
-      return { items, rsm, conversations, parts };
+    const current = await this.renewOutdated(conversations, changed);
+    const left = new Set(conversations.map(({ id }) => id));
+    for (const { id } of current) {
+      left.delete(id);
     }
-    // Their records may be older than what has happened to them meanwhile.
-    const outdated = conversations.filter((one) => !isUnchanged(one));
-    const renewed = await Promise.all(
-      outdated.map(({ id }) => chat.getConversationById(id).catch(() => undefined)),
-    );
-    userStore.throwIfOtherUser(session);
-    const current = await downloads.loadConversationItems(renewed.filter((item) => item != null));
-    return {
-      items: items.filter((item) => !item || isUnchanged(item) || current.some(({ id }) => id === item.id)),
-      rsm,
-      parts,
-      conversations: [...conversations.filter(isUnchanged), ...current.filter(({ closed }) => !closed)],
-    };
+    return { items: items.filter((item) => !left.has(item?.id)), rsm, parts, conversations: current };
+  }
+
+  /** Asks again for records that may be older than what has happened meanwhile, until none is. */
+  private async renewOutdated(
+    conversations: readonly Conversation[],
+    changed: ReadonlySet<Id>,
+  ): Promise<readonly Conversation[]> {
+    const outdated = conversations.filter(({ id }) => changed.has(id));
+    if (!outdated.length) {
+      return conversations;
+    }
+    return this.store.changeWatch.during(async (changedSince) => {
+      const items = await Promise.all(outdated.map(({ id }) => this.askForOne(id)));
+      const renewed = await this.store.downloads.loadConversationItems(items.filter((item) => item != null));
+      const others = conversations.filter((one) => !outdated.includes(one));
+      return this.renewOutdated([...others, ...renewed.filter(({ closed }) => !closed)], changedSince);
+    });
+  }
+
+  /** Nothing for one in which the user no longer is. */
+  private async askForOne(id: Id): Promise<ConversationItem | null | undefined> {
+    try {
+      return await this.stores.userStore.ask(async ({ XMPP }) =>
+        (await XMPP.getClient()).getConversationById(id),
+      );
+    } catch (error) {
+      if (!isRefusal(error)) {
+        throw error;
+      }
+      return undefined;
+    }
   }
 
   /** Rows that the service's count may lack: archived ones that a link has brought, and what has come since. */

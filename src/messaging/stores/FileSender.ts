@@ -44,7 +44,6 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     } catch (error) {
       if (isRefusal(error)) {
         conversation.removeMessage(temporaryMessage, formerLastMessage);
-        forgetFile(temporaryMessage);
       }
       throw error;
     }
@@ -70,10 +69,12 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
       const isHere = recipient === conversation;
       const messageId = await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {
-        if (!isHere) {
+        if (isHere) {
+          // The sent message stands in its place.
+          files.remove(temporaryMessage.localFile!.uri).catch(console.error);
+        } else {
           conversation.removeMessage(temporaryMessage);
         }
-        forgetFile(temporaryMessage);
       });
       this.messageIdsToUpdateMetadata.add(messageId);
       this.sendFileMetadataIfDue(recipient, recipient.getMessageById(messageId));
@@ -155,9 +156,4 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     this.messageIdsToUpdateMetadata.clear();
     files.clearKept().catch(console.error);
   }
-}
-
-/** Removes the copy on the phone once the file needs no sending again. */
-function forgetFile({ localFile }: Message): void {
-  files.remove(localFile!.uri).catch(console.error);
 }
