@@ -21,6 +21,12 @@ export function tellAffiliations(
 }
 
 export function setAffiliation(site: Site, room: Conversation, jid: Addr, affiliation: Affiliation): void {
+  // Who comes back is the last to have come.
+  site.db.run(
+    "DELETE FROM members WHERE conversation_id = ? AND jid = ? AND affiliation = 'none'",
+    room.id,
+    jid,
+  );
   site.db.save('members', ['conversation_id', 'jid'], { conversation_id: room.id, jid, affiliation });
   if (affiliation === 'none') {
     // Nor do they stay in the subtopics that they have opened.
