@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import { useEffect, useMemo, useState } from 'react';
 import { RawIntlProvider } from 'react-intl';
-import { Platform } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { whenInFront } from '../app/events/whenInFront';
 import { createAppIntl } from '../app/language/createAppIntl';
@@ -11,6 +11,8 @@ import { i18n } from '../app/language/i18n';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { locale } from '../platform/device/locale';
 import { appRestart } from '../platform/lifecycle/appRestart';
+import { column } from '../ui/screens/column';
+import { Palette } from '../ui/tokens/Palette';
 import { AppRoot } from './AppRoot';
 
 /** In development builds the browser shows the UI kit at an address of its own. */
@@ -46,10 +48,14 @@ export function RootComponent() {
   return (
     <RawIntlProvider value={appIntl}>
       <IntlHolder>
-        <SafeAreaProvider>
-          <App language={knownLanguage} />
-        </SafeAreaProvider>
+        <View style={styles.window}>
+          <SafeAreaProvider style={column}>
+            <App language={knownLanguage} />
+          </SafeAreaProvider>
+        </View>
       </IntlHolder>
     </RawIntlProvider>
   );
 }
+
+const styles = StyleSheet.create({ window: { flex: 1, backgroundColor: Palette.LightGrey } });

@@ -1,5 +1,6 @@
 import { useIntl } from 'react-intl';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
@@ -21,7 +22,7 @@ const ROOM_BESIDE_SEARCH = 76;
 export function ConversationsScreen({ navigation }: ScreenProps) {
   const conversations = useScreenModel(() => new ConversationsScreenModel(navigation));
   const { formatMessage } = useIntl();
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
 
   if (conversations.isGuest) {
     return (

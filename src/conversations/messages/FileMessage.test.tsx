@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { Dimensions, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { FileReference } from '../../messaging/files/FileReference';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
 import { draw } from '../../testing/draw';
@@ -27,12 +27,10 @@ test('a file that is on its way can be neither read nor opened', async () => {
 });
 
 test.each([
-  ['2000x1000', {}, 'https://files/full', 296, 148],
+  ['2000x1000', {}, 'https://files/full', 271, 135.5],
   ['200x100', {}, 'https://files/full', 200, 100],
-  ['2000x1000', { '592x296': 'https://files/small' }, 'https://files/small', 296, 148],
+  ['2000x1000', { '592x296': 'https://files/small' }, 'https://files/small', 271, 135.5],
 ])('a picture of %s, with the forms %j', async (originalResolution, resolutions, uri, width, height) => {
-  const size = Dimensions.get('window');
-  Dimensions.set({ window: { ...size, width: 400 }, screen: { ...size, width: 400 } });
   await draw(<ImageMessage fileReference={file({ originalResolution, resolutions })} />);
   const link = screen.getByRole('link', { name: 'a' });
   const picture = link.children[0] as typeof link;

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Image, StyleSheet, useWindowDimensions } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { decodeFileName } from '../../messaging/files/decodeFileName';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { openUrl } from '../../platform/links/openUrl';
@@ -9,13 +10,13 @@ import { Palette } from '../../ui/tokens/Palette';
 import { FileMessage, type FileMessageProps } from './FileMessage';
 import { FilePlaceholder } from './FilePlaceholder';
 
-/** What the margins and the avatar beside a message take of the window. */
+/** What the margins and the avatar beside a message take of the screen. */
 const ROOM_BESIDE = 104;
 
 /** A message that is a picture; a tap opens it in its full size. */
 export const ImageMessage = observer((props: FileMessageProps) => {
   const { fileReference, ack } = props;
-  const window = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
   const [isLoaded, setIsLoaded] = useState(false);
   const { url, name, imageDimensions, previewData } = fileReference;
   if (!url || ack === AckStatus.RESEND) {
@@ -25,7 +26,7 @@ export const ImageMessage = observer((props: FileMessageProps) => {
     return <FileMessage {...props} />;
   }
   const source = previewData ?? { url, ...imageDimensions };
-  const scale = Math.min(1, (window.width - ROOM_BESIDE) / source.width);
+  const scale = Math.min(1, (width - ROOM_BESIDE) / source.width);
   return (
     <PlatformTouchable
       accessibilityRole="link"

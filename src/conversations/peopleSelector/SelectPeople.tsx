@@ -1,16 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentRef, useEffect, useLayoutEffect, useRef } from 'react';
 import { useIntl } from 'react-intl';
-import {
-  FlatList,
-  Keyboard,
-  Platform,
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewProps,
-} from 'react-native';
+import { FlatList, Keyboard, Platform, ScrollView, StyleSheet, View, type ViewProps } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { useScreenModel } from '../../app/ScreenModel';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
@@ -81,7 +73,7 @@ const People = observer(({ selector }: { selector: SelectPeopleModel }) => {
 /** The chips, the middle of their row in sight. */
 const SelectedPeople = observer(({ selector }: { selector: SelectPeopleModel }) => {
   const { selectedHumans } = selector;
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
   const middle = (selectedHumans.length * CHIP_ROOM - width) / 2;
 

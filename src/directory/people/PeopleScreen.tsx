@@ -1,5 +1,6 @@
 import { useIntl } from 'react-intl';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
@@ -20,7 +21,7 @@ const CONTACTS_TAB = 1;
 export function PeopleScreen({ navigation }: ScreenProps) {
   useScreenModel(() => new PeopleScreenModel());
   const { formatMessage } = useIntl();
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
 
   return (
     <>

@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
-import { Animated, PanResponder, Platform, useWindowDimensions } from 'react-native';
+import { Animated, PanResponder, Platform } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 
 /** A shorter way may be a press with an unsteady finger. */
 const SWIPE_BEGINS = 8;
@@ -15,7 +16,7 @@ interface SwipeableViewProps {
 
 /** Can be pushed out of the screen, to the left or to the right. */
 export function SwipeableView({ children, onSwipedOut }: SwipeableViewProps) {
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
   const [isSwiping, setIsSwiping] = useState(false);
   const [shift] = useState(() => new Animated.Value(0));
 

@@ -7,6 +7,7 @@ import { Button } from '../buttons/Button';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { icon_progress } from '../images/icons';
 import { ProgressView } from '../images/ProgressView';
+import { column } from '../screens/column';
 import { ScreenContainer } from '../screens/ScreenContainer';
 import { LinkedText } from '../text/LinkedText';
 import { OpenLinkContext } from '../text/OpenLinkContext';
@@ -194,7 +195,7 @@ function useStatusBar(name: string, visible: boolean, dismissKeyboard: boolean):
 }
 
 const styles = StyleSheet.create({
-  place: { flex: 1, justifyContent: 'center' },
+  place: { ...column, flex: 1, justifyContent: 'center' },
   atBottom: { justifyContent: 'flex-end' },
   frame: { flexShrink: 1, justifyContent: 'center' },
   fullHeight: { flex: 1 },

@@ -1,13 +1,6 @@
 import { cloneElement, type ReactElement, useState } from 'react';
-import {
-  Animated,
-  Platform,
-  StyleSheet,
-  Text,
-  TouchableNativeFeedback,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Animated, Platform, StyleSheet, Text, TouchableNativeFeedback, View } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { type SceneRendererProps, TabView } from 'react-native-tab-view';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { Palette } from '../tokens/Palette';
@@ -36,7 +29,7 @@ export function TabbedView<Navigation>({
   initialTabIndex = 0,
   onTabChange,
 }: TabbedViewProps<Navigation>) {
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
   const [index, setIndex] = useState(initialTabIndex);
   const [isSwiped, setIsSwiped] = useState(false);
   const [routes] = useState(() => titles.map((title, position) => ({ key: String(position), title })));
