@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { commonMessages } from '../app/language/commonMessages';
 import { useScreenModel } from '../app/ScreenModel';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
@@ -65,7 +66,7 @@ interface PartProps {
 
 const SearchHeader = observer(({ search }: PartProps) => {
   const { formatMessage } = useIntl();
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
   return (
     <ScreenHeader
       left={
@@ -113,7 +114,7 @@ const Results = observer(({ search }: PartProps) => {
           searchText={text}
           navigation={navigation}
           header={<NavigatorRow search={search} />}
-          empty={<NoResults onPress={search.resetSearchToInitialState} />}
+          empty={<NoResults onPress={search.resetSearchToInitialState} retry={search.retry} />}
         />
       )}
     </>

@@ -85,6 +85,11 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
     return GlobalSearchService.refreshSearchResults(this.currentSearchMode);
   }
 
+  /** There is none unless the last search got no answer. */
+  get retry(): (() => void) | undefined {
+    return this.stores.globalSearchStore.hasFailed ? () => this.search() : undefined;
+  }
+
   /** One search for each pause in typing. */
   handleChangeSearchText = action((text: string): void => {
     const { globalSearchStore } = this.stores;

@@ -1,19 +1,30 @@
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
+import { commonMessages } from '../app/language/commonMessages';
 import { Button } from '../ui/buttons/Button';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
 import { globalSearchMessages } from './texts';
 
-/** Stands where nothing was found; `onPress` leads back to another try. */
-export function NoResults({ onPress }: { onPress: () => void }) {
+interface NoResultsProps {
+  /** Leads back to another try. */
+  onPress: () => void;
+  /** Searches once more, when the search got no answer: there may be much to find. */
+  retry: (() => void) | undefined;
+}
+
+/** Stands where nothing was found. */
+export function NoResults({ onPress, retry }: NoResultsProps) {
   const { formatMessage } = useIntl();
+  const { noResultsFound, tryAgain, tryDifferentSearch } = globalSearchMessages;
   return (
     <View style={styles.box}>
-      <Text style={styles.text}>{formatMessage(globalSearchMessages.noResultsFound)}</Text>
+      <Text style={styles.text}>
+        {formatMessage(retry ? commonMessages.errorMessageApi : noResultsFound)}
+      </Text>
       <Button
-        title={formatMessage(globalSearchMessages.tryDifferentSearch)}
-        onPress={onPress}
+        title={formatMessage(retry ? tryAgain : tryDifferentSearch)}
+        onPress={retry ?? onPress}
         textStyle={styles.button}
       />
     </View>
@@ -21,7 +32,7 @@ export function NoResults({ onPress }: { onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  box: { alignItems: 'center', marginTop: 50 },
-  text: { ...Typography.Regular1, color: Palette.DarkGrey },
+  box: { alignItems: 'center', marginTop: 50, paddingHorizontal: 24 },
+  text: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center' },
   button: { ...Typography.Regular1, color: Palette.Accent },
 });

@@ -1,6 +1,9 @@
+import { useRef, useState } from 'react';
 import { useIntl } from 'react-intl';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button } from '../ui/buttons/Button';
+import { icon_caret } from '../ui/images/icons';
+import { PictureView } from '../ui/images/Picture';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
 import type { SearchCategory } from './SearchCategory';
@@ -19,24 +22,42 @@ export function SearchCategoriesBar({
   handleSelectCategory,
 }: SearchCategoriesBarProps) {
   const { formatMessage } = useIntl();
+  const [hasMore, setHasMore] = useState(false);
+  const sizes = useRef({ content: 0, width: 0, scrolled: 0 }).current;
+  const measure = (size: Partial<typeof sizes>) => {
+    Object.assign(sizes, size);
+    setHasMore(sizes.content > Math.ceil(sizes.scrolled + sizes.width));
+  };
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      style={styles.bar}
-      contentContainerStyle={styles.row}
-    >
-      {categories.map((category) => (
-        <Button
-          key={category}
-          title={formatMessage(searchCategoryMessages[category])}
-          onPress={() => handleSelectCategory(category)}
-          style={[styles.button, category === currentSelectedCategory && styles.selected]}
-          textStyle={Typography.Small3}
-        />
-      ))}
-    </ScrollView>
+    <View>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        onContentSizeChange={(content) => measure({ content })}
+        onLayout={({ nativeEvent }) => measure({ width: nativeEvent.layout.width })}
+        onScroll={({ nativeEvent }) => measure({ scrolled: nativeEvent.contentOffset.x })}
+        scrollEventThrottle={16}
+        style={styles.bar}
+        contentContainerStyle={styles.row}
+      >
+        {categories.map((category) => (
+          <Button
+            key={category}
+            title={formatMessage(searchCategoryMessages[category])}
+            onPress={() => handleSelectCategory(category)}
+            style={[styles.button, category === currentSelectedCategory && styles.selected]}
+            textStyle={Typography.Small3}
+          />
+        ))}
+      </ScrollView>
+      {hasMore && (
+        // A category may end right at the edge, and look like the last one.
+        <View style={styles.more}>
+          <PictureView src={icon_caret} style={styles.caret} />
+        </View>
+      )}
+    </View>
   );
 }
 
@@ -44,5 +65,17 @@ const styles = StyleSheet.create({
   bar: { flexGrow: 0, flexShrink: 0 },
   row: { height: 50, alignItems: 'center' },
   button: { height: 42, borderRadius: 0, paddingHorizontal: 12 },
+  more: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    right: 0,
+    justifyContent: 'center',
+    paddingRight: 4,
+    backgroundColor: Palette.White,
+    boxShadow: `-4px 0px 6px ${Palette.White}`,
+    pointerEvents: 'none',
+  },
+  caret: { width: 16, height: 16, tintColor: Palette.DarkGrey },
   selected: { borderBottomWidth: 1, borderBottomColor: Palette.DarkBlue },
 });

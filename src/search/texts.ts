@@ -19,6 +19,7 @@ export const globalSearchMessages = defineMessages({
     id: 'view.search.globalSearch.tryDifferentSearch',
     defaultMessage: 'Try a different search',
   },
+  tryAgain: { id: 'signup.pin.pinInvalidButton', defaultMessage: 'Try again' },
   searchConversationHistory: {
     id: 'search.searchResultsTypeNavigator.search_conv_history',
     defaultMessage: 'Search conversation history',

@@ -41,7 +41,7 @@ export const LabelResultsScreen = observer(({ navigation }: ScreenProps) => {
               results={label.results}
               searchText={labelName}
               navigation={navigation}
-              empty={<NoResults onPress={label.goBack} />}
+              empty={<NoResults onPress={label.goBack} retry={label.retry} />}
             />
           </>
         )}

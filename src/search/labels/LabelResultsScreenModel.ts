@@ -14,7 +14,7 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
   @observed accessor isLoading = true;
   @observed accessor found: LabelledResults = { conversations: [], messages: [] };
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
-  private hasFailed = false;
+  @observed private accessor hasFailed = false;
 
   protected override onShown(): void {
     this.load();
@@ -40,6 +40,11 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
       }
     }
     this.isLoading = false;
+  }
+
+  /** There is none unless the last search got no answer. */
+  get retry(): (() => void) | undefined {
+    return this.hasFailed ? () => this.load() : undefined;
   }
 
   get labelType(): LabelType | null | undefined {
