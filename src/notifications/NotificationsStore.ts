@@ -21,6 +21,9 @@ import { notificationsMessages } from './texts';
 const getMessageNotificationId = (conversationId: Id) => `message_${conversationId}`;
 const getConversationNotificationId = (conversationId: Id) => `conv_${conversationId}`;
 
+/** With more of them, what the user is at would be out of sight. */
+const SHOWN_MESSAGES = 3;
+
 /** What the user is to hear of: as banners over the screen, in the phone's tray, and in the list of notices. */
 export class NotificationsStore extends NoticeFeed {
   /** What waits to be seen as a banner, the oldest first. */
@@ -58,8 +61,18 @@ export class NotificationsStore extends NoticeFeed {
     this.removeNotificationWithId(notification.id);
     if (!this.isOutOfAppNotification || forceInApp) {
       this.pendingNotifications = [...this.pendingNotifications, notification];
+      this.hideOlderMessages();
     } else if (this.stores.userStore.globalNotifications.enabled) {
       this.showLocalXmppNotification(notification);
+    }
+  }
+
+  private hideOlderMessages(): void {
+    const messages = this.pendingNotifications.filter(
+      ({ conversation, supportsTtl }) => conversation && !supportsTtl,
+    );
+    for (const older of messages.slice(0, -SHOWN_MESSAGES)) {
+      older.ttlExpired = true;
     }
   }
 

@@ -1,6 +1,7 @@
 import { act, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { draw } from '../../testing/draw';
@@ -42,6 +43,23 @@ test('a banner fades after a while, and one that takes its place then stays as l
   await pass(1000);
   expect(screen.queryByText('Second')).toBeNull();
   expect(notificationsStore.pendingNotifications).toEqual([]);
+});
+
+test('of many messages at once the newest are shown, and what says more than a message stays', async () => {
+  await draw(<NotificationBannerList />);
+  await add('Your call was transferred', 'notice');
+  for (const title of ['One', 'Two', 'Three', 'Four', 'Five']) {
+    const conversation = Object.assign(new Conversation(), { id: title });
+    const message = new InAppNotification({ id: title, title, conversation });
+    await act(async () => notificationsStore.addNotification(message));
+  }
+  await pass(1000);
+  expect(notificationsStore.pendingNotifications.map(({ title }) => title)).toEqual([
+    'Your call was transferred',
+    'Three',
+    'Four',
+    'Five',
+  ]);
 });
 
 test.each([
