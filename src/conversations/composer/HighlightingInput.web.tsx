@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextStyle, View } from 'react-native';
 import { getMessageParts } from '../../messaging/messages/messageParts';
+import { beginAtEnd } from '../../ui/inputs/beginAtEnd';
 import { Palette } from '../../ui/tokens/Palette';
 import type { HighlightingInputProps } from './HighlightingInput';
 
@@ -13,6 +14,7 @@ export function HighlightingInput({
   references,
   mentionStyle: _,
   style,
+  onFocus,
   ...field
 }: HighlightingInputProps) {
   const [scrolled, setScrolled] = useState(0);
@@ -24,6 +26,10 @@ export function HighlightingInput({
         rows={1}
         {...field}
         value={text}
+        onFocus={(event) => {
+          beginAtEnd(event);
+          onFocus?.(event);
+        }}
         onScroll={({ target }) => setScrolled((target as unknown as HTMLElement).scrollTop)}
         style={[style, styles.field]}
       />

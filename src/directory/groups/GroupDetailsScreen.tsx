@@ -9,10 +9,12 @@ import { GroupAvatar } from '../../ui/avatars/GroupAvatar';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_edit } from '../../ui/images/icons';
+import { beginAtEnd } from '../../ui/inputs/beginAtEnd';
 import { browserField } from '../../ui/inputs/browserField';
 import { fieldColors } from '../../ui/inputs/fieldColors';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { ConfirmLeaveGroupDialog } from './ConfirmLeaveGroupDialog';
 import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
@@ -40,6 +42,7 @@ export const GroupDetailsScreen = observer(({ navigation }: ScreenProps<'convers
         <GroupAvatar conversation={group.conversation} size="medium" />
         <TextInput
           ref={nameField}
+          onFocus={beginAtEnd}
           value={group.groupName}
           onChangeText={group.onGroupTextChange}
           onSubmitEditing={group.changeGroupName}
@@ -116,13 +119,14 @@ const growing = (Platform.OS === 'web' ? { fieldSizing: 'content' } : {}) as Tex
 const firstRows = Platform.OS === 'web' ? { rows: 1 } : {};
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 24, paddingTop: 16 },
+  content: { paddingLeft: PAGE_MARGIN, paddingTop: PAGE_MARGIN },
   name: {
     ...Typography.Heading0,
     ...browserField,
     ...growing,
     padding: 0,
     marginVertical: 16,
+    marginRight: PAGE_MARGIN,
     textAlign: 'left',
   },
 });
