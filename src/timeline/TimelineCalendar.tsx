@@ -108,11 +108,12 @@ function TimelineCalendarChartBar({ segment, isActive, share, ...presses }: Char
 }
 
 const styles = StyleSheet.create({
-  list: { flex: 1, marginTop: TOP_SPACE },
+  /** Its titles lie over its rows, but not over the shadow of what floats above. */
+  list: { flex: 1, marginTop: TOP_SPACE, isolation: 'isolate' },
   title: {
     height: TITLE_HEIGHT,
     justifyContent: 'center',
-    paddingHorizontal: 16,
+    paddingVertical: 0,
     backgroundColor: Palette.White,
   },
   row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', marginLeft: 16, marginRight: 24 },

@@ -1,7 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
@@ -42,7 +42,9 @@ export const CreateCallScreen = observer(({ navigation }: ScreenProps) => {
           onTextClear={screen.resetSearchText}
           containerStyle={styles.search}
         />
-        <NewCallRow screen={screen} />
+        <View style={styles.newCall}>
+          <NewCallRow screen={screen} />
+        </View>
         {isLoading ? (
           <ListPlaceholder />
         ) : (
@@ -83,6 +85,8 @@ const CreditBalance = observer(() => {
 
 const styles = StyleSheet.create({
   search: { height: 48, paddingHorizontal: 16, borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
+  /** Stays while the people scroll out below it. */
+  newCall: { borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
   list: { flex: 1 },
   /** The last one can be scrolled out from under the keypad's button. */
   people: { paddingBottom: 96 },

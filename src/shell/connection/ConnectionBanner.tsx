@@ -97,6 +97,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, marginRight: 16 },
   header: { ...Typography.Small3, color: Palette.White },
   body: { ...Typography.Small2, color: Palette.White },
-  link: { color: Palette.Accent },
+  link: { color: Palette.Accent, textDecorationLine: 'underline' },
   close: { width: 16, height: 16, tintColor: Palette.White },
 });
