@@ -63,6 +63,30 @@ test('every control has a name, a place among the tab stops and room for a finge
   assert.deepEqual(faults, []);
 });
 
+test('large titles stand at one place, so that none jumps when the screen changes', async () => {
+  const phone = await kalvora.openPhoneOf('agent');
+  const way = [
+    ['tab', 'Notifications', 'Notifications'],
+    ['tab', 'Customer service', 'Inboxes'],
+    ['button', 'My Inbox', 'My Inbox'],
+    ['tab', 'Settings', 'Settings'],
+    ['button', 'Free credit', 'Free credit'],
+  ] as const;
+  const places = [];
+  for (const [role, name, heading] of way) {
+    await phone.getByRole(role, { name: new RegExp(`^${name}`) }).click();
+    const title = phone.getByRole('heading', { name: heading, exact: true });
+    // Waits until the screen has come to rest.
+    await title.click({ trial: true });
+    const { x, y } = (await title.boundingBox())!;
+    places.push(`${heading} at ${x}, ${y}`);
+  }
+  assert.deepEqual(
+    places,
+    way.map(([, , heading]) => `${heading} at 16, 72`),
+  );
+});
+
 test('a tab shows its page, and those out of sight keep out of the focus', async () => {
   const phone = await openGallery();
   const pageOf = (text: string) => phone.getByText(text).locator('xpath=ancestor::*[@inert]');

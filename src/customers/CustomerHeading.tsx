@@ -6,6 +6,7 @@ import { ScreenTitle } from '../ui/headers/ScreenTitle';
 import { icon_location } from '../ui/images/icons';
 import { PictureView } from '../ui/images/Picture';
 import { Palette } from '../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../ui/tokens/sizes';
 import { Typography } from '../ui/tokens/Typography';
 
 interface CustomerHeadingProps {
@@ -32,8 +33,8 @@ export const CustomerHeading = observer(({ customer, hasPicture = false }: Custo
 });
 
 const styles = StyleSheet.create({
-  heading: { paddingHorizontal: 24, paddingTop: 16 },
-  name: { marginTop: 16 },
+  heading: { paddingHorizontal: PAGE_MARGIN, paddingTop: PAGE_MARGIN },
+  name: { paddingHorizontal: 0, paddingBottom: 0 },
   place: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 8 },
   marker: { width: 18, height: 18, tintColor: Palette.DarkGrey },
   country: { ...Typography.Regular2, color: Palette.DarkGrey, flex: 1, textAlign: 'left' },

@@ -41,7 +41,7 @@ export function ListScreen<Row>({
         keyExtractor={keyOf}
         initialNumToRender={10}
         onEndReached={onEndReached}
-        ListHeaderComponent={<ScreenTitle title={title} subtitle={subtitle} style={styles.title} />}
+        ListHeaderComponent={<ScreenTitle title={title} subtitle={subtitle} />}
         ListEmptyComponent={
           rows ? <Text style={styles.empty}>{emptyText}</Text> : <ProgressView style={styles.progress} />
         }
@@ -54,7 +54,6 @@ export function ListScreen<Row>({
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: 24 },
-  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 16 },
   progress: { marginVertical: 'auto' },
   empty: {
     ...Typography.Regular2,

@@ -8,6 +8,7 @@ import { showActionSheet } from '../ui/dialogs/showActionSheet';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../ui/tokens/sizes';
 import { Typography } from '../ui/tokens/Typography';
 import { notificationDetailsMessages as messages } from './texts';
 
@@ -51,7 +52,7 @@ export function TellFriendScreen({ navigation }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, padding: 24, paddingTop: 48 },
+  content: { flex: 1, padding: PAGE_MARGIN },
   title: { ...Typography.Heading0, textAlign: 'center' },
   subtitle: {
     ...Typography.Regular1,

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
 import { ValidatedTextInput, type ValidatedTextInputProps } from '../ui/inputs/ValidatedTextInput';
+import { PAGE_MARGIN } from '../ui/tokens/sizes';
 import { Typography } from '../ui/tokens/Typography';
 
 interface QuestionFormProps extends ValidatedTextInputProps {
@@ -11,19 +12,21 @@ interface QuestionFormProps extends ValidatedTextInputProps {
 /** A step that asks for one thing. The return key sends it, so there is no button. */
 export function QuestionForm({ title, subtitle, ...field }: QuestionFormProps) {
   return (
-    <View style={styles.form}>
+    <>
       <ScreenTitle title={title} subtitle={subtitle} />
-      <ValidatedTextInput
-        submitBehavior="submit"
-        returnKeyType="done"
-        autoFocus
-        textStyle={Typography.Heading4}
-        {...field}
-      />
-    </View>
+      <View style={styles.field}>
+        <ValidatedTextInput
+          submitBehavior="submit"
+          returnKeyType="done"
+          autoFocus
+          textStyle={Typography.Heading4}
+          {...field}
+        />
+      </View>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 32 },
+  field: { paddingHorizontal: PAGE_MARGIN, paddingTop: 16, paddingBottom: 24 },
 });

@@ -6,6 +6,7 @@ import { ScreenTitle } from '../ui/headers/ScreenTitle';
 import { ProgressView } from '../ui/images/ProgressView';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../ui/tokens/sizes';
 import { Typography } from '../ui/tokens/Typography';
 
 interface SettingsPageProps {
@@ -40,10 +41,8 @@ export function SettingsPage({
       }
       validationLayout={validationLayout}
     >
-      <View style={styles.content}>
-        <ScreenTitle title={title} subtitle={subtitle} style={styles.title} />
-        {loading ? <ProgressView style={styles.progress} /> : children}
-      </View>
+      <ScreenTitle title={title} subtitle={subtitle} />
+      <View style={styles.content}>{loading ? <ProgressView style={styles.progress} /> : children}</View>
     </FormScrollContainer>
   );
 }
@@ -59,8 +58,7 @@ export function SettingsSection({ caption, children }: { caption: string; childr
 }
 
 const styles = StyleSheet.create({
-  content: { paddingLeft: 16, paddingBottom: 24 },
-  title: { marginVertical: 16, paddingRight: 16 },
+  content: { paddingLeft: PAGE_MARGIN, paddingBottom: 24 },
   progress: { marginTop: 48 },
   section: { marginTop: 24 },
   caption: { ...Typography.Small3, color: Palette.DarkGrey, paddingRight: 16 },

@@ -11,6 +11,7 @@ import { type Picture, PictureView } from '../ui/images/Picture';
 import { ProgressView } from '../ui/images/ProgressView';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../ui/tokens/sizes';
 import { Typography } from '../ui/tokens/Typography';
 import { SegmentInfoScreenModel } from './SegmentInfoScreenModel';
 import { segmentMessages } from './texts';
@@ -31,8 +32,8 @@ export const SegmentInfoScreen = observer(({ navigation }: ScreenProps) => {
   const moods = (segment?.segmentSentiments ?? []).filter((sentiment) => sentiments[sentiment]);
   return (
     <FormScrollContainer header={<HeaderButton onPress={info.goBack} />}>
+      <ScreenTitle smallerTitleSize title={segment?.displayName ?? ''} />
       <View style={styles.content}>
-        <ScreenTitle smallerTitleSize title={segment?.displayName ?? ''} />
         {topics.length > 0 && (
           <Box
             title={`${topics.length} ${formatMessage(segmentMessages.referredTopics, { topicsCount: topics.length })}`}
@@ -85,7 +86,7 @@ function Row({ text, sign }: { text: string; sign?: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 16, gap: 24 },
+  content: { paddingHorizontal: PAGE_MARGIN, paddingTop: 8, paddingBottom: 24, gap: 24 },
   box: { gap: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   text: { ...Typography.Small1, flexShrink: 1, color: Palette.DarkGrey, textTransform: 'capitalize' },

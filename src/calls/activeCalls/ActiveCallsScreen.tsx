@@ -28,7 +28,7 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <FormScrollContainer header={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}>
-      <ScreenTitle title={formatMessage(activeCallsMessages.header)} style={styles.title} />
+      <ScreenTitle title={formatMessage(activeCallsMessages.header)} />
       {activeCall && <ActiveCallRow call={activeCall} onPress={onCallPressed} />}
       {callsOnHold.length > 0 && (
         <Text accessibilityRole="header" style={styles.label}>
@@ -43,6 +43,5 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  title: { margin: 16 },
   label: { ...Typography.Small3, color: Palette.DarkGrey, paddingHorizontal: 16, paddingTop: 24 },
 });

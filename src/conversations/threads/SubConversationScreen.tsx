@@ -57,7 +57,7 @@ export const SubConversationScreen = observer(({ navigation }: ScreenProps<'subC
 });
 
 const Content = observer(({ thread, title }: { thread: SubConversationModel; title: string }) => {
-  const heading = <ScreenTitle title={title} style={styles.title} />;
+  const heading = <ScreenTitle title={title} />;
   if (thread.view === 'loading') {
     return (
       <View style={styles.content}>
@@ -103,5 +103,4 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
 const styles = StyleSheet.create({
   options: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   content: { flex: 1 },
-  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 24 },
 });

@@ -31,10 +31,7 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
         keyExtractor={keyOf}
         initialNumToRender={10}
         ListHeaderComponent={
-          <ScreenTitle
-            title={formatMessage(threads.isOfCustomer ? internalNotesTitle : subtopicsTitle)}
-            style={styles.title}
-          />
+          <ScreenTitle title={formatMessage(threads.isOfCustomer ? internalNotesTitle : subtopicsTitle)} />
         }
         ListEmptyComponent={
           threads.isLoading ? (
@@ -55,7 +52,6 @@ const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1 },
-  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 24 },
   progress: { marginVertical: 'auto' },
   empty: {
     ...Typography.Regular2,

@@ -9,6 +9,7 @@ import { HeaderSaveButton } from '../../ui/headers/HeaderSaveButton';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { CompanyEditScreenModel } from './CompanyEditScreenModel';
 import { companyEditMessages as messages } from './texts';
@@ -87,4 +88,6 @@ export const CompanyEditScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-const styles = StyleSheet.create({ fields: { gap: 20, padding: 24 } });
+const styles = StyleSheet.create({
+  fields: { gap: 20, paddingHorizontal: PAGE_MARGIN, paddingTop: PAGE_MARGIN, paddingBottom: 24 },
+});

@@ -9,6 +9,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { HeaderSaveButton } from '../../ui/headers/HeaderSaveButton';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { ParticipantDetailsEditScreenModel } from './ParticipantDetailsEditScreenModel';
 import { participantDetailsMessages as messages } from './texts';
 
@@ -152,5 +153,5 @@ const SocialFields = observer(({ form }: FieldsProps) => {
 });
 
 const styles = StyleSheet.create({
-  fields: { gap: 20, paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
+  fields: { gap: 20, paddingHorizontal: PAGE_MARGIN, paddingTop: PAGE_MARGIN, paddingBottom: 24 },
 });

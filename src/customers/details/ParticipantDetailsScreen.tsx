@@ -12,6 +12,7 @@ import { icon_edit } from '../../ui/images/icons';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { DetailRow } from '../../ui/rows/DetailRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { CustomerHeading } from '../CustomerHeading';
 import { ParticipantDetailsScreenModel } from './ParticipantDetailsScreenModel';
 import { participantDetailsMessages as messages } from './texts';
@@ -73,6 +74,6 @@ const DetailRows = observer(({ customer }: { customer: Participant }) => {
 });
 
 const styles = StyleSheet.create({
-  rows: { paddingHorizontal: 24, paddingBottom: 24 },
+  rows: { paddingHorizontal: PAGE_MARGIN, paddingBottom: 24 },
   progress: { marginVertical: 'auto' },
 });

@@ -8,6 +8,7 @@ import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { CustomerHeading } from '../CustomerHeading';
 import { ParticipantInfoScreenModel } from './ParticipantInfoScreenModel';
@@ -58,7 +59,7 @@ const Places = observer(({ info }: { info: ParticipantInfoScreenModel }) => {
 });
 
 const styles = StyleSheet.create({
-  places: { paddingLeft: 24, paddingTop: 16, paddingBottom: 24 },
+  places: { paddingLeft: PAGE_MARGIN, paddingTop: 16, paddingBottom: 24 },
   caption: { ...Typography.Small3, color: Palette.DarkGrey, marginTop: 32, textAlign: 'left' },
   progress: { marginVertical: 'auto' },
 });

@@ -12,6 +12,7 @@ import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { AddFreeCreditScreenModel } from './AddFreeCreditScreenModel';
 import { InputWithActionButton } from './InputWithActionButton';
@@ -40,7 +41,7 @@ const Offer = observer(({ credit }: { credit: AddFreeCreditScreenModel }) => {
   const { formatMessage } = useIntl();
   const { affiliateTitle, regularReferTitle, title } = messages;
   return (
-    <View style={styles.content}>
+    <>
       <ScreenTitle
         title={formatMessage(isIOS ? regularReferTitle : credit.isAffiliate ? affiliateTitle : title)}
       />
@@ -56,14 +57,13 @@ const Offer = observer(({ credit }: { credit: AddFreeCreditScreenModel }) => {
           onPress={credit.shareReferalUrl}
         />
       </View>
-    </View>
+    </>
   );
 });
 
 const styles = StyleSheet.create({
   progress: { marginTop: 48 },
-  content: { flex: 1, padding: 24 },
-  information: { flex: 1, marginTop: 16 },
+  information: { flex: 1, paddingHorizontal: PAGE_MARGIN },
   offer: { ...Typography.Regular2, color: Palette.DarkGrey },
-  sharing: { gap: 16, marginTop: 24 },
+  sharing: { gap: 16, paddingHorizontal: PAGE_MARGIN, paddingVertical: 24 },
 });

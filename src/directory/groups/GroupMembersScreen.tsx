@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
@@ -18,7 +18,7 @@ export const GroupMembersScreen = observer(({ navigation }: ScreenProps<'convers
 
   return (
     <FormScrollContainer header={<HeaderButton onPress={group.goBack} />}>
-      <ScreenTitle title={formatMessage(groupMembersMessages.title)} style={styles.title} />
+      <ScreenTitle title={formatMessage(groupMembersMessages.title)} />
       <ActionRow
         icon={icon_add}
         text={formatMessage(groupMembersMessages.buttonAddPeople)}
@@ -40,5 +40,3 @@ export const GroupMembersScreen = observer(({ navigation }: ScreenProps<'convers
     </FormScrollContainer>
   );
 });
-
-const styles = StyleSheet.create({ title: { padding: 16 } });

@@ -16,6 +16,7 @@ import { SearchInput } from '../../ui/inputs/SearchInput';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { contactsListMessages } from '../people/texts';
 import { ContactInviteRow } from './ContactInviteRow';
@@ -81,7 +82,7 @@ function NobodyFound() {
 const ListHeader = memo(({ invitation }: PartProps) => {
   const { formatMessage } = useIntl();
   return (
-    <View style={styles.listHeader}>
+    <>
       <ScreenTitle title={formatMessage(inviteContactsMessages.headerText)} />
       <SearchInput
         placeholder={formatMessage(inviteContactsMessages.searchPlaceholderText)}
@@ -90,7 +91,7 @@ const ListHeader = memo(({ invitation }: PartProps) => {
         displaySearchIcon
         containerStyle={styles.search}
       />
-    </View>
+    </>
   );
 });
 
@@ -99,8 +100,14 @@ const renderRow = ({ item }: { item: Contact }) => <ContactInviteRow contact={it
 
 const styles = StyleSheet.create({
   list: { flex: 1 },
-  listHeader: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16, gap: 16 },
-  search: { height: 48, paddingHorizontal: 12, borderRadius: 6, backgroundColor: Palette.LightGrey },
+  search: {
+    height: 48,
+    marginHorizontal: PAGE_MARGIN,
+    marginBottom: 16,
+    paddingHorizontal: 12,
+    borderRadius: 6,
+    backgroundColor: Palette.LightGrey,
+  },
   nobody: { alignItems: 'center', paddingVertical: 48 },
   nobodyText: { ...Typography.Regular2, color: Palette.DarkGrey },
   gathering: {

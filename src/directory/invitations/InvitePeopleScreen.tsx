@@ -12,6 +12,7 @@ import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { InvitePeopleScreenModel } from './InvitePeopleScreenModel';
 import { invitePeopleMessages as messages } from './texts';
 
@@ -35,8 +36,8 @@ export const InvitePeopleScreen = observer(({ navigation }: ScreenProps) => {
         </>
       }
     >
+      <ScreenTitle title={formatMessage(messages.headerText)} />
       <View style={styles.content}>
-        <ScreenTitle title={formatMessage(messages.headerText)} />
         <Fields invitation={invitation} />
       </View>
       <ExitDialog invitation={invitation} />
@@ -115,4 +116,6 @@ const ExitDialog = observer(({ invitation }: PartProps) => {
   );
 });
 
-const styles = StyleSheet.create({ content: { padding: 24, gap: 24 } });
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: PAGE_MARGIN, paddingTop: 8, paddingBottom: 24, gap: 24 },
+});

@@ -14,6 +14,7 @@ import { icon_conversation, icon_edit, icon_phone } from '../../ui/images/icons'
 import { DetailRow } from '../../ui/rows/DetailRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { ConfirmLeaveGroupDialog } from '../groups/ConfirmLeaveGroupDialog';
 import { PersonDetailsScreenModel } from './PersonDetailsScreenModel';
@@ -161,14 +162,14 @@ const GroupAction = observer(({ details }: PartProps) => {
 
 const styles = StyleSheet.create({
   actions: { flexDirection: 'row' },
-  content: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
-  title: { marginTop: 16, marginBottom: 8 },
+  content: { paddingHorizontal: PAGE_MARGIN, paddingTop: PAGE_MARGIN, paddingBottom: 24 },
+  title: { paddingHorizontal: 0, paddingBottom: 8 },
   verify: { height: 24 },
   verifyText: { ...Typography.Small3, color: Palette.Accent, paddingVertical: 0, paddingHorizontal: 0 },
   groupAction: {
     minHeight: 64,
     justifyContent: 'center',
-    paddingHorizontal: 24,
+    paddingHorizontal: PAGE_MARGIN,
     borderTopWidth: 1,
     borderBottomWidth: 1,
     borderColor: Palette.MidGrey,

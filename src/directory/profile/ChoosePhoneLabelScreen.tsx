@@ -8,6 +8,7 @@ import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { ChoosePhoneLabelScreenModel } from './ChoosePhoneLabelScreenModel';
 import { phoneLabelMessages } from './texts';
 
@@ -18,8 +19,8 @@ export const ChoosePhoneLabelScreen = observer(({ navigation }: ScreenProps) => 
 
   return (
     <FormScrollContainer header={<HeaderButton onPress={choice.goBack} />}>
+      <ScreenTitle title={formatMessage(phoneLabelMessages.title)} />
       <View style={styles.content}>
-        <ScreenTitle title={formatMessage(phoneLabelMessages.title)} style={styles.title} />
         {choice.labels.map((label) => (
           <ListRow
             key={label}
@@ -50,8 +51,7 @@ export const ChoosePhoneLabelScreen = observer(({ navigation }: ScreenProps) => 
 });
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 24, paddingBottom: 24 },
-  title: { paddingVertical: 16 },
+  content: { paddingLeft: PAGE_MARGIN, paddingBottom: 24 },
   /** As high as the row that it takes the place of. */
   customLabel: { minHeight: 63 },
 });

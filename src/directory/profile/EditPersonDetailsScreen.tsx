@@ -16,7 +16,7 @@ import { ProgressView } from '../../ui/images/ProgressView';
 import { LabeledInput } from '../../ui/inputs/LabeledInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
-import { MEDIUM_SIZE, TOUCH_SIZE } from '../../ui/tokens/sizes';
+import { MEDIUM_SIZE, PAGE_MARGIN, TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { personDetailsMessages } from '../person/texts';
 import { EditPersonDetailsScreenModel } from './EditPersonDetailsScreenModel';
@@ -108,7 +108,7 @@ const OwnPictureButton = observer(({ picture }: { picture: OwnPicture }) => {
 });
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
+  content: { paddingHorizontal: PAGE_MARGIN, paddingTop: PAGE_MARGIN, paddingBottom: 24 },
   picture: { alignSelf: 'flex-start' },
   busy: {
     position: 'absolute',
@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.DarkBlueHalfOpacity,
   },
   edit: { ...Typography.Small1, color: Palette.Accent, marginTop: 4 },
-  title: { marginTop: 8, marginBottom: 24 },
+  title: { paddingHorizontal: 0, paddingTop: 8, paddingBottom: 24 },
   fields: { gap: 20 },
   add: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: TOUCH_SIZE, marginTop: 16 },
   plus: { width: 20, height: 20, tintColor: Palette.DarkGrey },

@@ -1,5 +1,4 @@
 import { useIntl } from 'react-intl';
-import { StyleSheet } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
@@ -17,10 +16,7 @@ export function VerifyPhoneNumberResultScreen() {
       <ScreenTitle
         title={formatMessage(verifyPhoneNumberResultMessages.title)}
         subtitle={formatMessage(verifyPhoneNumberResultMessages.subtitle)}
-        style={styles.title}
       />
     </FormScrollContainer>
   );
 }
-
-const styles = StyleSheet.create({ title: { padding: 24 } });

@@ -10,6 +10,7 @@ import { icon_csg } from '../../ui/images/icons';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { availabilityMessages } from './texts';
 
 /** The customer-service groups for which the user can be available. */
@@ -19,12 +20,11 @@ export const CsgAvailabilityScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <FormScrollContainer header={<HeaderButton onPress={() => navigation.goBack()} />}>
+      <ScreenTitle
+        title={formatMessage(availabilityMessages.groupsTitle)}
+        subtitle={formatMessage(availabilityMessages.groupsSubtitle)}
+      />
       <View style={styles.content}>
-        <ScreenTitle
-          title={formatMessage(availabilityMessages.groupsTitle)}
-          subtitle={formatMessage(availabilityMessages.groupsSubtitle)}
-          style={styles.title}
-        />
         {isInitiallyLoaded ? (
           myCsgs.map((csg) => (
             <ListRow
@@ -43,8 +43,7 @@ export const CsgAvailabilityScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  content: { paddingLeft: 16 },
-  title: { marginTop: 16, marginBottom: 16 },
+  content: { paddingLeft: PAGE_MARGIN },
   icon: { marginRight: 16 },
   progress: { marginTop: 48 },
 });

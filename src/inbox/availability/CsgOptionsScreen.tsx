@@ -7,6 +7,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { CsgOptionsScreenModel } from './CsgOptionsScreenModel';
 import { availabilityMessages } from './texts';
 
@@ -17,8 +18,8 @@ export const CsgOptionsScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <FormScrollContainer header={<HeaderButton onPress={options.goBack} />}>
+      <ScreenTitle title={options.csg?.name ?? ''} />
       <View style={styles.content}>
-        <ScreenTitle title={options.csg?.name ?? ''} style={styles.title} />
         <ListRow
           text={formatMessage(availabilityMessages.chatOption)}
           switchable
@@ -36,4 +37,4 @@ export const CsgOptionsScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-const styles = StyleSheet.create({ content: { paddingLeft: 16 }, title: { marginVertical: 16 } });
+const styles = StyleSheet.create({ content: { paddingLeft: PAGE_MARGIN } });

@@ -2,7 +2,8 @@ import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -41,7 +42,6 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
     <>
       <ScreenTitle
         title={formatMessage(isUserInbox ? csgInboxMessages.titleMy : csgInboxMessages.titleUnassigned)}
-        style={styles.title}
       />
       {!isLoading && inbox.isReloading && <ProgressView src={icon_progress_grey} />}
     </>
@@ -76,7 +76,7 @@ const keyOf = ({ jid, id }: CsgConversation) => jid?.bare ?? id;
 
 const InboxHeader = observer(({ inbox, goBack }: { inbox: InboxScreenModel; goBack: () => void }) => {
   const { formatMessage } = useIntl();
-  const { width } = useWindowDimensions();
+  const { width } = useSafeAreaFrame();
   const { appliedFiltersNumber } = inbox.filters;
   const tintColor = appliedFiltersNumber ? Palette.Accent : Palette.DarkBlue;
   return (
@@ -127,7 +127,6 @@ const styles = StyleSheet.create({
   icon: { width: 24, height: 24 },
   badge: { position: 'absolute', right: 4, top: 2, color: Palette.Accent },
   wideBadge: { right: -2 },
-  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 8 },
   list: { flex: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, paddingBottom: 96 },
   coffee: { width: 72, height: 72, tintColor: Palette.Iron, marginBottom: 24 },

@@ -6,6 +6,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { InboxesScreenModel } from './InboxesScreenModel';
 import { inboxesMessages } from './texts';
 
@@ -15,8 +16,8 @@ export const InboxesScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <FormScrollContainer>
+      <ScreenTitle title={formatMessage(inboxesMessages.title)} />
       <View style={styles.content}>
-        <ScreenTitle title={formatMessage(inboxesMessages.title)} style={styles.title} />
         <ListRow
           text={formatMessage(inboxesMessages.optionMyInbox)}
           rightText={inboxes.myInboxNumber}
@@ -32,4 +33,4 @@ export const InboxesScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-const styles = StyleSheet.create({ content: { paddingLeft: 16 }, title: { marginBottom: 16 } });
+const styles = StyleSheet.create({ content: { paddingLeft: PAGE_MARGIN } });

@@ -5,6 +5,7 @@ import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN, SMALL_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
 import type { XmppNotification } from '../feed/XmppNotification';
@@ -13,12 +14,6 @@ interface NotificationListItemProps {
   notification: XmppNotification;
   onClick: (notification: XmppNotification) => void;
 }
-
-const MARGIN = 16;
-const ICON_WIDTH = 40;
-const GAP = 12;
-/** Where the texts of all rows begin, also of those without an icon. */
-export const TEXT_INDENT = MARGIN + ICON_WIDTH + GAP;
 
 export const NotificationListItem = observer(({ notification, onClick }: NotificationListItemProps) => {
   const { criticality, iconName, isUnread, text, timestamp, title } = notification;
@@ -70,12 +65,13 @@ function colorOf(criticality: string | undefined): string {
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
-    gap: GAP,
-    paddingHorizontal: MARGIN,
+    gap: 12,
+    paddingHorizontal: PAGE_MARGIN,
     paddingVertical: 12,
     backgroundColor: Palette.White,
   },
-  icon: { width: ICON_WIDTH },
+  /** Also without an icon, so that all texts begin below each other. */
+  icon: { width: SMALL_SIZE },
   picture: { tintColor: Palette.White },
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },

@@ -11,7 +11,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import type { XmppNotification } from '../feed/XmppNotification';
 import { handleNotificationClick } from '../openNotification';
 import { notificationsListMessages } from '../texts';
-import { NotificationListItem, TEXT_INDENT } from './NotificationListItem';
+import { NotificationListItem } from './NotificationListItem';
 import { NotificationsScreenModel } from './NotificationsScreenModel';
 
 const { LOADING, NOT_LOADED } = LOAD_STATES;
@@ -54,6 +54,6 @@ const renderRow = ({ item }: { item: XmppNotification }) => (
 const styles = StyleSheet.create({
   list: { flex: 1, backgroundColor: Palette.White },
   content: { paddingBottom: 16 },
-  title: { marginTop: APPBAR_HEIGHT, marginBottom: 16, paddingLeft: TEXT_INDENT, paddingRight: 16 },
+  title: { marginTop: APPBAR_HEIGHT },
   progress: { marginTop: 48 },
 });

@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, View } from 'react-native';
+import { APPBAR_HEIGHT } from '../../app/appConstants';
 import { Button } from '../../ui/buttons/Button';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import type { ConversationInviteFormModel } from './ConversationInviteFormModel';
 import { conversationInviteFormMessages } from './texts';
 
@@ -14,12 +16,13 @@ export const ConversationInviteForm = observer(({ form }: { form: ConversationIn
 
   return (
     <FormScrollContainer hasNavigationHeader>
+      <ScreenTitle
+        smallerTitleSize
+        title={formatMessage(conversationInviteFormMessages.heading, { company: form.companyName })}
+        subtitle={formatMessage(conversationInviteFormMessages.enterName)}
+        style={styles.title}
+      />
       <View style={styles.form}>
-        <ScreenTitle
-          smallerTitleSize
-          title={formatMessage(conversationInviteFormMessages.heading, { company: form.companyName })}
-          subtitle={formatMessage(conversationInviteFormMessages.enterName)}
-        />
         {form.asksFirstName && (
           <ValidatedTextInput
             placeholder={formatMessage(conversationInviteFormMessages.firstName)}
@@ -68,7 +71,8 @@ export const ConversationInviteForm = observer(({ form }: { form: ConversationIn
 });
 
 const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 48, paddingBottom: 24, gap: 24 },
+  title: { marginTop: APPBAR_HEIGHT },
+  form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 8, paddingBottom: 24, gap: 24 },
   buttons: { gap: 16, marginTop: 8 },
   signInHolder: { alignItems: 'center' },
   signIn: { height: 48, paddingHorizontal: 32 },

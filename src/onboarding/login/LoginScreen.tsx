@@ -12,7 +12,7 @@ import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
-import { TOUCH_SIZE } from '../../ui/tokens/sizes';
+import { PAGE_MARGIN, TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { ProviderChoice } from '../ProviderChoice';
 import { ProviderDialogs } from '../ProviderDialogs';
@@ -40,8 +40,8 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
         }
         validationLayout={<ValidationPopup error={login.error} onClose={login.onErrorClose} />}
       >
+        <ScreenTitle title={formatMessage(loginMessages.loginTopText)} />
         <View style={styles.form}>
-          <ScreenTitle title={formatMessage(loginMessages.loginTopText)} />
           <ProviderChoice social={login.social} divider={formatMessage(loginMessages.divider)} />
           <LabeledInput
             label={formatMessage(loginMessages.emailFieldLabel)}
@@ -81,7 +81,7 @@ export const LoginScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  forgotPassword: { height: TOUCH_SIZE, paddingHorizontal: 16 },
+  forgotPassword: { height: TOUCH_SIZE, paddingHorizontal: 8 },
   forgotPasswordText: { ...Typography.Small1, color: Palette.Accent },
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 24 },
+  form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 8, paddingBottom: 24, gap: 24 },
 });

@@ -8,6 +8,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { ChooseNewPasswordScreenModel } from './ChooseNewPasswordScreenModel';
 import { NewPasswordForm } from './NewPasswordForm';
 import { passwordRecoveryMessages } from './texts';
@@ -21,11 +22,11 @@ export const ChooseNewPasswordScreen = observer(({ navigation }: ScreenProps) =>
       header={<HeaderButton onPress={step.goBack} />}
       validationLayout={<ValidationPopup error={step.error} onClose={step.onErrorMessageClose} />}
     >
+      <ScreenTitle
+        title={formatMessage(passwordRecoveryMessages.newTitle)}
+        subtitle={formatMessage(passwordRecoveryMessages.newSubtitle)}
+      />
       <View style={styles.form}>
-        <ScreenTitle
-          title={formatMessage(passwordRecoveryMessages.newTitle)}
-          subtitle={formatMessage(passwordRecoveryMessages.newSubtitle)}
-        />
         <NewPasswordForm
           newPassword={step.newPassword}
           confirmNewPassword={step.confirmNewPassword}
@@ -46,5 +47,5 @@ export const ChooseNewPasswordScreen = observer(({ navigation }: ScreenProps) =>
 });
 
 const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 32 },
+  form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 16, paddingBottom: 24, gap: 32 },
 });

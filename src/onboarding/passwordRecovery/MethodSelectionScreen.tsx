@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
@@ -19,7 +19,6 @@ export const MethodSelectionScreen = observer(({ navigation }: ScreenProps) => {
       <ScreenTitle
         title={formatMessage(passwordRecoveryMessages.methodTitle)}
         subtitle={formatMessage(passwordRecoveryMessages.methodSubtitle)}
-        style={styles.title}
       />
       <View>
         {step.options.map(({ method, key, shown }) => (
@@ -33,8 +32,4 @@ export const MethodSelectionScreen = observer(({ navigation }: ScreenProps) => {
       </View>
     </FormScrollContainer>
   );
-});
-
-const styles = StyleSheet.create({
-  title: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24 },
 });

@@ -4,6 +4,7 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_blue_mail, icon_phone } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { RESET_PASSWORD_METHOD } from './resetPasswordMethod';
 import { passwordRecoveryMessages } from './texts';
@@ -34,7 +35,13 @@ export function ResetMethodRow({ type, value, onMethodSelected }: ResetMethodRow
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 16, gap: 16 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: PAGE_MARGIN,
+    paddingVertical: 16,
+    gap: 16,
+  },
   icon: { width: 24, height: 24, tintColor: Palette.Accent },
   texts: { flex: 1, gap: 2 },
   method: { ...Typography.MediumSmall2, color: Palette.DarkGrey },

@@ -8,6 +8,7 @@ import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { StepHeader } from '../StepHeader';
 import { TextWithLink } from '../TextWithLink';
@@ -40,11 +41,11 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
         />
       }
     >
+      <ScreenTitle
+        title={formatMessage(step.purpose.title)}
+        subtitle={formatMessage(step.purpose.subtitle)}
+      />
       <View style={styles.form}>
-        <ScreenTitle
-          title={formatMessage(step.purpose.title)}
-          subtitle={formatMessage(step.purpose.subtitle)}
-        />
         <PinCodeInput
           pin={step.pin}
           error={step.error}
@@ -64,7 +65,7 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 32 },
+  form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 16, paddingBottom: 24, gap: 32 },
   // The link is as high as the strip itself.
   invalid: { marginVertical: -12 },
   invalidText: { ...Typography.Small1, fontSize: 14, color: Palette.AlertRed },

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Country } from '../../app/location/Country';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 
 interface CountryCodeRowProps {
@@ -25,7 +26,7 @@ export function CountryCodeRow({ country, onClick }: CountryCodeRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 24, gap: 16 },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: PAGE_MARGIN, gap: 16 },
   code: { ...Typography.Regular1, color: Palette.DarkGrey, width: 64 },
   name: { ...Typography.Regular1, flex: 1 },
 });

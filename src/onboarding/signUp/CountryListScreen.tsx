@@ -8,6 +8,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { CountryCodeRow } from './CountryCodeRow';
 import { CountryListScreenModel } from './CountryListScreenModel';
 import { signupSelectCountryMessages } from './texts';
@@ -45,4 +46,4 @@ export const CountryListScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-const styles = StyleSheet.create({ search: { paddingHorizontal: 24, paddingVertical: 8 } });
+const styles = StyleSheet.create({ search: { paddingHorizontal: PAGE_MARGIN, paddingVertical: 8 } });

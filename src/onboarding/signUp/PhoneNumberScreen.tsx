@@ -10,6 +10,7 @@ import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { PhoneNumberScreenModel } from './PhoneNumberScreenModel';
 import { signupPhoneNumberMessages } from './texts';
@@ -61,7 +62,7 @@ export const PhoneNumberScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 24 },
+  form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 16, paddingBottom: 24, gap: 24 },
   body: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'center', paddingHorizontal: 32 },
   number: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 16 },
   code: Typography.Heading4,

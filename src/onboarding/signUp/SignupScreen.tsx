@@ -13,6 +13,7 @@ import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { ProviderChoice } from '../ProviderChoice';
 import { ProviderDialogs } from '../ProviderDialogs';
@@ -33,8 +34,8 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
         header={<HeaderButton onPress={signup.goBack} />}
         validationLayout={<ValidationPopup error={signup.error} onClose={signup.onErrorMessageClose} />}
       >
+        <ScreenTitle title={formatMessage(signupMessages.title)} />
         <View style={styles.form}>
-          <ScreenTitle title={formatMessage(signupMessages.title)} />
           <ProviderChoice social={signup.social} divider={formatMessage(signupMessages.divider)} />
           <LabeledInput
             label={formatMessage(signupMessages.firstName)}
@@ -98,7 +99,7 @@ export const SignupScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  form: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 24, gap: 24 },
+  form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 8, paddingBottom: 24, gap: 24 },
   terms: { ...Typography.MediumSmall2, fontSize: 13, color: Palette.DarkGrey, textAlign: 'center' },
   link: { textDecorationLine: 'underline' },
 });

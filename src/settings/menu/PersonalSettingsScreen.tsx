@@ -9,6 +9,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { personalSettingsMessages as texts } from './texts';
 
 const rows = [
@@ -48,7 +49,12 @@ export const PersonalSettingsScreen = observer(({ navigation }: ScreenProps) => 
 });
 
 const styles = StyleSheet.create({
-  content: { paddingLeft: 16, paddingBottom: 24 },
-  profile: { flexDirection: 'row', alignItems: 'center', paddingVertical: 16, paddingRight: 16 },
-  name: { flex: 1, marginLeft: 16 },
+  content: { paddingLeft: PAGE_MARGIN, paddingBottom: 24 },
+  profile: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingVertical: PAGE_MARGIN,
+    paddingRight: PAGE_MARGIN,
+  },
+  name: { flex: 1, padding: 0, marginLeft: 16 },
 });

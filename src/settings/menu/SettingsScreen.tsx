@@ -7,6 +7,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { SettingsScreenModel } from './SettingsScreenModel';
 import { settingsMessages } from './texts';
 
@@ -19,8 +20,8 @@ export const SettingsScreen = observer(({ navigation }: ScreenProps) => {
 
   return (
     <FormScrollContainer>
+      <ScreenTitle title={formatMessage(settingsMessages.title)} />
       <View style={styles.content}>
-        <ScreenTitle title={formatMessage(settingsMessages.title)} style={styles.title} />
         <ListRow
           text={formatMessage(settingsMessages.status)}
           rightText={formatMessage(isAvailable ? settingsMessages.available : settingsMessages.away)}
@@ -63,6 +64,5 @@ export const SettingsScreen = observer(({ navigation }: ScreenProps) => {
 });
 
 const styles = StyleSheet.create({
-  content: { paddingLeft: 16, paddingBottom: 24 },
-  title: { marginVertical: 16 },
+  content: { paddingLeft: PAGE_MARGIN, paddingBottom: 24 },
 });

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Palette } from '../tokens/Palette';
+import { PAGE_MARGIN } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
 
 interface ScreenTitleProps {
@@ -9,10 +10,10 @@ interface ScreenTitleProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The large title at the top of a form. */
+/** The large title below a screen's header. It keeps its own distances, so that it never jumps between two screens. */
 export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, style }: ScreenTitleProps) {
   return (
-    <View style={style}>
+    <View style={[styles.place, style]}>
       <Text
         accessibilityRole="header"
         // Large as it is, its longer words would break.
@@ -27,6 +28,7 @@ export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, st
 }
 
 const styles = StyleSheet.create({
+  place: { padding: PAGE_MARGIN },
   title: { ...Typography.Heading0, textAlign: 'left' },
   smallerTitle: { ...Typography.Heading4, textAlign: 'left' },
   subtitle: { ...Typography.Regular1, color: Palette.DarkGrey, marginTop: 4, textAlign: 'left' },
