@@ -121,6 +121,34 @@ test('what comes while the app is out of sight is read when the user is back', a
   expect(group.isUnread).toBe(false);
 });
 
+test('what is written before the eyes of the user is read, also while a subtopic is not', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('launch')!;
+  open(group);
+  await when(() => group.loadingStatus === 'LOADED' && !group.isUnread);
+  const chat = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const parent = { parent_conv: group.id, parent_msg: group.lastLoadedMessage!.messageId! };
+  const begun = await chat.createThread({ ...parent, to: group.jid!.bare, private: true });
+  const answer = (id: string, data = {}) =>
+    chat.sendMessage({
+      id,
+      conv_id: begun.conv_id,
+      to: begun.conv_jid.bare,
+      type: 'groupchat',
+      body: 'Why?',
+      references: [],
+      acknowledgedStatus: 'SENT',
+      data,
+    });
+  answer('question', { parent_message_from: 'admin@chat.kalvora.example' });
+  answer('answer');
+  await when(() => group.isUnread);
+
+  await write('agent@example.com', group);
+  await when(() => group.messages.at(-1)!.body === 'News');
+  expect(group.unreadMessagesCount).toBe(0);
+});
+
 test('whoever leaves with half a text writes no more', async () => {
   const { conversationsStore, userStore, open } = await signInToApp('admin');
   const [chat] = conversationsStore.renderedConversations;

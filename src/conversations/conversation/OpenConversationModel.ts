@@ -232,7 +232,10 @@ export abstract class OpenConversationModel<
         () =>
           this.isSeen && [
             this.conversation,
-            this.conversation.conversationsInMergeView.some(({ isUnread }) => isUnread),
+            // Answers in its subtopics are read elsewhere.
+            this.conversation.conversationsInMergeView.some(
+              ({ unreadMessagesCount }) => unreadMessagesCount > 0,
+            ),
           ],
         () => this.markAsRead(),
         { fireImmediately: true, equals: compareShallow },
