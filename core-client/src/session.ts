@@ -47,7 +47,7 @@ export class Session {
     try {
       return await ask(firstToken);
     } catch (failure) {
-      if (!isRefusal(failure)) throw failure;
+      if (!isSessionRefused(failure)) throw failure;
     }
     // Another request may have renewed the tokens in the meantime.
     const current = this.#tokens.accessToken;
@@ -56,7 +56,7 @@ export class Session {
       return await ask(newToken);
     } catch (failure) {
       // The service gives out tokens, and doesn't know their user any more.
-      if (isRefusal(failure)) this.#owner.onRefused(this);
+      if (isSessionRefused(failure)) this.#owner.onRefused(this);
       throw failure;
     }
   }
@@ -79,13 +79,13 @@ export class Session {
       this.#owner.onRenewed(this, tokens);
       return tokens.accessToken;
     } catch (failure) {
-      if (isRefusal(failure)) this.#owner.onRefused(this);
+      if (isSessionRefused(failure)) this.#owner.onRefused(this);
       throw failure;
     }
   }
 }
 
-function isRefusal(failure: unknown): boolean {
+function isSessionRefused(failure: unknown): boolean {
   return failure instanceof CoreFailure && failure.code === SESSION_REFUSED;
 }
 

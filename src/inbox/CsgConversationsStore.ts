@@ -237,7 +237,6 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
 
   // Messages
 
-  /** With a conversation of the user's own come the messages of the others that the user has with that customer. */
   override async countUnread({ jid }: CsgConversation): Promise<number> {
     const { unread_count = 0 } = await this.stores.userStore.ask(async ({ XMPP }) =>
       (await XMPP.getClient()).CSG.getConversation(jid!.bare),
@@ -245,6 +244,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return unread_count;
   }
 
+  /** With a conversation of the user's own come the messages of the others that the user has with that customer. */
   override async getConversationMessages({
     conversation,
     limit = 50,

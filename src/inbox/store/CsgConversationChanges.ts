@@ -65,7 +65,7 @@ export class CsgConversationChanges extends StorePart<
     }
     this.store.suggestions.end(conversation);
     if (isToMe && !conversation.receivesRealTimeMessages) {
-      this.loadUntold(conversation);
+      this.loadUntold(conversation).catch(() => {});
     }
     this.updateConversationAction(conversation, event);
     if (isToMe && conversation.participant?.jid) {

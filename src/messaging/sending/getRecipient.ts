@@ -63,12 +63,10 @@ async function beginSubtopic(begun: Conversation): Promise<Conversation> {
   return subtopic;
 }
 
-async function reopenMergeView({
-  closed,
-  conversationsInMergeView,
-  mergeViewId,
-}: Conversation): Promise<void> {
-  if (mergeViewId && closed) {
+/** What the service has not joined comes back by itself with what is written in it. */
+async function reopenMergeView(conversation: Conversation): Promise<void> {
+  const { closed, conversationsInMergeView, isTempMergeView, mergeViewId } = conversation;
+  if (closed && mergeViewId && !isTempMergeView) {
     const chat = await getChatClient();
     await chat.reopenMergeView(mergeViewId);
     runInAction(() => {

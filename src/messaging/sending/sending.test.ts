@@ -124,6 +124,18 @@ test('every SMS goes to the number, also when its owner has no chat with the use
   expect(conversation.isConversationWithPhone).toBe(true);
 });
 
+test('an archived chat comes back with what is written in it, also one that only the app has joined', async () => {
+  const chat = stores.conversationsStore.renderedConversations.find(
+    (one) => one.isOneToOne && !one.mergeViewId,
+  )!;
+  chat.setTempMergeViewId('view');
+  await (await getChatClient()).closeConversation(chat.id);
+  await when(() => !held(chat.id));
+  chat.closed = true;
+  await sendText(chat, { text: 'Hello again', references: [] });
+  expect(await placeOf('Hello again')).toBe(chat);
+});
+
 test('a note about a customer takes nobody’s conversation', async () => {
   const conversation = await waitingCustomer();
   await sendNote(conversation, { text: 'Be kind', references: [] });

@@ -64,7 +64,7 @@ export class ConversationDownloads extends StorePart<
   }
 
   /**
-   * Brings one conversation here, unless it is. It stays out of the list, unless `markIfAdded` is off and nobody has
+   * Brings one conversation here. It stays out of the list, unless `markIfAdded` is off and nobody has
    * archived it.
    */
   async downloadConversationById(id: Id, markIfAdded = true): Promise<Conversation | undefined> {

@@ -1,5 +1,4 @@
 import type { Invitation } from 'core-client';
-import { when } from 'mobx';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -93,7 +92,10 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
         .catch((error) => handleApiError({ error, errorHandled: true }));
     } else {
       // A chat with the inviter, which is in the list alone; one that is being loaded may not have it yet.
-      when(() => !isLoading(conversationsStore.state)).then(() => conversationsStore.getConversations());
+      conversationsStore
+        .waitUntil(() => !isLoading(conversationsStore.state))
+        .then(() => conversationsStore.getConversations())
+        .catch(() => {});
     }
     navigationStore.dispatch(resetAction(navigateAction('Conversations', { conversationId })));
   }
