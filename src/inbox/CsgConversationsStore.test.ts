@@ -330,6 +330,23 @@ describe('a suggestion', () => {
     expect(numbers()).toEqual([before[0], before[1]! + 1]);
   });
 
+  test('that ends here before the service ends it is counted all the same', async () => {
+    const { participantsStore } = stores;
+    const { getParticipantsDetails } = participantsStore;
+    await suggest(0.1);
+    await when(() => store.suggestionTimedOut);
+    const waiting = store.inboxUnassignedConversationsNumber;
+    const chat = await getChatClient();
+    const withdrawn = new Promise((resolve) => chat.on('kv:csg:suggested', resolve));
+    jest.spyOn(participantsStore, 'getParticipantsDetails').mockImplementationOnce(async (ids) => {
+      await withdrawn;
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return getParticipantsDetails.call(participantsStore, ids);
+    });
+    await store.getConversations();
+    await when(() => store.inboxUnassignedConversationsNumber === waiting);
+  });
+
   test('that ends while the user looks for a colleague is told as such', async () => {
     const { id } = await suggest(0.1);
     store.clearSuggestionTimeoutTimer(id);

@@ -97,6 +97,10 @@ export class CsgConversationChanges extends StorePart<
       return;
     }
     if (!suggested) {
+      if (conversation.isUnassigned) {
+        // Its time has run out here first, and a count that has come since doesn't have it.
+        this.store.downloads.recountLater();
+      }
       this.store.suggestions.clearSuggestConversation({ conversation });
       return;
     }

@@ -339,14 +339,14 @@ export class InboxDownloads extends StorePart<
     this.takeIn(conversations, changed);
   }
 
-  /** Somebody has taken or closed a conversation that isn't here, and may have been counted all the same. */
+  /** A conversation has changed hands that the last count may have taken for something else. */
   recountLater(): void {
     const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
       this.store;
     const areAllHere =
       !BOTH.some((inbox) => this.isFiltered(inbox)) &&
       !isLoading(unassignedConversationsState) &&
-      renderedUnassignedConversations.length >= unassignedConversationsNumber;
+      renderedUnassignedConversations.length === unassignedConversationsNumber;
     if (!areAllHere) {
       this.recount ??= setTimeout(() => {
         this.recount = undefined;
