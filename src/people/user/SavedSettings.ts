@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { beginLoading, isLoaded } from '../../app/loadStates';
 import type { UserPhone } from '../phones/UserPhone';
 import { CallSettings } from './CallSettings';
 import { SettingSaver } from './SettingSaver';
@@ -133,16 +134,18 @@ export abstract class SavedSettings extends UserData {
   }
 
   async getGlobalNotificationSettings(): Promise<void> {
-    this.userNotificationsLoadStatus = LOAD_STATES.LOADING;
+    const { LOADED, NOT_LOADED } = LOAD_STATES;
+    const wasLoaded = isLoaded(this.userNotificationsLoadStatus);
+    this.userNotificationsLoadStatus = beginLoading(this.userNotificationsLoadStatus);
     try {
       const settings = await this.read(({ User }) => User.getUserNotificationSettings());
       runInAction(() => {
         this.globalNotifications.enabled = settings.push_notifications;
-        this.userNotificationsLoadStatus = LOAD_STATES.LOADED;
+        this.userNotificationsLoadStatus = LOADED;
       });
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
-        this.userNotificationsLoadStatus = LOAD_STATES.NOT_LOADED;
+        this.userNotificationsLoadStatus = wasLoaded ? LOADED : NOT_LOADED;
       }
       throw error;
     }

@@ -1,4 +1,5 @@
 import { LOAD_STATES } from '../../app/appConstants';
+import { isLoaded } from '../../app/loadStates';
 import { NOTIFICATIONS_CHANNEL } from '../../notifications/Tray';
 import { openNotificationSettings } from '../../platform/notifications/notificationSettings';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
@@ -12,7 +13,7 @@ export class NotificationsSettingsScreenModel extends NavigatingScreenModel {
   }
 
   get isLoaded(): boolean {
-    return this.stores.userStore.userNotificationsLoadStatus === LOAD_STATES.LOADED;
+    return isLoaded(this.stores.userStore.userNotificationsLoadStatus);
   }
 
   onNotificationsOptionToggle = (): void => {
