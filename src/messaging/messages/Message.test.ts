@@ -107,6 +107,7 @@ test('the language is that of the surest detection', () => {
     }).detectedLanguage;
   expect(detect(['de', 0.4], ['sv', 0.9], ['en', 0.9])).toBe('sv');
   expect(detect()).toBeUndefined();
+  expect(messageAt(1, { metadata: { detections: 'sv' as never } }).detectedLanguage).toBeUndefined();
 });
 
 test('a message comes back from storage with its files, and waits for nothing', async () => {

@@ -2,6 +2,7 @@ import type { ArchiveId, Channel, Id, LabelIds, MessageData, Metadata, Reference
 import { action, runInAction } from 'mobx';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { makeLocalId } from '../../app/localId';
+import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { isRecord, saved, savedList, savedModel, savedTime } from '../../app/state/model';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
@@ -183,7 +184,7 @@ export class Message extends LabelledModel {
 
   /** The language that the service takes the text for. */
   get detectedLanguage(): string | undefined {
-    const detections = this.metadata.detections ?? [];
+    const detections = readRecords(this.metadata.detections, (detection) => detection);
     const highest = Math.max(...detections.map(({ confidence }) => confidence));
     return detections.find(({ confidence }) => confidence === highest)?.language;
   }
