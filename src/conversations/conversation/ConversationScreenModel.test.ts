@@ -4,6 +4,7 @@ import { Platform } from 'react-native';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { Message } from '../../messaging/messages/Message';
+import { sendText } from '../../messaging/sending/sendText';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
@@ -12,6 +13,7 @@ import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { cutLinks, getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { ConversationScreenModel } from './ConversationScreenModel';
+import { getMessageRows } from './messageRows';
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -73,6 +75,30 @@ test.each([
   }
   expect(screen.messages.at(-1)!.body).toBe('News');
   await when(() => !group.isUnread);
+});
+
+test('who answers far back sees it there, and what they write then at the end', async () => {
+  const { conversationsStore, globalSearchStore, open, userStore } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  while (group.messages.length < 200) {
+    await conversationsStore.expandConversationByBuffer({ conversation: group });
+  }
+  const old = group.firstLoadedMessage!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  globalSearchStore.searchedMessageSelectedByUserMessage = old;
+  const { screen } = open(group, { messageParams: { archiveId: old.archiveId! } });
+  await when(() => screen.view === 'messages' && !screen.isUpToDate);
+
+  await sendText(conversationsStore.initSubtopic(group, old), { text: 'Still true', references: [] });
+  const row = getMessageRows(screen.window, screen.messages).find(
+    ({ message }) => message.messageId === old.messageId,
+  );
+  expect(row?.subConversation?.subConversationRepliesNumber).toBe(1);
+
+  await conversationsStore.createMessage(group, { from: userStore.jid, body: 'By the way' });
+  expect(screen.isUpToDate).toBe(true);
+  expect(screen.messages.at(-1)!.body).toBe('By the way');
 });
 
 test('a loaded message shows which labels others have put on it and taken off', async () => {

@@ -243,8 +243,12 @@ export abstract class OpenConversationModel<
     );
   }
 
-  /** What the user has written comes into view, unless they read far back. */
+  /** What the user has written comes into view, also for who has read far back. */
   private onNewMessageAdded = ({ lastMessage }: AnyConversation): void => {
+    if (this.past && lastMessage?.isSentByMe && lastMessage.isPending) {
+      this.past = undefined;
+      this.loadFirstPage();
+    }
     if (lastMessage?.isSentByMe && this.isUpToDate) {
       // The list has to hold it first.
       setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));

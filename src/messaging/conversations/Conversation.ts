@@ -362,6 +362,7 @@ export class Conversation extends ConversationBase {
 
   /** A conversation in which somebody writes belongs to the list, whatever has brought it here. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
+    this.closed = false;
     if (this.manuallyDownloaded) {
       this.manuallyDownloaded = false;
       this.stores.conversationsStore.conversationsAmount += 1;

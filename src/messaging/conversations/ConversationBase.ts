@@ -154,9 +154,10 @@ export abstract class ConversationBase extends ConversationMessages {
   get visibleSubConversations(): Conversation[] {
     const start = (!this.isExploited && this.firstLoadedMessage?.timestampRaw) || 0;
     const end = (!this.isExploitedToEnd && this.lastLoadedMessage?.timestampRaw) || Infinity;
-    return this.renderedSubConversations.filter(({ firstMessage }) => {
+    return this.renderedSubConversations.filter(({ firstMessage, isSubtopic }) => {
       const time = firstMessage?.timestampRaw ?? Infinity;
-      return !firstMessage || (time > start && time <= end);
+      // A subtopic stands under the message that it answers, which may be much older.
+      return !firstMessage || (time > start && (isSubtopic || time <= end));
     });
   }
 
