@@ -342,9 +342,17 @@ describe('the list', () => {
       await store.toggleMuteConversation(muted);
       return { [muted.id]: { push_notifications: true } };
     });
+    const other = store.getConversationById('launch')!;
+    const { getConversationById } = chat;
+    jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
+      const renewed = await getConversationById(id);
+      await store.toggleMuteConversation(other);
+      return renewed;
+    });
     await store.getConversations();
     expect(store.getConversationById(left.id)).toBeUndefined();
     expect(muted.isMuted).toBe(true);
+    expect(store.getConversationById(other.id)?.isMuted).toBe(true);
   });
 
   test('counts what is joined as one entry, whichever of it comes or goes', () => {

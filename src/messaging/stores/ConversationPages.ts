@@ -90,7 +90,7 @@ export class ConversationPages extends StorePart<
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
     const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
       this.store;
-    const { items, rsm, conversations, parts } = await this.store.changeWatch.during((changed) =>
+    const { items, end, rsm, conversations, parts } = await this.store.changeWatch.during((changed) =>
       this.askForPage(after, changed),
     );
     const pageIds = new Set([...items, ...parts].map((one) => one?.id));
@@ -101,7 +101,6 @@ export class ConversationPages extends StorePart<
     runInAction(() => {
       this.store.appendConversations([...conversations, ...parts, ...open], true, isReload);
       this.store.conversationsAmount = rsm.count + this.countUncounted(heldBefore, pageIds);
-      const end = findEnd(items);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
         this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
@@ -138,7 +137,13 @@ export class ConversationPages extends StorePart<
     for (const { id } of current) {
       left.delete(id);
     }
-    return { items: items.filter((item) => !left.has(item?.id)), rsm, parts, conversations: current };
+    return {
+      items: items.filter((item) => !left.has(item?.id)),
+      end: findEnd(items),
+      rsm,
+      parts,
+      conversations: current,
+    };
   }
 
   /** Asks again for records that may be older than what has happened meanwhile, until none is. */
