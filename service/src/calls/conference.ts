@@ -200,7 +200,7 @@ export class ConferencePlace extends Side {
 }
 
 /** Those of everybody who is in the group's conference, enters it, or is called into it. */
-export function callsInto({ switchboard }: Site, conversationId: Id): Call[] {
+function callsInto({ switchboard }: Site, conversationId: Id): Call[] {
   const isPlace = (side: Side) => side instanceof ConferencePlace && side.conversation.id === conversationId;
   return [...switchboard.calls].filter(({ sides }) => sides.some(isPlace));
 }
