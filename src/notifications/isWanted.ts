@@ -66,6 +66,6 @@ async function isSubtopicMuted(conversation: AnyConversation): Promise<boolean> 
     return !isFollowed;
   } catch (error) {
     handleApiError({ error, errorHandled: true });
-    return true;
+    return !conversation.muteSettingsInitiated || conversation.muted;
   }
 }

@@ -4,8 +4,9 @@ import { runInAction, when } from 'mobx';
 import { Platform } from 'react-native';
 import { userAddress } from '../../service/src/messaging/addresses';
 import { AppStateService } from '../app/events/AppStateService';
-import { getChatClient } from '../app/session/coreClient';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
+import { sendText } from '../messaging/sending/sendText';
 import { setNetwork } from '../platform/device/__mocks__/network';
 import { randomUUID } from '../platform/device/__mocks__/randomUUID';
 import { setAppState } from '../platform/lifecycle/__mocks__/appState';
@@ -143,6 +144,21 @@ describe('what was written', () => {
     await new Promise(setImmediate);
     expect(texts()).toEqual(expected);
   });
+});
+
+test('who has written in a subtopic without a connection hears of the answers', async () => {
+  await startSignedIn();
+  const subtopic = stores.conversationsStore.getConversationById('launch-topic-1')!;
+  stopService();
+  await sendText(subtopic, { text: 'I can', references: [] });
+  startService();
+  await waitFor(() => expect(subtopic.pendingMessages).toEqual([]), { timeout: 5000 });
+  const { Conversations } = await getCoreClient();
+  const isFollowed = async () =>
+    (await Conversations.getNotificationSettings(subtopic.id, true)).push_notifications;
+  await waitFor(async () => expect(await isFollowed()).toBe(true), { timeout: 5000 });
+  await write(await signInElsewhere(ADMIN), subtopic.jid!.bare, 'Thank you');
+  await waitFor(() => expect(texts()).toEqual(['Thank you']));
 });
 
 test.each([

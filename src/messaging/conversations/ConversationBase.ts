@@ -1,8 +1,9 @@
-import type { Id } from 'core-client';
+import type { CoreClient, Id } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { untilDone } from '../../app/connection/untilDone';
+import { isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { getCoreClient } from '../../app/session/coreClient';
 import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
@@ -105,11 +106,19 @@ export abstract class ConversationBase extends ConversationMessages {
   unmute(): void {
     this.setMuted(false);
     const { id, isSubConversation } = this;
-    getCoreClient()
-      .then(({ Conversations }) =>
-        Conversations.setNotificationSettings(id, { push_notifications: true }, isSubConversation),
-      )
-      .catch(() => {});
+    const save = ({ Conversations }: CoreClient) =>
+      Conversations.setNotificationSettings(id, { push_notifications: true }, isSubConversation);
+    untilDone(async () => {
+      try {
+        await this.stores.userStore.ask(save);
+        // A new connection may have brought the former setting.
+        this.setMuted(false);
+      } catch (error) {
+        if (!isRefusal(error)) {
+          throw error;
+        }
+      }
+    }).catch(() => {});
   }
 
   get isMuted(): boolean {

@@ -38,10 +38,6 @@ export async function sendText(
     references,
     onKept,
   });
-  if (recipient.isSubtopic && recipient.isMuted) {
-    // Whoever writes in one wants to hear the answers.
-    recipient.unmute();
-  }
   conversation.indicateParticipantTyping(false).catch(() => {});
   return messageId;
 }

@@ -79,6 +79,10 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       input.onKept?.();
     });
     EventBus.emit(appEventNames.OUTGOING_MESSAGE_NOTIFICATION);
+    if (conversation.isSubtopic && conversation.isMuted) {
+      // Whoever writes in one wants to hear the answers.
+      conversation.unmute();
+    }
     if (conversation.isNew) {
       await this.awaitAnswer(newMessage);
     }

@@ -1,5 +1,6 @@
 import type { ChatClient, ChatEvents } from 'core-client';
 import { runInAction } from 'mobx';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { AppStateService } from '../../app/events/AppStateService';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
@@ -24,7 +25,7 @@ class LiveEvents extends StoreAwareModel {
       this.take(() => {
         // It may have waited while its user has signed out.
         if (session === userStore.uniqueLocalId) {
-          handle(...payload)?.catch(logFailure);
+          handle(...payload)?.catch((error) => handleApiError({ error, errorHandled: true }));
         }
       });
     });
