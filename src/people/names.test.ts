@@ -50,7 +50,6 @@ test('an SMS stands with whoever has its number at the time, and with nobody els
   expect(isSmsInChat()).toBe(true);
   giveNumberTo(undefined);
   await isWith(number);
-  await conversationsStore.refresher.refreshMessagesForConversation(chat);
   expect(isSmsInChat()).toBe(false);
   cutLinks();
   giveNumberTo('viktor');

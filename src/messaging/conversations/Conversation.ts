@@ -334,14 +334,23 @@ export class Conversation extends ConversationBase {
   }
 
   override get isWindowWhole(): boolean {
+    return this.conversationsInMergeView.every(
+      (one) => one === this || one.isNew || this.windowParts.includes(one.id),
+    );
+  }
+
+  /** A number that has passed to somebody else takes along what was written from it. */
+  override get mergedMessages(): readonly Message[] {
     const joined = this.conversationsInMergeView;
-    const hasAll = joined.every((one) => one === this || one.isNew || this.windowParts.includes(one.id));
-    // A number that has passed to somebody else takes along what is written from it.
-    const hasOthers = this.windowParts.some((id) => {
-      const part = this.stores.conversationsStore.getConversationById(id);
-      return part && part !== this && !joined.includes(part);
-    });
-    return hasAll && !hasOthers;
+    const parts = new Set(joined.flatMap(({ windowParts }) => windowParts));
+    const gone = new Set(
+      [...parts].filter((id) => {
+        const part = this.stores.conversationsStore.getConversationById(id);
+        return part && !joined.includes(part);
+      }),
+    );
+    const messages = super.mergedMessages;
+    return gone.size ? messages.filter(({ convId = '' }) => !gone.has(convId)) : messages;
   }
 
   @action

@@ -127,7 +127,7 @@ export abstract class ConversationMessages extends LabelledModel {
     return !!lastLoadedMessage && !!lastMessage && lastLoadedMessage.messageId === lastMessage.messageId;
   }
 
-  /** The window holds the messages of all that is shown as one with it, and no others. */
+  /** The window holds the messages of all that is shown as one with it. */
   get isWindowWhole(): boolean {
     return true;
   }
