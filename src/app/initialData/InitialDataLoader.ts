@@ -197,14 +197,18 @@ class DataLoader extends StoreAwareModel {
       : null;
   }
 
-  /** Subtopics and internal notes whose conversation is gone, but for those that hold what is still to be sent. */
+  /**
+   * Subtopics and internal notes whose conversation is gone, but for those that are on screen or hold what is still to
+   * be sent. A colleague's customer is here only for a while, but who is named in a note goes on reading it.
+   */
   private removeOrphans(): void {
     const { conversationsStore, csgConversationsStore } = this.stores;
     const orphans = conversationsStore.subConversations.filter(
-      ({ lastWrittenId, parentConversationId: id }) =>
-        !lastWrittenId &&
-        !conversationsStore.getConversationById(id) &&
-        !csgConversationsStore.getConversationById(id),
+      (one) =>
+        !one.lastWrittenId &&
+        !conversationsStore.isOnScreen(one) &&
+        !conversationsStore.getConversationById(one.parentConversationId) &&
+        !csgConversationsStore.getConversationById(one.parentConversationId),
     );
     conversationsStore.removeConversations(orphans.map(({ id }) => id));
   }

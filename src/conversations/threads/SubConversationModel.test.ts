@@ -5,7 +5,7 @@ import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SubConversationModel } from './SubConversationModel';
 
 beforeEach(() => {
@@ -197,4 +197,31 @@ test('a subtopic is followed or not, and a note is left for good', async () => {
   await when(() => navigationStore.getActiveRoute().params?.subConversation === topic);
   expect(remove).toHaveBeenCalledTimes(2);
   expect(conversationsStore.activeSubConversationId).toBe(topic.id);
+});
+
+test("who is named in a note about a colleague's customer goes on reading it after a lost connection", async () => {
+  const { accountStore, conversationsStore, csgConversationsStore, userStore, open } = await signInToApp();
+  const nora = await (await signInElsewhere('nora@example.com')).XMPP.getClient();
+  const mention = {
+    type: 'mention' as const,
+    begin: 0,
+    end: 5,
+    uri: userStore.jid,
+    anchor: '',
+    text: 'Mateo',
+  };
+  const { conv_id, conv_jid } = await nora.CSG.createInternalNote({
+    parent_conv: 'case-21',
+    to: accountStore.teamJid!,
+    message: { body: 'Mateo?', references: [mention], acknowledgedStatus: 'SENT' },
+  });
+  await when(() => !!conversationsStore.getConversationById(conv_id)?.messages.length);
+  const { thread } = open(conversationsStore.getConversationById(conv_id)!);
+  cutLinks();
+  await when(() => !csgConversationsStore.getConversationById('case-21'));
+  await when(() => csgConversationsStore.conversationsRefreshState === 'LOADED');
+
+  const message = { id: 'more', conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
+  nora.sendMessage({ ...message, body: 'Please', acknowledgedStatus: 'SENT' });
+  await waitFor(() => expect(textsOf(thread)).toEqual(['Mateo?', 'Please']));
 });
