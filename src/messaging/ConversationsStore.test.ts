@@ -318,6 +318,20 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
+  test('has an archived group again with the unread answers that the user follows', async () => {
+    const group = store.getConversationById('launch')!;
+    const topic = store.getConversationById('launch-topic-1')!;
+    const colleague = await signInChat('agent@example.com');
+    const references = [{ type: 'mention' as const, begin: 0, end: 5, uri: ME, anchor: '', text: 'Hello' }];
+    colleague.sendMessage(outgoing(topic.jid!.bare, topic.id, { references }));
+    await when(() => topic.isUnread && !topic.muted);
+    await store.archiveConversation(group);
+    await when(() => !store.getConversationById(group.id));
+    colleague.sendMessage(outgoing(group.jid!.bare, group.id));
+    await when(() => store.getConversationById(topic.id)?.muted === false);
+    expect(store.getConversationById(group.id)!.unreadUnmutedSubConversationMessagesCount).toBeGreaterThan(0);
+  });
+
   test('loses a new chat that is archived while its first message is on its way, as all devices do', async () => {
     const begun = store.initOutgoingOneToOneConversation({ jid: 'tuva@chat.kalvora.example' });
     await Promise.all([

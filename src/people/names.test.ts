@@ -118,6 +118,9 @@ test('whatever has happened to their numbers, a phone in use shows people as a n
   /** By number: how its row is called, and what is shown as one with it. */
   const look = async ({ conversationsStore }: StoreRegistry) => {
     await pass(60_000);
+    while (!conversationsStore.pages.isComplete) {
+      await finish(conversationsStore.pages.loadNext());
+    }
     return numbers.map((local) => {
       const sms = [...conversationsStore.conversations.values()].find(({ jid }) => jid?.local === local);
       const row = conversationsStore.renderedConversations.find(

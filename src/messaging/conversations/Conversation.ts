@@ -341,16 +341,16 @@ export class Conversation extends ConversationBase {
 
   /** A number that has passed to somebody else takes along what was written from it. */
   override get mergedMessages(): readonly Message[] {
-    const joined = this.conversationsInMergeView;
-    const parts = new Set(joined.flatMap(({ windowParts }) => windowParts));
-    const gone = new Set(
-      [...parts].filter((id) => {
-        const part = this.stores.conversationsStore.getConversationById(id);
-        return part && !joined.includes(part);
-      }),
-    );
     const messages = super.mergedMessages;
-    return gone.size ? messages.filter(({ convId = '' }) => !gone.has(convId)) : messages;
+    const joined = this.conversationsInMergeView;
+    const gone = new Set(messages.map(({ convId }) => convId));
+    for (const id of gone) {
+      const home = this.stores.conversationsStore.getConversationById(id);
+      if (!home?.isOneToOne || id === this.id || joined.includes(home)) {
+        gone.delete(id);
+      }
+    }
+    return gone.size ? messages.filter(({ convId }) => !gone.has(convId)) : messages;
   }
 
   @action

@@ -8,7 +8,6 @@ import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
-import { compareByTime } from '../messages/timeOrder';
 import { storeOf } from '../storeOf';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
@@ -315,7 +314,8 @@ export abstract class ConversationBase extends ConversationMessages {
       (message) =>
         !message.conversationAction &&
         message.messageId !== last?.messageId &&
-        (!last || compareByTime(message, last) > 0),
+        // Records tell no archive ids, by which messages of the same moment are in order.
+        (message.isPending || (message.timestampRaw ?? 0) > (last?.timestampRaw ?? 0)),
     );
   }
 

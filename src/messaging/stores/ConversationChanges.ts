@@ -33,6 +33,7 @@ export class ConversationChanges extends StorePart<
   | 'downloads'
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
+  | 'threads'
 > {
   /** New members whose names are being loaded. */
   private readonly newcomers = new Set<Newcomer>();
@@ -147,7 +148,10 @@ export class ConversationChanges extends StorePart<
       return;
     }
     runInAction(() => {
-      for (const { id, mergeViewId } of conversations) {
+      for (const conversation of conversations) {
+        const { closed, id, mergeViewId } = conversation;
+        // Numbers are joined and parted also in what is archived.
+        conversation.manuallyDownloaded = closed;
         const held = this.store.getConversationById(id);
         if (held && mergeViewId) {
           held.mergeViewId = mergeViewId;
@@ -156,6 +160,8 @@ export class ConversationChanges extends StorePart<
       }
       this.store.appendConversations(conversations);
     });
+    // An archived group comes back with its subtopics.
+    this.store.threads.initializeMuteSettingsOfSubTopics();
   }
 
   private onMergeViewDestroyed(mergeViewId: Id): void {

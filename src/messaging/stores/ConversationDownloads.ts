@@ -100,12 +100,16 @@ export class ConversationDownloads extends StorePart<
 
   /** The list leaves out what is archived of a merge view, though all of it is read as one. Never fails. */
   async downloadArchivedParts(listed: readonly Conversation[]): Promise<Conversation[]> {
-    const byMergeView = groupBy(listed, ({ mergeViewId }) => mergeViewId);
-    const alone = [...byMergeView.values()].flatMap(([one, ...others]) => (one && !others.length ? one : []));
+    const listedIds = new Set(listed.map(({ id }) => id));
     const parts = await Promise.all(
-      alone.map((one) => this.downloadJoinedConversations(one).catch(() => [])),
+      [...groupBy(listed, ({ mergeViewId }) => mergeViewId).values()].map(([one]) =>
+        this.downloadJoinedConversations(one!).catch(() => []),
+      ),
     );
-    return parts.flat().map((part) => Object.assign(part, { manuallyDownloaded: part.closed }));
+    return parts
+      .flat()
+      .filter(({ id }) => !listedIds.has(id))
+      .map((part) => Object.assign(part, { manuallyDownloaded: part.closed }));
   }
 
   async downloadNotExistingConversationsByIds(ids: readonly Id[]): Promise<Conversation[]> {

@@ -21,6 +21,7 @@ interface ListView {
 export class ConversationPages extends StorePart<
   ConversationsStore,
   | 'appendConversations'
+  | 'archiveConversationLocally'
   | 'changeWatch'
   | 'conversationListReloadState'
   | 'conversations'
@@ -198,7 +199,12 @@ export class ConversationPages extends StorePart<
         conversation.manuallyDownloaded = wasApart || conversation.closed;
       }
       return loaded;
-    } catch {
+    } catch (error) {
+      const held = this.store.getConversationById(id);
+      if (isRefusal(error) && held && !held.lastWrittenId) {
+        // The user was taken out of it, and its screen closes.
+        this.store.archiveConversationLocally(held);
+      }
       return [];
     }
   }
