@@ -309,6 +309,10 @@ test('events of sessions that are over, or that come twice, change nothing', asy
   raise('jingle:incoming', early);
   expect(phoneAudio.isRinging).toBe(false);
   expect(store.calls.size).toBe(0);
+  // The call still rings when the user has signed out and in again.
+  store.resetState();
+  raise('jingle:incoming', next);
+  expect(phoneAudio.isRinging).toBe(true);
 });
 
 test('the phone rings until the last caller gives up', () => {

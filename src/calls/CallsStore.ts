@@ -38,6 +38,8 @@ export class CallsStore extends CallModes {
   /** By their ids. One that has ended stays for as long as a call screen can show it. */
   readonly calls = emptyMap<Call>();
 
+  /** The ids of sessions: each rings once, and not at all when its end was told first. */
+  readonly rungOrEnded = new Set<Id>();
   /** When the end of calls was told that were not known here, by their ids, in milliseconds. */
   readonly unknownEnds = new Map<Id, number>();
 
@@ -233,6 +235,8 @@ export class CallsStore extends CallModes {
 
   @action resetState(): void {
     this.endAllCalls();
+    // Whoever comes in while they are called is to hear it.
+    this.rungOrEnded.clear();
     this.unknownEnds.clear();
     this.callThruAccessNumbers = [];
     this.defaultMobileCallMode = CALL_MODES.MOBILE_CALL_THRU;

@@ -10,8 +10,6 @@ const { ACTIVE, CALLING_INCOMING, ON_HOLD } = CALL_STATES;
 
 /** Turns what the other sides, and the user's other devices, do with calls into the calls' states. */
 export function followCallEvents(store: CallsStore, chat: ChatClient): void {
-  /** A session rings once, and not at all when its end was told first. */
-  const rungOrEnded = new Set<Id>();
   const callOf = ({ sid }: MediaSession) => store.getCallById(sid);
   const loadDetails = (id: Id) => store.getCallDetails(id).catch(() => {});
 
@@ -28,10 +26,10 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   on('jingle:incoming', (session) => {
     // A call that was put aside while it rang comes back by ringing again.
     const held = callOf(session);
-    if (rungOrEnded.has(session.sid) && !held?.isOnHold) {
+    if (store.rungOrEnded.has(session.sid) && !held?.isOnHold) {
       return;
     }
-    rungOrEnded.add(session.sid);
+    store.rungOrEnded.add(session.sid);
     const call = held ?? new Call({ id: session.sid, jid: getBareJidFromFullJid(session.peerID) });
     if (isEntering(call.groupConversationId)) {
       return;
@@ -59,7 +57,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   });
 
   on('jingle:terminated', (session) => {
-    rungOrEnded.add(session.sid);
+    store.rungOrEnded.add(session.sid);
     const call = callOf(session);
     if (!call) {
       return;
