@@ -177,6 +177,14 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     return added;
   }
 
+  /** What is joined, parted or archived no longer changes how many entries the list has. */
+  @action
+  changeRows(change: () => void): void {
+    const former = this.renderedConversations.length;
+    change();
+    this.conversationsAmount += this.renderedConversations.length - former;
+  }
+
   /** A merge view is one entry of the list, which the first of its conversations brings. */
   private countNewEntries(addedIds: readonly Id[]): number {
     const added = new Set(addedIds);

@@ -342,11 +342,16 @@ export class Conversation extends ConversationBase {
   /** A number that has passed to somebody else takes along what was written from it. */
   override get mergedMessages(): readonly Message[] {
     const messages = super.mergedMessages;
+    if (!this.isOneToOne) {
+      return messages;
+    }
     const joined = this.conversationsInMergeView;
     const gone = new Set(messages.map(({ convId }) => convId));
     for (const id of gone) {
       const home = this.stores.conversationsStore.getConversationById(id);
-      if (!home?.isOneToOne || id === this.id || joined.includes(home)) {
+      // What is read with a number for its owner's sake need not be held.
+      const isForeign = home ? home.isOneToOne && !joined.includes(home) : !this.isConversationWithPhone;
+      if (!isForeign || !id || id === this.id) {
         gone.delete(id);
       }
     }
@@ -371,12 +376,15 @@ export class Conversation extends ConversationBase {
 
   /** A conversation in which somebody writes belongs to the list, whatever has brought it here. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
-    this.closed = false;
-    if (this.manuallyDownloaded) {
-      this.manuallyDownloaded = false;
-      this.stores.conversationsStore.conversationsAmount += 1;
+    if (this.closed || this.manuallyDownloaded) {
+      this.stores.conversationsStore.changeRows(() => this.enterList());
     }
     return super.addMessage(addition);
+  }
+
+  enterList(): void {
+    this.closed = false;
+    this.manuallyDownloaded = false;
   }
 
   // Sub-conversations

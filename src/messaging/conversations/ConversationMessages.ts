@@ -279,8 +279,10 @@ export abstract class ConversationMessages extends LabelledModel {
   private mergeMessages(messages: readonly Message[], replace: boolean): void {
     const held = replace ? [] : this.messages.filter((message) => !message.isPending);
     const pending = this.settlePendingMessages(messages);
-    const heldIds = new Set(held.map(({ messageId }) => messageId));
-    this.messages = [...held, ...messages.filter(({ messageId }) => !heldIds.has(messageId)), ...pending];
+    // Of two who begin a subtopic, one finds there the other's copy of the message that both answer.
+    const heldIds = new Set(held.flatMap(({ archiveId, messageId }) => [archiveId, messageId]));
+    const isHeld = ({ archiveId, messageId }: Message) => heldIds.has(messageId) || heldIds.has(archiveId);
+    this.messages = [...held, ...messages.filter((message) => !isHeld(message)), ...pending];
   }
 
   /** What the archive holds has arrived, also when its acknowledgement got lost. Yields the rest. */

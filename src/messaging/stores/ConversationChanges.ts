@@ -29,6 +29,7 @@ export class ConversationChanges extends StorePart<
   ConversationsStore,
   | 'appendConversations'
   | 'archiveConversationLocally'
+  | 'changeRows'
   | 'changeWatch'
   | 'downloads'
   | 'getConversationById'
@@ -148,16 +149,21 @@ export class ConversationChanges extends StorePart<
       return;
     }
     runInAction(() => {
-      for (const conversation of conversations) {
-        const { closed, id, mergeViewId } = conversation;
-        // Numbers are joined and parted also in what is archived.
-        conversation.manuallyDownloaded = closed;
-        const held = this.store.getConversationById(id);
-        if (held && mergeViewId) {
-          held.mergeViewId = mergeViewId;
-          held.isTempMergeView = false;
+      this.store.changeRows(() => {
+        for (const conversation of conversations) {
+          const { closed, id, mergeViewId } = conversation;
+          // Numbers are joined and parted also in what is archived.
+          conversation.manuallyDownloaded = closed;
+          const held = this.store.getConversationById(id);
+          if (held && mergeViewId) {
+            held.mergeViewId = mergeViewId;
+            held.isTempMergeView = false;
+          }
+          if (held?.closed && !closed) {
+            held.enterList();
+          }
         }
-      }
+      });
       this.store.appendConversations(conversations);
     });
     // An archived group comes back with its subtopics.
@@ -167,10 +173,12 @@ export class ConversationChanges extends StorePart<
   private onMergeViewDestroyed(mergeViewId: Id): void {
     const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
     this.checkNumbers(joined.map(({ jid }) => jid?.bare));
-    for (const conversation of joined) {
-      this.store.changeWatch.mark(conversation.id);
-      conversation.leaveMergeView();
-    }
+    this.store.changeRows(() => {
+      for (const conversation of joined) {
+        this.store.changeWatch.mark(conversation.id);
+        conversation.leaveMergeView();
+      }
+    });
   }
 
   /** What the service joins or parts has another owner than before. */
