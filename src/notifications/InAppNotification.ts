@@ -1,6 +1,7 @@
 import type { ArchiveId } from 'core-client';
 import { Model, observed } from '../app/state/model';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
+import type { ConversationPerson } from '../people/ConversationPeopleStore';
 
 /** What a notification is made of. Whatever is left out, it does without. */
 export interface NotificationFields {
@@ -9,6 +10,7 @@ export interface NotificationFields {
   text?: string;
   iconName?: string;
   conversation?: AnyConversation;
+  author?: ConversationPerson | undefined;
   archiveId?: ArchiveId | undefined;
   supportsTtl?: boolean;
 }
@@ -22,6 +24,8 @@ export class InAppNotification extends Model {
   readonly iconName: string | null;
   /** It is about this conversation, and opens it. */
   readonly conversation: AnyConversation | null;
+  /** Whose picture it shows, where that of the conversation is somebody else's. */
+  readonly author: ConversationPerson | undefined;
   /** It tells of this message, and opens the conversation there. */
   readonly archiveId: ArchiveId | undefined;
   /** True for a banner that does not expire: it stays until what it tells of is over. */
@@ -38,6 +42,7 @@ export class InAppNotification extends Model {
     this.text = fields.text ?? null;
     this.iconName = fields.iconName ?? null;
     this.conversation = fields.conversation ?? null;
+    this.author = fields.author;
     this.archiveId = fields.archiveId;
     this.supportsTtl = fields.supportsTtl ?? false;
   }

@@ -89,6 +89,8 @@ export class NotificationsStore extends NoticeFeed {
         title: titleOf(message, conversation, this.isOutOfAppNotification),
         text: textOf(message),
         conversation,
+        // The picture of a subtopic or a note is that of who is answered there.
+        author: conversation.isSubConversation ? message.messageAuthor : undefined,
         archiveId: message.archiveIdIsLocal ? undefined : message.archiveId,
       }),
     );

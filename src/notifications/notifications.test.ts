@@ -159,6 +159,8 @@ test('who has written in a subtopic without a connection hears of the answers', 
   await waitFor(async () => expect(await isFollowed()).toBe(true), { timeout: 5000 });
   await write(await signInElsewhere(ADMIN), subtopic.jid!.bare, 'Thank you');
   await waitFor(() => expect(texts()).toEqual(['Thank you']));
+  // Not the picture of who is answered there.
+  expect(stores.notificationsStore.pendingNotifications.at(-1)!.author!.name).toBe('Ingrid Dahl');
 });
 
 test.each([

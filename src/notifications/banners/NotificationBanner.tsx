@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -101,7 +102,10 @@ function useFading(notification: InAppNotification, onHide: () => void): Animate
 }
 
 function BannerPicture({ notification }: { notification: InAppNotification }) {
-  const { conversation, iconName } = notification;
+  const { author, conversation, iconName } = notification;
+  if (author) {
+    return <Avatar src={author.avatar} text={author.name} uniqueValue={author.jid} size="small" />;
+  }
   if (conversation) {
     const status = conversation.isCSG ? undefined : conversation.presenceStatus;
     return <ConversationAvatar conversation={conversation} size="small" status={status} />;
