@@ -45,6 +45,7 @@ beforeEach(async () => {
       { id: 's2', parentConversationId: 'gone' },
       { id: 's3', parentConversationId: 'i1' },
     ],
+    isOnScreen: () => false,
     removeConversations: jest.fn(),
   };
   csgConversationsStore = conversations('inbox', ['i1']);

@@ -350,7 +350,9 @@ export class Conversation extends ConversationBase {
     for (const id of gone) {
       const home = this.stores.conversationsStore.getConversationById(id);
       // What is read with a number for its owner's sake need not be held.
-      const isForeign = home ? home.isOneToOne && !joined.includes(home) : !this.isConversationWithPhone;
+      const isForeign = home
+        ? home.isOneToOne && !joined.includes(home)
+        : !this.isConversationWithPhone || this.isSmsOnly;
       if (!isForeign || !id || id === this.id) {
         gone.delete(id);
       }
