@@ -1,6 +1,7 @@
 import type { Addr, Reference } from 'core-client';
 import { keepFile, type StoredFile, shownSize, type Upload } from '../files/files.ts';
 import { userAddress } from '../messaging/addresses.ts';
+import { changeView } from '../messaging/conversations.ts';
 import type { Site } from '../site.ts';
 import { drawings } from './drawings.ts';
 import { type Group, groups, type Line } from './groups.ts';
@@ -81,6 +82,11 @@ function seedTopics(site: Site, story: Story, group: Group, lines: StoryLine[]):
         parent_message_id: `${group.id}-${on + 1}`,
       },
       [{ jid: creator, affiliation: 'owner' }],
+      () => {
+        // As the app has it, whoever writes in a subtopic follows it.
+        for (const { author } of [parent, ...answers])
+          changeView(site, author, id, { push_notifications: 1 });
+      },
     );
     const copy = { ...parent, author: creator, data: { parent_message_from: parent.author }, at: at + 1000 };
     story.tell(id, [copy, ...answers]);

@@ -9,6 +9,7 @@ import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_settings } from '../../ui/images/icons';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
+import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
 import { CallOptionsDialog } from '../options/CallOptionsDialog';
 import { DialPadListItem } from './DialPadListItem';
@@ -73,7 +74,7 @@ const MatchingPeople = observer(({ screen }: { screen: DialPadScreenModel }) => 
 ));
 
 const styles = StyleSheet.create({
-  number: { ...Typography.Heading0, flexShrink: 0, textAlign: 'center', paddingHorizontal: 24 },
+  number: { ...Typography.Heading0, flexShrink: 0, textAlign: 'center', paddingHorizontal: PAGE_MARGIN },
   price: {
     ...Typography.Small2,
     flexShrink: 0,

@@ -14,13 +14,13 @@ test('the subtopics that the user follows stay listed when everything is loaded 
   threads.show();
   expect(threads).toMatchObject({ subConversations: [], isLoading: true });
   await when(() => !threads.isLoading);
-  expect(threads.subConversations).toEqual([]);
+  // The user has written in it.
+  expect(threads.subConversations.map(({ id }) => id)).toEqual(['launch-topic-2']);
 
-  const topic = conversationsStore.getConversationById('launch-topic-1')!;
-  await conversationsStore.toggleMuteConversation(topic);
-  expect(threads.subConversations).toEqual([topic]);
+  await conversationsStore.toggleMuteConversation(conversationsStore.getConversationById('launch-topic-1')!);
+  expect(threads.subConversations).toHaveLength(2);
   stopService();
   startService();
   await when(() => threads.subConversations.length === 0);
-  await when(() => threads.subConversations.length === 1);
+  await when(() => threads.subConversations.length === 2);
 });

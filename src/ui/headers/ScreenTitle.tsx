@@ -20,12 +20,15 @@ export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, st
         maxFontSizeMultiplier={1.5}
         style={smallerTitleSize ? styles.smallerTitle : styles.title}
       >
-        {title}
+        {keepTogether(title)}
       </Text>
       {subtitle !== '' && <Text style={styles.subtitle}>{subtitle}</Text>}
     </View>
   );
 }
+
+/** Else a line could end with "e-", and the next begin with "mail". */
+const keepTogether = (title: string) => title.replace(/\be-/gi, '$&\u2060');
 
 const styles = StyleSheet.create({
   place: { padding: PAGE_MARGIN },

@@ -85,7 +85,10 @@ function TabBar({ routes, index, position, layout, jumpTo }: TabBarProps) {
             style={styles.touchArea}
           >
             <View style={styles.tab}>
-              <Text style={[styles.title, isShown && styles.shownTitle]} numberOfLines={1}>
+              <Text
+                style={[styles.title, isShown && styles.shownTitle, tabWidth < 90 && styles.smallTitle]}
+                numberOfLines={1}
+              >
                 {title}
               </Text>
             </View>
@@ -114,5 +117,7 @@ const styles = StyleSheet.create({
   tab: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4 },
   title: { ...Typography.Small1, color: Palette.DarkGrey },
   shownTitle: { color: Palette.DarkBlue },
+  /** Four tabs on a narrow phone. */
+  smallTitle: { fontSize: 13 },
   indicator: { position: 'absolute', bottom: -1, left: 0, height: 2, backgroundColor: Palette.Accent },
 });
