@@ -87,9 +87,13 @@ async function startStore(size: number) {
       throwIfOtherUser() {},
       person: { globalPresence: { isAnyCsgAvailable: true } },
     },
-    conversationPeopleStore: { getConversationPersonByJid: () => person },
+    conversationPeopleStore: { getConversationPersonByJid: () => person, lookAgain() {}, refresh() {} },
     peopleStore: { getPersonByJid: () => person, people: [] },
-    participantsStore: { getParticipantsDetails: async () => {}, getParticipantById: () => undefined },
+    participantsStore: {
+      getParticipantsDetails: async () => {},
+      getParticipantById: () => undefined,
+      getParticipantsByIds: () => [],
+    },
     navigationStore: { isRouteInStack: () => false, isRouteActive: () => false },
   } as never;
   let receive: (message: LiveMessage) => void = () => {};

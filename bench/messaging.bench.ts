@@ -5,10 +5,15 @@ import { CallsStore } from '../src/calls/CallsStore';
 import { ConversationsStore } from '../src/messaging/ConversationsStore';
 import { Conversation } from '../src/messaging/conversations/Conversation';
 import { liveEvents } from '../src/messaging/stores/liveEvents';
+import { ConversationPeopleStore } from '../src/people/ConversationPeopleStore';
+import { ParticipantsStore } from '../src/people/customers/ParticipantsStore';
+import { PeopleStore } from '../src/people/team/PeopleStore';
+import { Person } from '../src/people/team/Person';
 import { addressOf } from './addresses';
 import { measure, report } from './report';
 
 const START = BigInt(Date.UTC(2027, 0, 1)) * 256_000n;
+const MEMBERS = 7;
 let lastMessage = 0;
 
 const address = (room: number, author: number) =>
@@ -19,7 +24,7 @@ function liveMessage(room: number): LiveMessage {
   return {
     id: `m${number.toString(36)}-4k2j5h8s9d7f`,
     conv_id: `room-${room}`,
-    from: address(room, number % 7),
+    from: address(room, number % MEMBERS),
     to: address(room, 0),
     body: `Message ${number}: the delivery for Thursday is confirmed, see you at the loading bay.`,
     references: [],
@@ -32,12 +37,17 @@ function liveMessage(room: number): LiveMessage {
 /** The store with as many groups, a list on screen, and the way on which live messages come to it. */
 function startStore(size: number) {
   const conversationsStore = new ConversationsStore();
-  const person = { isUnknown: false };
+  const peopleStore = new PeopleStore();
+  peopleStore.people = Array.from({ length: MEMBERS }, (_, member) =>
+    Object.assign(new Person(), { jid: `member-${member}@chat.example`, firstName: `Member ${member}` }),
+  );
   StoreAwareModel.stores = {
     conversationsStore,
     callsStore: new CallsStore(),
     userStore: { jid: 'me@chat.example', uniqueLocalId: '1' },
-    conversationPeopleStore: { getConversationPersonByJid: () => person },
+    conversationPeopleStore: new ConversationPeopleStore(),
+    participantsStore: new ParticipantsStore(),
+    peopleStore,
   } as never;
   runInAction(() => {
     for (let room = 0; room < size; room++) {

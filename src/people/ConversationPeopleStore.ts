@@ -197,12 +197,16 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   /** By now a number may have another owner than before, and who had no name may have entered one. Never fails. */
-  async lookAgain(jid: Addr | undefined): Promise<void> {
+  lookAgain(jid: Addr | undefined): void {
+    // Most messages are of colleagues, and many come at once.
+    if (!jid || this.stores.peopleStore.peopleByJid.has(jid)) {
+      return;
+    }
     const person = this.findPerson(jid);
-    if (jid && !person?.firstName && !person?.lastName) {
+    if (!person?.firstName && !person?.lastName) {
       this.asked.delete(jid);
     }
-    await this.loadAuthors([{ from: jid }]);
+    this.loadAuthors([{ from: jid }]);
   }
 
   // Numbers
