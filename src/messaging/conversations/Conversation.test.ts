@@ -94,7 +94,7 @@ describe('a sub-conversation', () => {
 
   test('counts the reply that has come while its record was on its way, and those that were missed', () => {
     const subtopic = read('thread')!;
-    const message = messageAt(0, { timestampRaw: Date.now() + 60_000 });
+    const message = messageAt(0, { convId: 's', timestampRaw: Date.now() + 60_000 });
     subtopic.addMessage({ message });
     subtopic.replaceData(read('thread')!);
     expect(subtopic).toMatchObject({ subConversationRepliesNumber: 3, lastMessage: message });
@@ -153,7 +153,8 @@ describe('a copy from newer data', () => {
       lastMessage: messageAt(7),
       unreadMessagesCount: count,
     });
-    chat.messages = [messageAt(5), messageAt(6), messageAt(7)];
+    const sms = messageAt(8, { convId: 'joined' });
+    chat.messages = [...[5, 6, 7].map((time) => messageAt(time, { convId: 'c' })), sms];
     chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 1 }));
     expect(chat.unreadMessagesCount).toBe(expected);
   });

@@ -312,6 +312,8 @@ export abstract class ConversationBase extends ConversationMessages {
     const isLastApart = lastMessage && !this.getMessageById(lastMessage.messageId!);
     return (isLastApart ? [...messages, lastMessage] : messages).filter(
       (message) =>
+        // What is shown as one with it is loaded with it.
+        message.convId === this.id &&
         !message.conversationAction &&
         message.messageId !== last?.messageId &&
         // Records tell no archive ids, by which messages of the same moment are in order.
@@ -321,9 +323,8 @@ export abstract class ConversationBase extends ConversationMessages {
 
   /** Of these, what the others have written. */
   private countArrivedSince(last: Message | null | undefined): number {
-    return this.getUncounted(last).filter(
-      ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
-    ).length;
+    const isNews = ({ channel, isSentByMe }: Message) => !isSentByMe && channel !== ConversationChannel.CALL;
+    return last ? this.getUncounted(last).filter(isNews).length : 0;
   }
 
   private replaceLastMessage({ lastMessage, lastRegularMessage }: this): void {

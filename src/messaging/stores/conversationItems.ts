@@ -1,4 +1,5 @@
 import type { Addr, ConversationItem, Id, NotificationSettings, Occupant, RoomInfo } from 'core-client';
+import { isRefusal } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { Conversation, type ConversationFields } from '../conversations/Conversation';
@@ -30,13 +31,15 @@ export async function readRoom({ type, with: address }: ConversationItem): Promi
   if (type !== 'group') {
     return undefined;
   }
-  try {
+  const ask = async () => {
     const chat = await getChatClient();
     const { configuration, occupants } = await chat.getRoomInfo(address);
     return { configuration: configuration ?? {}, occupants: readOccupants(occupants) };
-  } catch {
-    return undefined;
-  }
+  };
+  // The first try may have gone down with the connection.
+  return ask()
+    .catch((error) => (isRefusal(error) ? undefined : ask()))
+    .catch(() => undefined);
 }
 
 export function readOccupants(occupants: readonly Occupant[] | undefined): Occupant[] {
