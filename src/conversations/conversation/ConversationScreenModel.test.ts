@@ -77,6 +77,28 @@ test.each([
   await when(() => !group.isUnread);
 });
 
+test('who reads on from a message of long ago stays where they are when the newest one is reached', async () => {
+  const { conversationsStore, globalSearchStore, open } = await signInToApp('agent');
+  const chat = (await conversationsStore.downloadConversationById('agent-klara'))!;
+  expect(chat.conversationsInMergeView).toHaveLength(2);
+  const elsewhere = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const { messages } = await elsewhere.getMessages(chat.jid!.bare, false, 100);
+  const { archiveId, id } = messages[0]!;
+  globalSearchStore.searchedMessageSelectedByUserMessage = Message.deserialize({
+    convId: chat.id,
+    convJid: chat.jid!.bare,
+    convType: 'ONE_2_ONE',
+    archiveId,
+  });
+  const { screen } = open(chat, { messageParams: { archiveId } });
+  await when(() => screen.view === 'messages' && !screen.isUpToDate);
+  while (!screen.isUpToDate) {
+    await screen.onListStartReached();
+  }
+  expect(chat.loadingStatus).toBe('LOADED');
+  expect(screen.messages.some(({ messageId }) => messageId === id)).toBe(true);
+});
+
 test('who answers far back sees it there, and what they write then at the end', async () => {
   const { conversationsStore, globalSearchStore, open, userStore } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;

@@ -339,6 +339,10 @@ export class Conversation extends ConversationBase {
     );
   }
 
+  override markWindowWhole(): void {
+    this.windowParts = this.conversationsInMergeView.map(({ id }) => id);
+  }
+
   /** A number that has passed to somebody else takes along what was written from it. */
   override get mergedMessages(): readonly Message[] {
     const messages = super.mergedMessages;

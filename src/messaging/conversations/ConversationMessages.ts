@@ -132,6 +132,8 @@ export abstract class ConversationMessages extends LabelledModel {
     return true;
   }
 
+  markWindowWhole(): void {}
+
   get messagesToFetchCount(): number {
     return this.lastLoadedMessageIsNewest ? 0 : this.totalMessagesCount - this.totalMessagesCountBeforeUpdate;
   }
