@@ -346,8 +346,15 @@ describe('the list', () => {
     const { getMergeViews } = chat;
     const left = store.getConversationById('lunch')!;
     const muted = store.getConversationByJid(MATEO)!;
+    const read = store.getConversationById('roast-log')!;
+    await store.getMessagesForConversation({ conversation: read });
+    // More than one was missed, of which the last one came live.
+    read.totalMessagesCount -= 1;
+    read.unreadMessagesCount = 1;
     jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
       const page = await getMergeViews(...asked);
+      expect(page.items.find((item) => item?.id === read.id)?.unread_count).toBeGreaterThan(0);
+      await store.markAsRead(read.id);
       await left.removePerson({ jid: ME });
       await when(() => !store.getConversationById(left.id));
       return page;
@@ -366,6 +373,7 @@ describe('the list', () => {
     await store.getConversations();
     expect(store.getConversationById(left.id)).toBeUndefined();
     expect(muted.isMuted).toBe(true);
+    expect(read.unreadMessagesCount).toBe(0);
     expect(store.getConversationById(other.id)?.isMuted).toBe(true);
   });
 

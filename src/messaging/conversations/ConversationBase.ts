@@ -298,7 +298,9 @@ export abstract class ConversationBase extends ConversationMessages {
         // It was read on another device while this one was not connected.
         this.stores.notificationsStore.removeMessageNotification(this.id);
       }
-      this.unreadMessagesCount = other.unreadMessagesCount;
+      // The user may have read it here while the newer data were on their way.
+      const isRead = !!other.lastMessage && this.lastReadId === other.lastMessage.messageId;
+      this.unreadMessagesCount = isRead ? 0 : other.unreadMessagesCount;
     }
   }
 

@@ -69,6 +69,8 @@ export abstract class ConversationMessages extends LabelledModel {
   /** Who is writing now, the user too, in the order in which they began. */
   @observed accessor typingParticipants = NOBODY;
 
+  /** The newest message that the user has seen since the app was started. */
+  lastReadId: Id | undefined = undefined;
   /** Another one with each window that is begun afresh: a page that was asked for the former one is of no use. */
   windowKey = {};
   /** Loaded, and about to be taken into the window. */

@@ -211,6 +211,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       joined.map(async (one) => {
         const last = findNewestMessage(seen.filter(({ convId }) => convId === one.id));
         if (last) {
+          one.lastReadId = last.messageId;
           one.unconfirmedReadId = last.messageId;
           await this.confirmReading(one);
         }
