@@ -318,6 +318,23 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
+  test('puts a chat away that is archived elsewhere while its first message brings it back', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    await store.archiveConversation(held);
+    await when(() => !store.getConversationById(held.id));
+    const colleague = await signInChat('agent@example.com');
+    const twin = await signInChat('admin@example.com');
+    const { getConversationById } = chat;
+    jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
+      const record = await getConversationById(id);
+      await twin.closeConversation(id);
+      return record;
+    });
+    colleague.sendMessage(outgoing(ME, held.id, { type: 'chat' }));
+    await when(() => !!store.getConversationById(held.id));
+    await when(() => !store.getConversationById(held.id));
+  });
+
   test('has an archived group again with the unread answers that the user follows', async () => {
     const group = store.getConversationById('launch')!;
     const topic = store.getConversationById('launch-topic-1')!;

@@ -34,6 +34,7 @@ export class ConversationChanges extends StorePart<
   | 'downloads'
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
+  | 'receiver'
   | 'threads'
 > {
   /** New members whose names are being loaded. */
@@ -56,7 +57,7 @@ export class ConversationChanges extends StorePart<
     }
     const held = this.store.getConversationById(from.local);
     if (users.some(({ jid, affiliation }) => jid === userStore.jid && affiliation === 'none')) {
-      this.leave(held);
+      this.leave(held ?? (await this.store.receiver.findArriving(from.local)));
       return;
     }
     const isUserAdded = users.some(({ jid }) => jid === userStore.jid);
@@ -167,7 +168,7 @@ export class ConversationChanges extends StorePart<
       this.store.appendConversations(conversations);
     });
     // An archived group comes back with its subtopics.
-    this.store.threads.initializeMuteSettingsOfSubTopics();
+    this.store.threads.loadMuteSettingsOfUnread();
   }
 
   private onMergeViewDestroyed(mergeViewId: Id): void {
@@ -190,10 +191,11 @@ export class ConversationChanges extends StorePart<
     }
   }
 
-  private onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): void {
+  private async onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): Promise<void> {
     const { userStore } = this.stores;
     this.store.changeWatch.mark(conv_id);
-    const conversation = this.store.getConversationById(conv_id);
+    const conversation =
+      this.store.getConversationById(conv_id) ?? (await this.store.receiver.findArriving(conv_id));
     if (conversation && getUserJidFromFullJid(from_user_full_jid) === userStore.jid) {
       this.store.archiveConversationLocally(conversation);
     }

@@ -140,6 +140,13 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
       : this.store.getConversationByJid(getUserJidFromFullJid(from.full));
   }
 
+  /** Yields a conversation that was being built until now, once the messages that have waited for it are in. */
+  async findArriving(id: Id): Promise<Kind | undefined> {
+    await Promise.allSettled(this.arriving.values());
+    await new Promise((resolve) => setTimeout(resolve));
+    return this.store.getConversationById(id);
+  }
+
   private async receiveConversationOf(record: IncomingMessage): Promise<Kind> {
     const { conv_id, from } = record;
     const jid = addressOf(record);

@@ -117,11 +117,15 @@ export class Threads extends StorePart<
   }
 
   async initializeMuteSettingsOfSubTopics(): Promise<void> {
-    const unread = this.store.subTopics.filter(({ unreadMessagesCount }) => unreadMessagesCount > 0);
-    await this.loadMuteSettings(unread);
+    await this.loadMuteSettingsOfUnread();
     if (this.store.activeConversation) {
       await this.initializeSubTopicsMuteSettingsForGroupConversation(this.store.activeConversation);
     }
+  }
+
+  /** Those that the user follows make their groups unread. */
+  async loadMuteSettingsOfUnread(): Promise<void> {
+    await this.loadMuteSettings(this.store.subTopics.filter(({ unreadMessagesCount: count }) => count > 0));
   }
 
   async initializeSubTopicsMuteSettingsForGroupConversation(group: Conversation): Promise<void> {
