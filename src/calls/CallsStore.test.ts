@@ -317,6 +317,8 @@ test('events of sessions that are over, or that come twice, change nothing', asy
 
 test('the phone rings until the last caller gives up', () => {
   const [ann, ben] = [ring(ANN), ring(BEN)];
+  store.getCallByJid(ANN)!.setState('ACTIVE');
+  store.getCallByJid(ANN)!.end();
   raise('jingle:terminated', ann);
   expect(phoneAudio.isRinging).toBe(true);
   raise('jingle:terminated', ben);

@@ -128,12 +128,11 @@ export class Call extends CallMedia {
     ringing.stop();
   }
 
-  /** Another call may still ring. */
+  /** Another call may still ring, though this one has silenced the phone when it was answered. */
   private stopOwnRinging(): void {
     const calls = [...this.stores.callsStore.calls.values()];
-    if (!calls.some((call) => call !== this && call.isCallingIncoming)) {
-      Call.stopRinging();
-    }
+    const isOtherRinging = calls.some((call) => call !== this && call.isCallingIncoming);
+    isOtherRinging ? Call.startRinging() : Call.stopRinging();
   }
 
   private startTimer(): void {
