@@ -244,7 +244,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     }
     const chat = await getChatClient();
     const joined = await this.getConversationsToRead(conversation);
-    if (!before && !after) {
+    if ((!before && !after) || !conversation.messages.length) {
       conversation.windowParts = joined.map(({ id }) => id);
     }
     const page = joined.length

@@ -62,8 +62,6 @@ export class Conversation extends ConversationBase {
   @saved accessor mergeViewId: Id | undefined;
   /** The merge view's id was made here: the service has not joined the conversations yet. */
   @saved accessor isTempMergeView = false;
-  /** The others of its merge view whose messages its window holds as well. */
-  @saved accessor windowParts: readonly Id[] = [];
   @saved accessor isConversationWithPhone = false;
   @saved accessor roomInfo = NO_ROOM;
   /** Archived. */
@@ -337,10 +335,6 @@ export class Conversation extends ConversationBase {
     return this.conversationsInMergeView.every(
       (one) => one === this || one.isNew || this.windowParts.includes(one.id),
     );
-  }
-
-  override markWindowWhole(): void {
-    this.windowParts = this.conversationsInMergeView.map(({ id }) => id);
   }
 
   /** A number that has passed to somebody else takes along what was written from it. */

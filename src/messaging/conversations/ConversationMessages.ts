@@ -49,6 +49,8 @@ export abstract class ConversationMessages extends LabelledModel {
   @savedModel(savedMessageClass) accessor lastMessage: Message | null | undefined;
   /** The last one that is no action line. */
   @savedModel(savedMessageClass) accessor lastRegularMessage: Message | null | undefined;
+  /** The conversations shown as one with it whose messages the window holds as well. */
+  @saved accessor windowParts: readonly Id[] = [];
   /** The window reaches the oldest message. */
   @saved accessor isExploited = false;
   /** The window reaches the newest message. Only that of somebody who reads far back doesn't. */
@@ -133,8 +135,6 @@ export abstract class ConversationMessages extends LabelledModel {
   get isWindowWhole(): boolean {
     return true;
   }
-
-  markWindowWhole(): void {}
 
   get messagesToFetchCount(): number {
     return this.lastLoadedMessageIsNewest ? 0 : this.totalMessagesCount - this.totalMessagesCountBeforeUpdate;

@@ -33,7 +33,7 @@ export const joinWindow = action((conversation: AnyConversation, window: AnyConv
   }
   const markers = [...Object.values(window.newestMarkers), ...Object.values(newestMarkers)];
   conversation.appendMessages(window.messages, markers, true);
-  conversation.markWindowWhole();
+  conversation.windowParts = window.windowParts;
   conversation.oldestMarker = window.oldestMarker;
   conversation.olderMessagesBuffer = window.olderMessagesBuffer;
   conversation.isExploited = window.isExploited;
