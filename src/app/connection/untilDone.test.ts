@@ -9,7 +9,8 @@ test('what a user needed is not asked for in the name of the next one', async ()
   const end = untilDone(load).catch((error) => error);
   await waitFor(() => expect(load).toHaveBeenCalled());
   await userStore.logout();
+  load.mockClear();
   await signIn('admin@example.com');
   expect(await end).toMatchObject({ cancelled: true });
-  expect(load).toHaveBeenCalledTimes(1);
+  expect(load).not.toHaveBeenCalled();
 });
