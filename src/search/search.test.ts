@@ -36,7 +36,10 @@ beforeEach(async () => {
 });
 
 // A search that is still due would else be made in the next test.
-afterEach(() => close());
+afterEach(() => {
+  close();
+  jest.clearAllMocks();
+});
 
 async function find(text: string): Promise<string[]> {
   await screen.searchText(text);
@@ -137,7 +140,7 @@ async function reconnect() {
   setNetwork('wifi');
 }
 
-test('a search that fails leaves nothing of the former one, says so, and is made again with the next connection', async () => {
+test('a search that fails leaves nothing of the former one, says so, and is made again at will and with the next connection', async () => {
   await find('anders');
   const asked = holdAnswers();
   screen.searchText('amara');
@@ -147,11 +150,16 @@ test('a search that fails leaves nothing of the former one, says so, and is made
   expect(screen.results).toEqual([]);
   await settled();
   expect(asked).toHaveLength(1);
+  screen.retry!();
+  await settled();
+  asked[1]!.fail();
+  await settled();
   await reconnect();
-  await waitFor(() => expect(asked).toHaveLength(2));
-  asked[1]!.answer({ members: [{ user_id: 'amara' }] });
+  await waitFor(() => expect(asked).toHaveLength(3));
+  asked[2]!.answer({ members: [{ user_id: 'amara' }] });
   await when(() => screen.results.length > 0);
   expect(namesOf()).toEqual(['member Amara Okafor']);
+  expect(screen.retry).toBeUndefined();
 });
 
 test('recent searches that could not be loaded come with the next connection', async () => {
