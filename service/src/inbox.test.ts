@@ -1,4 +1,5 @@
 import type { TeamFilters } from 'core-client';
+import { keepFile } from './files/files.ts';
 import { startService } from './testing/clients.ts';
 
 let { service, signIn, stop } = {} as ReturnType<typeof startService>;
@@ -129,6 +130,29 @@ test('taking over opens a conversation of one’s own with the same customer, wh
   expect(own).toMatchObject({ with: former!.with, assigned: idOf('agent'), unread_count: 0 });
   expect(former!.assigned).toBe(idOf('tariq'));
   expect(service.control.letters({})[0]).toMatchObject({ kind: 'email', body: 'I can help' });
+});
+
+test('a customer who has no app gets a file by its address', async () => {
+  const agent = await signIn('agent');
+  const { conv_jid } = await agent.chat.CSG.takeOverConversation({
+    csg_id: 'machines',
+    conv_id: 'case-7',
+    message_text: 'Here is the manual',
+  });
+  const upload = { name: 'manual.txt', mediaType: 'text/plain', content: new Uint8Array(1) };
+  const { id, name } = keepFile(service.site, idOf('agent'), conv_jid.local, upload);
+  const file = {
+    type: 'file',
+    begin: 0,
+    end: 0,
+    uri: JSON.stringify({ id, name }),
+    anchor: '',
+    text: '',
+  } as const;
+  const message = { id: 'm-1', conv_id: conv_jid.local, to: conv_jid.bare, type: 'groupchat' } as const;
+  agent.chat.sendMessage({ ...message, body: 'FILE', references: [file], acknowledgedStatus: 'SENT' });
+  await agent.next('kv:message:ack');
+  expect(service.control.letters({})[0]!.body).toMatch(/^http.*manual\.txt$/);
 });
 
 test('agents see and change only what their groups may, unless a note asks for them', async () => {

@@ -113,6 +113,19 @@ export function fileAddress(site: Site, filesAddress: string, file: StoredFile, 
   return addressOf(site, filesAddress, file, 'original', expires);
 }
 
+/** Of the files that a message brings into a conversation. */
+export function addressesOfFiles(
+  site: Site,
+  filesAddress: string,
+  conversationId: Id,
+  references: readonly Reference[],
+): string[] {
+  return references.flatMap(({ type, uri }) => {
+    const file = type === 'file' && fileById(site, String(JSON.parse(uri).id));
+    return file && file.conversation_id === conversationId ? fileAddress(site, filesAddress, file) : [];
+  });
+}
+
 export function resolutionsOf(site: Site, filesAddress: string, file: StoredFile): Resolutions {
   const preview = previewOf(file);
   return {

@@ -1,5 +1,6 @@
 import type { Addr } from 'core-client';
 import * as v from 'valibot';
+import { addressesOfFiles } from '../../files/files.ts';
 import { sendSms, smsNumberOf } from '../../letters.ts';
 import { numberAddress } from '../../messaging/addresses.ts';
 import { messageIn } from '../../messaging/archive.ts';
@@ -63,13 +64,16 @@ function senderNumber(site: Site, caller: Caller, wanted: string): string {
 
 export const messages: Handlers<'chat'> = {
   sendMessage: forSession([message], (request, { id: messageId, conv_id, to, ...content }) => {
-    const { site, caller } = request;
+    const { site, caller, connection } = request;
     const known = conv_id
       ? conversationFor(site, caller.jid, conv_id)
       : findConversationAt(site, caller.jid, to);
     const customerCase = known?.kind === 'csg' ? caseOf(site, known.id) : undefined;
-    if (customerCase && !messageIn(site, customerCase.id, messageId))
-      sendOutside(site, customerCase, content.body);
+    if (customerCase && !messageIn(site, customerCase.id, messageId)) {
+      // Whoever has no app gets a file by its address.
+      const files = addressesOfFiles(site, connection.filesAddress, customerCase.id, content.references);
+      sendOutside(site, customerCase, files.join('\n') || content.body);
+    }
     send(request, known, to, {
       ...content,
       id: messageId,
