@@ -159,6 +159,13 @@ describe('a copy from newer data', () => {
     expect(chat.unreadMessagesCount).toBe(expected);
   });
 
+  test('leaves unread what came first of all while it was on its way', () => {
+    const chat = conversation({ id: 'c', type: 'chat' });
+    chat.addMessage({ message: messageAt(1, { convId: 'c' }) });
+    chat.replaceData(copy({ totalMessagesCount: 0 }));
+    expect(chat).toMatchObject({ unreadMessagesCount: 1, totalMessagesCount: 1 });
+  });
+
   test('brings the labels, and the message before which an answer has come', () => {
     const chat = conversation({ id: 'c', type: 'chat', firstMessage: messageAt(2) });
     chat.replaceData(copy({ labels: '1,2', firstMessage: messageAt(1) }));

@@ -325,8 +325,9 @@ export abstract class ConversationBase extends ConversationMessages {
 
   /** Of these, what the others have written. */
   private countArrivedSince(last: Message | null | undefined): number {
-    const isNews = ({ channel, isSentByMe }: Message) => !isSentByMe && channel !== ConversationChannel.CALL;
-    return last ? this.getUncounted(last).filter(isNews).length : 0;
+    return this.getUncounted(last).filter(
+      ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
+    ).length;
   }
 
   private replaceLastMessage({ lastMessage, lastRegularMessage }: this): void {
