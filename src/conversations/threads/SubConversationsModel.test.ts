@@ -9,6 +9,8 @@ test('the subtopics that the user follows stay listed when everything is loaded 
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const conversation = conversationsStore.getConversationById('launch')!;
+  // As with each connection.
+  conversationsStore.resetConversationsState();
   navigationStore.dispatch(navigateAction('SubConversations', { conversation }));
   const threads = new SubConversationsModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   threads.show();

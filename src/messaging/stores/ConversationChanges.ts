@@ -168,7 +168,7 @@ export class ConversationChanges extends StorePart<
       this.store.appendConversations(conversations);
     });
     // An archived group comes back with its subtopics.
-    this.store.threads.loadMuteSettingsOfUnread();
+    this.store.threads.initializeMuteSettingsOfSubTopics();
   }
 
   private onMergeViewDestroyed(mergeViewId: Id): void {

@@ -17,7 +17,7 @@ import { StorePart } from './StorePart';
 /** Begins subtopics and internal notes, and knows which subtopics the user follows. */
 export class Threads extends StorePart<
   ConversationsStore,
-  'activeConversation' | 'appendConversations' | 'getConversationById' | 'sender' | 'subTopics'
+  'appendConversations' | 'getConversationById' | 'sender' | 'subTopics'
 > {
   /** The subtopic of a message as it looks before anybody has answered. It gets its place here with the first answer. */
   initSubtopic(group: Conversation, message: Message): Conversation {
@@ -116,16 +116,9 @@ export class Threads extends StorePart<
         });
   }
 
+  /** Those that the user follows make their groups unread, also with an answer that is yet to come. */
   async initializeMuteSettingsOfSubTopics(): Promise<void> {
-    await this.loadMuteSettingsOfUnread();
-    if (this.store.activeConversation) {
-      await this.initializeSubTopicsMuteSettingsForGroupConversation(this.store.activeConversation);
-    }
-  }
-
-  /** Those that the user follows make their groups unread. */
-  async loadMuteSettingsOfUnread(): Promise<void> {
-    await this.loadMuteSettings(this.store.subTopics.filter(({ unreadMessagesCount: count }) => count > 0));
+    await this.loadMuteSettings(this.store.subTopics);
   }
 
   async initializeSubTopicsMuteSettingsForGroupConversation(group: Conversation): Promise<void> {
