@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { Kalvora } from './kalvora.mts';
 
 const PICTURES = 'https://pictures.kalvora.example/**';
@@ -63,6 +63,18 @@ test('every control has a name, a place among the tab stops and room for a finge
   assert.deepEqual(faults, []);
 });
 
+/** Where something stands once its screen has come in. */
+async function restingPlace(item: Locator): Promise<string> {
+  for (let former = ''; ; await item.page().waitForTimeout(100)) {
+    const { x, y } = (await item.boundingBox())!;
+    const place = `${x}, ${y}`;
+    if (place === former) {
+      return place;
+    }
+    former = place;
+  }
+}
+
 test('large titles stand at one place, so that none jumps when the screen changes', async () => {
   const phone = await kalvora.openPhoneOf('agent');
   const way = [
@@ -76,10 +88,7 @@ test('large titles stand at one place, so that none jumps when the screen change
   for (const [role, name, heading] of way) {
     await phone.getByRole(role, { name: new RegExp(`^${name}`) }).click();
     const title = phone.getByRole('heading', { name: heading, exact: true });
-    // Waits until the screen has come to rest.
-    await title.click({ trial: true });
-    const { x, y } = (await title.boundingBox())!;
-    places.push(`${heading} at ${x}, ${y}`);
+    places.push(`${heading} at ${await restingPlace(title)}`);
   }
   assert.deepEqual(
     places,
