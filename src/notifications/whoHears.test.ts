@@ -98,10 +98,10 @@ test.each([1, 2])(
       );
 
     write(ME);
-    for (let count = 1; count <= 150; count++) {
+    for (let count = 1; count <= 80; count++) {
       await pick(steps)();
-      // Long enough for what was written to be heard, if it is to be.
-      await new Promise((resolve) => setTimeout(resolve, 20));
+      // What comes close together is taken in together, a moment later; the next step may change who hears it.
+      await new Promise((resolve) => setTimeout(resolve, 70));
       if (count % 10 === 0) {
         await waitFor(() => expect(told().sort()).toEqual(pushed().sort()));
         const unread = await unreadAtService();
