@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
   underline: { borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
   unreadDot: {
     position: 'absolute',
-    left: -16,
+    left: -12,
     width: 8,
     height: 8,
     borderRadius: 4,
