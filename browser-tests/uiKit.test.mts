@@ -66,9 +66,10 @@ test('every control has a name, a place among the tab stops and room for a finge
 /** Where something stands once its screen has come in. */
 async function restingPlace(item: Locator): Promise<string> {
   for (let former = ''; ; await item.page().waitForTimeout(100)) {
-    const { x, y } = (await item.boundingBox())!;
+    // None while it is drawn anew.
+    const { x, y } = (await item.boundingBox()) ?? {};
     const place = `${x}, ${y}`;
-    if (place === former) {
+    if (place === former && x !== undefined) {
       return place;
     }
     former = place;
