@@ -2,6 +2,7 @@ import type { SuggestionFeedback, Suggestions } from 'core-client';
 import { ANN, ME, messageAt, setPeople } from '../../testing/people';
 import { ConversationAction } from '../messages/ConversationAction';
 import type { Message } from '../messages/Message';
+import { sortMessagesByTimestamp } from '../messages/timeOrder';
 import { Conversation } from './Conversation';
 import { CsgConversation, type CsgConversationFields } from './CsgConversation';
 
@@ -72,13 +73,14 @@ test('pressing twice pins once', async () => {
   expect(pinned.isPinned).toBe(true);
 });
 
+const line = (messageId: string, second: number, archiveId?: string) =>
+  messageAt(second, {
+    messageId,
+    archiveId,
+    conversationAction: ConversationAction.deserialize({ action: { name: 'assign', assigned: ANN } }),
+  });
+
 test('what has happened is told once, whether the archive or the event comes first', () => {
-  const line = (messageId: string, second: number, archiveId?: string) =>
-    messageAt(second, {
-      messageId,
-      archiveId,
-      conversationAction: ConversationAction.deserialize({ action: { name: 'assign', assigned: ANN } }),
-    });
   const eventFirst = conversation();
   eventFirst.addMessage({ message: line('event', 1) });
   eventFirst.appendMessages([line('archived', 2, 'a2')]);
@@ -86,6 +88,16 @@ test('what has happened is told once, whether the archive or the event comes fir
   archiveFirst.appendMessages([line('archived', 2, 'a2')]);
   archiveFirst.addMessage({ message: line('event', 3) });
   expect([eventFirst, archiveFirst].map(({ messages }) => messages.length)).toEqual([1, 1]);
+});
+
+test('what is told as it happens stands behind earlier messages that are loaded only then', () => {
+  const made = conversation();
+  for (const message of [line('first event', 1), line('second event', 2), messageAt(9)]) {
+    made.addMessage({ message });
+  }
+  made.appendMessages([messageAt(0), messageAt(5)]);
+  const inOrder = sortMessagesByTimestamp(made.messages).map(({ messageId }) => messageId);
+  expect(inOrder).toEqual(['m0', 'm5', 'first event', 'second event', 'm9']);
 });
 
 test('pinned conversations stand first, whatever the order', () => {

@@ -18,6 +18,7 @@ import type { Csg } from '../../people/groups/Csg';
 import { Person } from '../../people/team/Person';
 import type { ChatMarker } from '../markers/chatMarker';
 import type { Message } from '../messages/Message';
+import { sortMessagesByTimestamp } from '../messages/timeOrder';
 import {
   findFirstOpenMessage,
   findOpenSuggestions,
@@ -304,7 +305,23 @@ export class CsgConversation extends ConversationBase {
     if (toldAgain.length) {
       this.messages = this.messages.filter((message) => !toldAgain.includes(message));
     }
+    this.placeToldLines(messages);
     super.appendMessages(messages, markers, replace);
+  }
+
+  /** Events have no time. What a page holds without their line, up to the next message here, came before them. */
+  private placeToldLines(page: readonly Message[]): void {
+    const isTold = ({ conversationAction, isArchived }: Message) => !!conversationAction && !isArchived;
+    const former = timesOf(page);
+    for (const line of sortMessagesByTimestamp(this.messages.filter(isTold))) {
+      const later = timesOf(this.messages.filter((message) => !isTold(message)));
+      const next = Math.min(...later.filter((time) => time > line.timestampRaw!));
+      line.timestampRaw = Math.max(
+        line.timestampRaw!,
+        ...former.filter((time) => time < next).map((time) => time + 1),
+      );
+      former.push(line.timestampRaw);
+    }
   }
 
   // Suggested answers
@@ -431,6 +448,10 @@ export class CsgConversation extends ConversationBase {
     }
     this.isFromInboxesQuery ||= other.isFromInboxesQuery;
   }
+}
+
+function timesOf(messages: readonly Message[]): number[] {
+  return messages.flatMap(({ isPending, timestampRaw }) => (isPending ? [] : (timestampRaw ?? [])));
 }
 
 function isSameAction({ conversationAction: one }: Message, { conversationAction: other }: Message): boolean {
