@@ -6,3 +6,9 @@ export async function fetchPicture(url: string): Promise<Response> {
   }
   return response;
 }
+
+/** Most pictures that are asked for again have not changed. */
+export function isSamePicture(one: ArrayBuffer, other: ArrayBuffer): boolean {
+  const bytes = new Uint8Array(other);
+  return one.byteLength === bytes.length && new Uint8Array(one).every((byte, place) => byte === bytes[place]);
+}

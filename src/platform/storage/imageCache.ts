@@ -1,11 +1,14 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import { randomUUID } from '../device/randomUUID';
-import { fetchPicture } from './fetchPicture';
+import { fetchPicture, isSamePicture } from './fetchPicture';
 
 /** Keeps pictures from the network on the device, over restarts and as a rule until somebody removes them. */
 export interface ImageCache {
-  /** Yields the kept picture's path. Fails with the answer's HTTP `status`, if there was an answer. */
-  download(url: string): Promise<string>;
+  /**
+   * Yields the kept picture's path, which is the `former` one if that is still the same picture. Fails with the answer's
+   * HTTP `status`, if there was an answer.
+   */
+  download(url: string, former?: string): Promise<string>;
   /** What a picture element takes for a kept picture: at once, or after a look into the browser's store. */
   find(path: string): string | Promise<string | undefined>;
   remove(path: string): Promise<void>;
@@ -19,12 +22,14 @@ const shelf = () => new Directory(Paths.cache, 'pictures');
 const fileOf = (path: string) => new File(shelf(), path.slice(path.lastIndexOf('/') + 1));
 
 export const imageCache: ImageCache = {
-  async download(url) {
-    const response = await fetchPicture(url);
-    const picture = new Uint8Array(await response.arrayBuffer());
+  async download(url, former) {
+    const picture = await (await fetchPicture(url)).arrayBuffer();
+    if (former && fileOf(former).exists && isSamePicture(await fileOf(former).arrayBuffer(), picture)) {
+      return former;
+    }
     shelf().create({ intermediates: true, idempotent: true });
     const file = new File(shelf(), randomUUID());
-    await file.write(picture);
+    await file.write(new Uint8Array(picture));
     return file.uri.replace('file://', '');
   },
   find: (path) => fileOf(path).uri,

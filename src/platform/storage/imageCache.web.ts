@@ -1,5 +1,5 @@
 import { randomUUID } from '../device/randomUUID';
-import { fetchPicture } from './fetchPicture';
+import { fetchPicture, isSamePicture } from './fetchPicture';
 import type { ImageCache } from './imageCache';
 
 const SHELF = 'pictures';
@@ -27,10 +27,15 @@ async function read(path: string): Promise<string | undefined> {
 }
 
 export const imageCache: ImageCache = {
-  async download(url) {
+  async download(url, former) {
     const response = await fetchPicture(url);
+    const shelf = await caches.open(SHELF);
+    const kept = former && (await shelf.match(former));
+    if (kept && isSamePicture(await kept.arrayBuffer(), await response.clone().arrayBuffer())) {
+      return former;
+    }
     const path = `/${SHELF}/${randomUUID()}`;
-    await (await caches.open(SHELF)).put(path, response.clone());
+    await shelf.put(path, response.clone());
     open(path, await response.blob());
     return path;
   },

@@ -82,6 +82,7 @@ function moveIn(card: HTMLElement, { params }: StackRoute): Animation | undefine
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1, overflow: 'hidden' },
+  // What is merely hidden can still be scrolled: the whole app would move when the browser shows a button's touch area.
+  fill: { flex: 1, overflow: 'clip' as 'hidden' },
   card: { ...StyleSheet.absoluteFill, backgroundColor: Palette.White },
 });

@@ -40,6 +40,12 @@ test('a picture is downloaded once, and again only when that is forced', async (
   store.reloadAvatar('ann');
   expect(avatar).toMatchObject({ state: 'REFRESHING', isLoaded: true, localPath });
   await answer(OLD, 'picture');
+  // It stays as it is drawn.
+  expect(avatar).toMatchObject({ state: 'LOADED', key, localPath });
+
+  store.reloadAvatar('ann');
+  downloads.get(OLD)!.succeed('another one');
+  await settled();
   expect(avatar.state).toBe('LOADED');
   expect(avatar.key).not.toBe(key);
   expect([...keptPictures.keys()].map((path) => `file://${path}`)).toEqual([avatar.localPath]);

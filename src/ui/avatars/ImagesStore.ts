@@ -90,14 +90,20 @@ export class ImagesStore extends PersistedStore {
     avatar.state = state === LOADED || state === REFRESHING ? REFRESHING : LOADING;
     // Meanwhile the user may have signed out, or the picture may have been replaced.
     const isOutdated = () => avatar.url !== url || this.avatars.get(id) !== avatar;
-    imageCache.download(url).then(
+    const former = avatar.localPath?.slice(SCHEME.length);
+    imageCache.download(url, former).then(
       action((path) => {
         if (isOutdated()) {
-          remove(path);
+          if (path !== former) {
+            remove(path);
+          }
           return;
         }
-        this.keep(avatar, `${SCHEME}${path}`);
-        avatar.key = makeLocalId();
+        // Drawn anew, the same picture would be gone for a moment, and everybody's is asked for in each connection.
+        if (path !== former) {
+          this.keep(avatar, `${SCHEME}${path}`);
+          avatar.key = makeLocalId();
+        }
         avatar.state = LOADED;
       }),
       action((error: { status?: number }) => {

@@ -1,19 +1,20 @@
 import type { ImageCache } from '../imageCache';
 
-/** The pictures that are kept, by path. */
+/** What the kept pictures show, by path. */
 export const keptPictures = new Map<string, string>();
 /** The downloads that wait for an answer, by address. */
-export const downloads = new Map<string, { succeed(): void; fail(status?: number): void }>();
+export const downloads = new Map<string, { succeed(picture?: string): void; fail(status?: number): void }>();
 
 let count = 0;
 
 export const imageCache: ImageCache = {
-  download: (url) =>
+  download: (url, former) =>
     new Promise((resolve, reject) => {
       downloads.set(url, {
-        succeed() {
-          const path = `/pictures/${++count}`;
-          keptPictures.set(path, url);
+        succeed(picture = url) {
+          const isKept = former !== undefined && keptPictures.get(former) === picture;
+          const path = isKept ? former : `/pictures/${++count}`;
+          keptPictures.set(path, picture);
           resolve(path);
         },
         fail: (status) => reject(Object.assign(new Error('No picture'), { status })),
