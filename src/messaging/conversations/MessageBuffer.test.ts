@@ -37,6 +37,8 @@ test('pages leave on the side next to the window, each with the markers that bel
     'k1',
   ]);
   expect(idsOf(newer.popMessagesAndMarkers({ getOldestMessages: true }))).toEqual(['m3', 'm4', 'k3', 'k5']);
+  // Others may only have read since.
+  expect(idsOf(filled([], [6]).popMessagesAndMarkers({ getOldestMessages: true }))).toEqual(['k6']);
 
   const older = filled([4, 1, 3, 2], [1, 3, 5]);
   expect(idsOf(older.popMessagesAndMarkers({ messagesCount: 2 }))).toEqual(['m3', 'm4', 'k3', 'k5']);

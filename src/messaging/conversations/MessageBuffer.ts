@@ -63,10 +63,7 @@ export class MessageBuffer extends Model {
     const sorted = sortMessagesByTimestamp(this.messages);
     const messages = sorted.slice(0, count);
     this.messages = sorted.slice(count);
-    if (!messages.length) {
-      return { messages, markers: [] };
-    }
-    const oldest = messages[0]!.timestampRaw!;
+    const oldest = messages[0]?.timestampRaw ?? 0;
     // With the last messages go all markers: no later page would come to take them along.
     const isLast = !this.messages.length;
     return { messages, markers: this.takeMarkers((time) => isLast || time <= oldest) };
