@@ -1,8 +1,10 @@
 import type { FileRecord, Id } from 'core-client';
+import { runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
+import { flushDocuments } from '../../app/stores/savedDocuments';
 import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
@@ -16,7 +18,7 @@ import { StorePart } from './StorePart';
 /** Uploads files and sends them as messages. One that could not be sent stays, with a way to send it again. */
 export class FileSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
-  'createMessage'
+  'appendConversations' | 'createMessage'
 > {
   /** Sent files whose names the service gets once it has the message. */
   private readonly messageIdsToUpdateMetadata = new Set<Id>();
@@ -38,7 +40,12 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     temporaryMessage.localFile = file;
     temporaryMessage.acknowledged = AckStatus.SENT;
     temporaryMessage.isUploading = true;
-    conversation.addMessage({ message: temporaryMessage });
+    runInAction(() => {
+      conversation.addMessage({ message: temporaryMessage });
+      // It is kept, also in a chat that the service doesn't know yet.
+      this.store.appendConversations([conversation]);
+    });
+    flushDocuments();
     try {
       await this.upload(conversation, temporaryMessage, formData);
     } catch (error) {

@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import type { Service } from '../../../service/src/service';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { closeDocuments } from '../../app/stores/savedDocuments';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import {
   cutLinks,
@@ -18,6 +19,7 @@ import {
 } from '../../testing/app';
 import type { Conversation } from '../conversations/Conversation';
 import { AckStatus } from '../messages/ackStatus';
+import { sendFile } from '../sending/sendFile';
 
 /** The service dies of the next message, before or after it has stored it, and in either case without an answer. */
 function letDie(service: Service, isStored: boolean): void {
@@ -111,7 +113,7 @@ test('all that is written while connections die arrives once, in its order', asy
   expect((await readAsColleague(userStore.jid)).slice(-sent.length)).toEqual(sent);
 });
 
-test('what the end of the app has cut off goes out by itself, before what is written then', async () => {
+test('what a crash of the app has cut off goes out by itself, before what is written then', async () => {
   const { userStore } = await openChat();
   const from = userStore.jid;
   const zoe = 'zoe@chat.kalvora.example';
@@ -123,17 +125,25 @@ test('what the end of the app has cut off goes out by itself, before what is wri
   write(store.getConversationById('admin-agent'), 'One');
   write(store.getConversationById('launch-topic-1'), 'Reply');
   write(store.initOutgoingOneToOneConversation({ jid: zoe }), 'Hello');
+  const viktor = 'viktor@chat.kalvora.example';
+  const plan = { uri: 'file:///plan.pdf', name: 'plan.pdf', type: 'application/pdf' };
+  sendFile(store.initOutgoingOneToOneConversation({ jid: viktor }), plan).catch(() => {});
   await new Promise(setImmediate);
+  // From here on nothing is saved any more.
+  closeDocuments();
 
   store = (await restartApp()).conversationsStore;
   const begun = store.getConversationByJid(zoe)!;
   expect(store.renderedConversations).toContain(begun);
   expect(begun.lastMessage!.body).toBe('Hello');
+  const filed = store.getConversationByJid(viktor)!;
+  expect(filed.pendingMessages).toMatchObject([{ body: 'plan.pdf' }]);
   const chat = store.getConversationById('admin-agent')!;
   await when(() => chat.messages.at(-1)!.acknowledged === AckStatus.RESEND);
   write(chat, 'Two');
   setNetwork('wifi');
-  await when(() => !begun.isNew && [...store.conversations.values()].every((one) => !one.lastWrittenId));
+  const others = [...store.conversations.values()].filter((one) => one !== filed);
+  await when(() => !begun.isNew && others.every((one) => !one.lastWrittenId));
   expect(store.getConversationByJid(zoe)).toBe(begun);
 
   const colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();

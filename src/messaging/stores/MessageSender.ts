@@ -4,6 +4,7 @@ import { createCustomError, isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
+import { flushDocuments } from '../../app/stores/savedDocuments';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { getMessageToSend, type MessageInput } from '../conversations/outgoingMessage';
@@ -78,6 +79,8 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       this.store.appendConversations([conversation]);
       input.onKept?.();
     });
+    // If the app ended now, the message would be lost, or stand in its field again as if it had not been sent.
+    flushDocuments();
     EventBus.emit(appEventNames.OUTGOING_MESSAGE_NOTIFICATION);
     if (conversation.isSubtopic && conversation.isMuted) {
       // Whoever writes in one wants to hear the answers.
