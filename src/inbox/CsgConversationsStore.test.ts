@@ -241,8 +241,13 @@ test('one of the user’s own that is closed while the service’s list is on it
 
 test('what is still being sent when a conversation goes goes out, and leaves it gone', async () => {
   const otherDevice = await signInChat('agent@example.com');
-  const [closed, passedOn] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
-  const gone = [closed!, passedOn!];
+  await otherDevice.CSG.assignConversation('orders', customerWrites());
+  const getMine = () => store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+  await when(() => getMine().length === 3);
+  const [closedHere, closed, passedOn] = getMine();
+  const gone = [closedHere!, closed!, passedOn!];
+  store.archiveConversationLocally(closedHere!);
+  await store.archiveConversation({ conversation: closedHere! });
   await otherDevice.CSG.closeConversation('orders', closed!.id);
   await otherDevice.CSG.suggestConversation({
     user_jid: 'anna-berg@chat.kalvora.example',

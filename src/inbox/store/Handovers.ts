@@ -96,6 +96,8 @@ export class Handovers extends StorePart<
     try {
       const { CSG } = await getChatClient();
       await CSG.closeConversation(conversation.csgId ?? '', conversation.id);
+      // The event finds it gone, and a file that is still being sent there must not open it again.
+      conversation.closedAt = Date.now();
     } catch (error) {
       userStore.throwIfOtherUser(session);
       this.putBack(conversation);
