@@ -318,21 +318,31 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
-  test('puts a chat away that is archived elsewhere while its first message brings it back', async () => {
+  test.each<
+    [string, (twin: ChatClient, id: string, message: string) => unknown, (chat?: Conversation) => boolean]
+  >([
+    ['archived', (twin, id) => twin.closeConversation(id), (held) => !held],
+    [
+      'read',
+      (twin, _, message) => twin.confirmMessageDisplayed(MATEO, message, 'chat'),
+      (held) => held?.unreadMessagesCount === 0,
+    ],
+  ])('has a chat %s that is so elsewhere while its first message brings it back', async (_, act, isDone) => {
     const held = store.getConversationByJid(MATEO)!;
     await store.archiveConversation(held);
     await when(() => !store.getConversationById(held.id));
     const colleague = await signInChat('agent@example.com');
     const twin = await signInChat('admin@example.com');
+    const question = outgoing(ME, held.id, { type: 'chat' });
     const { getConversationById } = chat;
     jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
       const record = await getConversationById(id);
-      await twin.closeConversation(id);
+      await act(twin, id, question.id);
       return record;
     });
-    colleague.sendMessage(outgoing(ME, held.id, { type: 'chat' }));
+    colleague.sendMessage(question);
     await when(() => !!store.getConversationById(held.id));
-    await when(() => !store.getConversationById(held.id));
+    await when(() => isDone(store.getConversationById(held.id)));
   });
 
   test('has an archived group again with the unread answers that the user follows', async () => {
@@ -357,6 +367,19 @@ describe('the list', () => {
     ]);
     await when(() => !store.renderedConversations.includes(begun));
     expect(await chat.getConversationById(begun.id)).toMatchObject({ closed_at: expect.anything() });
+  });
+
+  test('leaves read what is read on another device while it is on its way', async () => {
+    const twin = await signInChat('admin@example.com');
+    const { id, jid, lastMessage } = store.getConversationById('roast-log')!;
+    const { getMergeViews } = chat;
+    jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
+      const page = await getMergeViews(...asked);
+      await twin.confirmMessageDisplayed(jid!.bare, lastMessage!.messageId!, 'groupchat');
+      return page;
+    });
+    await store.getConversations();
+    expect(store.getConversationById(id)!.unreadMessagesCount).toBe(0);
   });
 
   test('doesn’t bring back what happened to a conversation while it was on its way', async () => {

@@ -152,6 +152,8 @@ export class ConversationPages extends StorePart<
     conversations: readonly Conversation[],
     changed: ReadonlySet<Id>,
   ): Promise<readonly Conversation[]> {
+    // What tells of a change may not be taken in yet.
+    liveEvents.applyWaiting();
     const outdated = conversations.filter(({ id }) => changed.has(id));
     if (!outdated.length) {
       return conversations;

@@ -63,7 +63,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     if (copy.mtype === 'message') {
       return this.pushNewMessage({ ...copy.forwarded.message, carbon: true });
     }
-    return this.onReadElsewhere(this.store.getConversationById(copy.conv_id));
+    return this.onReadElsewhere(copy.conv_id);
   }
 
   private onChatState({ from, chatState }: ChatState): void {
@@ -80,7 +80,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     if (conversation) {
       conversation.applyMarkers([marker]);
       if (marker.from === this.stores.userStore.jid) {
-        return this.onReadElsewhere(conversation);
+        return this.onReadElsewhere(conversation.id);
       }
     }
   }
@@ -89,7 +89,8 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
    * Something may have come that the user has not seen there: only the service knows how much is left. Without its
    * answer the connection is lost, and with the next one all is counted anew.
    */
-  private async onReadElsewhere(conversation: Kind | undefined): Promise<void> {
+  private async onReadElsewhere(id: Id): Promise<void> {
+    const conversation = this.store.getConversationById(id) ?? (await this.findArriving(id));
     if (conversation?.unreadMessagesCount) {
       const unread = await this.store.countUnread(conversation);
       // The service has counted what waits to be taken in.
