@@ -6,6 +6,7 @@ import { joinTexts, type TextWithMentions, WrittenText } from './WrittenText';
 
 class SentText extends WrittenText {
   @saved accessor id: Id = '';
+  @saved accessor isNote = false;
 }
 
 /** What the user has begun to write in a conversation. */
@@ -29,9 +30,9 @@ export class MessageInputData extends WrittenText {
   /** Empties the draft, and yields what is to be sent. */
   @action
   take(): TextWithMentions & { id: Id } {
-    const { text, references, returned } = this;
+    const { noteActive: isNote, text, references, returned } = this;
     const { id } = returned?.text === text ? returned : { id: randomUUID() };
-    this.leaving = Object.assign(new SentText(), { id, text, references });
+    this.leaving = Object.assign(new SentText(), { id, isNote, text, references });
     this.returned = null;
     this.text = '';
     this.references = [];
@@ -49,6 +50,8 @@ export class MessageInputData extends WrittenText {
     if (this.leaving) {
       const { text, references } = joinTexts(this.leaving, this);
       this.returned = this.leaving;
+      // The user may have gone on writing to the customer, who is not to read it.
+      this.noteActive ||= this.leaving.isNote;
       this.leaving = null;
       this.text = text;
       this.references = references;

@@ -11,9 +11,10 @@ test('a draft outlives its conversation and the app, with what was being sent, b
     draft.references = [new MessageReference({ type: 'mention', begin: 0, end: 4, uri: ANN })];
   };
   write('@Ann, hello');
+  draft.noteActive = true;
   draft.take();
   write('@Ann?');
-  draft.noteActive = true;
+  draft.noteActive = false;
 
   const { messageInputDataStore: restored, userStore } = await restartApp();
   const back = restored.getMessageDataByConversationJid('c');
