@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { Platform } from 'react-native';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { Message } from '../../messaging/messages/Message';
 import { sendText } from '../../messaging/sending/sendText';
@@ -99,13 +100,20 @@ test('who reads on from a message of long ago stays where they are when the newe
   expect(screen.messages.some(({ messageId }) => messageId === id)).toBe(true);
 });
 
-test('who answers far back sees it there, and what they write then at the end', async () => {
-  const { conversationsStore, globalSearchStore, open, userStore } = await signInToApp('admin');
+/** The group with the most messages, many of which the user has scrolled past. */
+async function readFarBack() {
+  const { conversationsStore } = StoreAwareModel.stores;
   const group = conversationsStore.getConversationById('roast-log')!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
   while (group.messages.length < 200) {
     await conversationsStore.expandConversationByBuffer({ conversation: group });
   }
+  return group;
+}
+
+test('who answers far back sees it there, and what they write then at the end', async () => {
+  const { conversationsStore, globalSearchStore, open, userStore } = await signInToApp('admin');
+  const group = await readFarBack();
   const old = group.firstLoadedMessage!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
   globalSearchStore.searchedMessageSelectedByUserMessage = old;
@@ -124,11 +132,10 @@ test('who answers far back sees it there, and what they write then at the end', 
 });
 
 test('a loaded message shows which labels others have put on it and taken off', async () => {
-  const { conversationsStore, open } = await signInToApp('agent');
-  const group = conversationsStore.getConversationById('launch')!;
-  await conversationsStore.getMessagesForConversation({ conversation: group });
-  const message = group.lastLoadedMessage!;
-  const { LabelService, XMPP } = await signInElsewhere('agent@example.com');
+  const { open } = await signInToApp('admin');
+  const group = await readFarBack();
+  const message = group.firstLoadedMessage!;
+  const { LabelService, XMPP } = await signInElsewhere('admin@example.com');
   const chat = await XMPP.getClient();
   const { id: labelId } = await LabelService.createLabel('label-urgent');
   await chat.addLabelToMessage(group.id, message.messageId!, labelId);
@@ -138,7 +145,7 @@ test('a loaded message shows which labels others have put on it and taken off', 
   await chat.removeLabelFromMessage(group.id, message.messageId!, labelId);
   cutLinks();
   await when(() => !message.selectedLabelIds.includes(labelId));
-  expect(group.lastLoadedMessage).toBe(message);
+  expect(group.firstLoadedMessage).toBe(message);
 });
 
 test('without a connection the messages that are held can be read, and are loaded afresh later', async () => {

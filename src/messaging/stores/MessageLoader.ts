@@ -8,6 +8,7 @@ import { openWindow } from '../conversations/conversationWindow';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
 import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArchiveId';
 import type { Message } from '../messages/Message';
+import { type ArchiveItem, compareByTime, findOldestMessage } from '../messages/timeOrder';
 import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
 import { ALL_MESSAGES, type LoadedPage, type PageRequest, readPage } from './archivePages';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
@@ -130,23 +131,30 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     return isCancelled;
   }
 
-  /** Nobody tells when others put a label on a message or take one off: the newest page shows it. Never fails. */
+  /** Nobody tells when others put a label on a message or take one off: the pages that are loaded show it. Never fails. */
   async renewLabels(conversation: Kind): Promise<void> {
+    const getHeld = () => [...conversation.mergedMessages, ...conversation.olderMessagesBuffer.messages];
+    const end = findOldestMessage(getHeld());
+    const window = openWindow(conversation);
+    const limit = this.calculateLimit(conversation);
     try {
       await this.store.changeWatch.during(async (changed) => {
-        const { messages } = await this.loadPage({
-          conversation: openWindow(conversation),
-          limit: this.calculateLimit(conversation),
-        });
-        const byId = new Map(messages.map((message) => [message.messageId, message]));
-        runInAction(() => {
-          for (const held of conversation.mergedMessages) {
-            const labelled = byId.get(held.messageId);
-            if (labelled && !changed.has(held.messageId!)) {
-              held.selectedLabelIds = labelled.selectedLabelIds;
+        let oldest: ArchiveItem | undefined;
+        let isOver = false;
+        while (!isOver) {
+          const page = await this.loadPage({ conversation: window, limit, before: oldest?.archiveId });
+          const byId = new Map(page.messages.map((message) => [message.messageId, message]));
+          runInAction(() => {
+            for (const held of getHeld()) {
+              const labelled = byId.get(held.messageId);
+              if (labelled && !changed.has(held.messageId!)) {
+                held.selectedLabelIds = labelled.selectedLabelIds;
+              }
             }
-          }
-        });
+          });
+          oldest = findOldestMessage<ArchiveItem>([...page.messages, ...page.markers]);
+          isOver = !oldest || !end || !!page.resultsExploited || compareByTime(oldest, end) <= 0;
+        }
       });
     } catch (error) {
       handleApiError({ error, errorHandled: true });
