@@ -27,7 +27,14 @@ export const NotificationBannerList = observer(() => {
   );
 });
 
-/** The customer's screen asks the same in its header, which the banner would cover. */
+/** The customer's screen asks the same in its header, which the banner would cover, and leads to a teammate's name. */
 function isOpenOffer({ conversation, supportsTtl }: InAppNotification): boolean {
-  return supportsTtl && !!conversation && isOnScreen(conversation);
+  if (!supportsTtl || !conversation) {
+    return false;
+  }
+  const { navigationStore } = StoreAwareModel.stores;
+  const { id } = conversation;
+  return (
+    isOnScreen(conversation) || navigationStore.isRouteActive('CSGAssignTo', { csgConversation: { id } })
+  );
 }

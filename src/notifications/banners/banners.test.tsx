@@ -11,8 +11,8 @@ import { NotificationBannerList } from './NotificationBannerList';
 
 const unsuggestConversation = jest.fn(async (_conversation: unknown) => {});
 let notificationsStore: NotificationsStore;
-/** The screen of the offered conversation. */
-const openScreen = observable.box(false);
+/** Where the user is with the offered conversation. */
+const openRoute = observable.box('');
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -21,7 +21,7 @@ beforeEach(() => {
   StoreAwareModel.stores = {
     notificationsStore,
     csgConversationsStore: { unsuggestConversation },
-    navigationStore: { isRouteActive: () => openScreen.get() },
+    navigationStore: { isRouteActive: (name: string) => name === openRoute.get() },
   } as never;
 });
 afterEach(() => jest.useRealTimers());
@@ -78,10 +78,12 @@ test.each([
     expect(screen.getByText(says)).toBeTruthy();
     expect(screen.getByText('ORDERS')).toBeTruthy();
     expect(screen.getByText(accept)).toBeTruthy();
-    await act(async () => runInAction(() => openScreen.set(true)));
-    expect(screen.queryByText(accept)).toBeNull();
-    await act(async () => runInAction(() => openScreen.set(false)));
-    expect(screen.getByText(accept)).toBeTruthy();
+    for (const route of ['CSGConversation', 'CSGAssignTo']) {
+      await act(async () => runInAction(() => openRoute.set(route)));
+      expect(screen.queryByText(accept)).toBeNull();
+      await act(async () => runInAction(() => openRoute.set('')));
+      expect(screen.getByText(accept)).toBeTruthy();
+    }
     await act(async () => notificationsStore.removeConversationNotification('1'));
     await pass(1000);
     expect(screen.queryByText(says)).toBeNull();
