@@ -141,6 +141,19 @@ describe('a private conversation', () => {
     await when(() => bodies().includes('Please cancel it at once'));
     expect(bodies()).toContain('With pleasure');
   });
+
+  test('that was read before it was taken has its last message in the inbox', async () => {
+    const { conversation: id, customer } = getService().control.customerWrites({
+      text: 'Hello?',
+      csg: 'orders',
+      type: 'one-to-one',
+    });
+    await when(() => !!held(id));
+    customerWrites({ customer, text: 'Is anybody there?' });
+    await store.getMessagesForConversation({ conversation: held(id)! });
+    await store.assignConversation(held(id)!);
+    await when(() => held(id)!.lastRegularMessage!.body === 'Is anybody there?');
+  });
 });
 
 test('what the user takes on another device is not unread for it', async () => {

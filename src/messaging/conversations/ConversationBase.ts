@@ -330,10 +330,12 @@ export abstract class ConversationBase extends ConversationMessages {
     ).length;
   }
 
-  private replaceLastMessage({ lastMessage, lastRegularMessage }: this): void {
-    if (!this.lastMessage || (lastMessage && isAsNew(lastMessage, this.lastMessage))) {
-      this.lastMessage = lastMessage;
-      this.lastRegularMessage = lastRegularMessage;
+  /** Each by itself: behind an action line that was told here the newer data may have a newer message. */
+  private replaceLastMessage(other: this): void {
+    for (const name of ['lastMessage', 'lastRegularMessage'] as const) {
+      if (!this[name] || (other[name] && isAsNew(other[name], this[name]))) {
+        this[name] = other[name];
+      }
     }
   }
 
