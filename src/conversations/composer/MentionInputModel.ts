@@ -3,6 +3,7 @@ import { action, computed } from 'mobx';
 import { Platform } from 'react-native';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
+import { flushDocuments } from '../../app/stores/savedDocuments';
 import type { MessageInputData } from '../../messaging/drafts/MessageInputData';
 import type { TextWithMentions } from '../../messaging/drafts/WrittenText';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
@@ -105,6 +106,8 @@ export class MentionInputModel extends ScreenModel {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const written = draft.take();
+    // Also if the app ends right now.
+    flushDocuments();
     this.whenEmptied(written.text);
     try {
       const messageId = await deliver({ ...written, onKept: () => draft.letGo() });
