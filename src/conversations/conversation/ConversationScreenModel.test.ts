@@ -12,7 +12,16 @@ import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { cutLinks, getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
+import {
+  cutLinks,
+  getService,
+  holdTime,
+  pass,
+  restartApp,
+  signIn,
+  signInElsewhere,
+  startApp,
+} from '../../testing/app';
 import { ConversationScreenModel } from './ConversationScreenModel';
 import { getMessageRows } from './messageRows';
 
@@ -278,6 +287,23 @@ test('a new chat goes on in the conversation that the other one begins meanwhile
   await when(() => screen.view === 'messages');
   expect(screen.conversation.isNew).toBe(false);
   expect(screen.conversation).toBe(conversationsStore.getConversationByJid(dagny.jid));
+});
+
+test('a new chat that was open when the app ended goes on as the one that the service knows later', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  setNetwork('none');
+  const jid = 'zoe@chat.kalvora.example';
+  const { screen } = open(conversationsStore.initOutgoingOneToOneConversation({ jid }));
+  sendText(screen.conversation, { text: 'Hello', references: [] }).catch(() => {});
+  await when(() => !!conversationsStore.getConversationByJid(jid));
+
+  const stores = await restartApp();
+  const navigation = new ScreenNavigation<'conversation'>(stores.navigationStore.getActiveRoute());
+  const restored = new ConversationScreenModel(navigation);
+  restored.show();
+  setNetwork('wifi');
+  await when(() => restored.messages.some(({ isArchived }) => isArchived));
+  expect(restored.conversation).toBe(stores.conversationsStore.getConversationByJid(jid));
 });
 
 test('the conversation on top is the active one, and one that is put away is closed', async () => {

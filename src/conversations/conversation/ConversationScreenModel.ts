@@ -69,8 +69,12 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
   private followBeginning(): void {
     this.untilGone(
       reaction(
-        () => this.conversation.isNew && this.store.getConversationByJid(this.conversation.jid?.bare),
-        (begun) => begun && begun !== this.conversation && this.continueIn(begun),
+        () => {
+          const begun = this.store.getPresent(this.conversation);
+          return begun === this.conversation ? undefined : begun;
+        },
+        (begun) => begun && this.continueIn(begun),
+        { fireImmediately: true },
       ),
     );
   }

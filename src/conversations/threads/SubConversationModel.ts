@@ -87,7 +87,9 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
           )
         : undefined;
     };
-    this.untilGone(reaction(findBegun, (begun) => begun && this.continueIn(begun)));
+    this.untilGone(
+      reaction(findBegun, (begun) => begun && this.continueIn(begun), { fireImmediately: true }),
+    );
   }
 
   private continueIn(subConversation: Conversation): void {

@@ -166,6 +166,12 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
     return jid ? this.conversationsByJid.get(jid) : undefined;
   }
 
+  /** The conversation as it is held here, if it is: the other one may have begun the same chat meanwhile. */
+  getPresent(conversation: Kind): Kind {
+    const { id, isNew, jid } = conversation;
+    return (isNew ? this.getConversationByJid(jid?.bare) : this.getConversationById(id)) ?? conversation;
+  }
+
   /**
    * Takes conversations in and yields the ids of those that are new here. One that is held stays the same object,
    * since screens hold on to it: with `replace` it takes over what the other one knows.

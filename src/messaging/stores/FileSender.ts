@@ -18,7 +18,7 @@ import { StorePart } from './StorePart';
 /** Uploads files and sends them as messages. One that could not be sent stays, with a way to send it again. */
 export class FileSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
-  'appendConversations' | 'createMessage'
+  'appendConversations' | 'createMessage' | 'getPresent'
 > {
   /** Sent files whose names the service gets once it has the message. */
   private readonly messageIdsToUpdateMetadata = new Set<Id>();
@@ -26,7 +26,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   async sendFileMessage({
     formData,
     fileName,
-    conversation,
+    conversation: given,
     file,
   }: {
     formData: FormData;
@@ -35,6 +35,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     /** The copy on the phone, from which the file can be sent again after a failure. */
     file: LocalFile;
   }): Promise<true> {
+    const conversation = this.store.getPresent(given);
     const formerLastMessage = conversation.lastMessage;
     const temporaryMessage = this.makeTemporaryFileMessage(fileName, conversation);
     temporaryMessage.localFile = file;
@@ -42,8 +43,10 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     temporaryMessage.isUploading = true;
     runInAction(() => {
       conversation.addMessage({ message: temporaryMessage });
-      // It is kept, also in a chat that the service doesn't know yet.
-      this.store.appendConversations([conversation]);
+      // It is kept, also in a chat that the service doesn't know yet. A new subtopic comes with its first answer.
+      if (!conversation.isSubtopic) {
+        this.store.appendConversations([conversation]);
+      }
     });
     flushDocuments();
     try {

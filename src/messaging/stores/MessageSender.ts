@@ -39,7 +39,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   | 'conversations'
   | 'getConversationById'
   | 'getJoinedConversations'
-  | 'getConversationByJid'
+  | 'getPresent'
   | 'enterConversation'
   | 'fileSender'
   | 'waitUntil'
@@ -53,11 +53,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   async createMessage(recipient: Kind, input: OutgoingInput, temporaryMessage?: Message): Promise<Id> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    // The other one may have begun the same chat meanwhile.
-    const held = recipient.isNew
-      ? this.store.getConversationByJid(recipient.jid?.bare)
-      : this.store.getConversationById(recipient.id);
-    const conversation = held ?? recipient;
+    const conversation = this.store.getPresent(recipient);
     const numbers = input.smsMode ? await this.getSmsNumbers(input) : undefined;
     if (numbers && !numbers.recipientNumber) {
       throw createCustomError({ recipientNumberMissing: true });
