@@ -92,7 +92,7 @@ export abstract class OpenConversationModel<
     // An SMS may turn out to be that of somebody whose chat is open.
     this.untilGone(
       reaction(
-        () => !this.conversation.isWindowWhole && this.conversation.loadingStatus === LOADED,
+        () => this.conversation.loadingStatus === NOT_LOADED,
         (isLacking) => isLacking && this.loadFirstPage(),
       ),
     );
@@ -121,11 +121,10 @@ export abstract class OpenConversationModel<
     const { conversation } = this;
     // Loading begins with an empty list, so what is held of it stays until there is a connection.
     const canLoad = ConnectionStore.connectedOverXMPP || !conversation.messages.length;
-    const isLoaded = conversation.loadingStatus === LOADED && conversation.isWindowWhole;
     if (!canLoad || this.isLoading) {
       return;
     }
-    if (!isLoaded) {
+    if (conversation.loadingStatus !== LOADED) {
       this.store.getMessagesForConversation({ conversation });
     } else if (!conversation.isNew) {
       this.store.renewLabels(conversation);

@@ -3,7 +3,7 @@ import { action } from 'mobx';
 import { ChatHosts } from '../../app/addresses/chatHosts';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
-import { LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { LOAD_STATES, type LoadState, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { getChatClient } from '../../app/session/coreClient';
@@ -335,6 +335,16 @@ export class Conversation extends ConversationBase {
     return this.conversationsInMergeView.every(
       (one) => one === this || one.isNew || this.windowParts.includes(one.id),
     );
+  }
+
+  /** What is joined with a loaded conversation has yet to be loaded with it. */
+  override get loadingStatus(): LoadState {
+    const status = super.loadingStatus;
+    return status === LOAD_STATES.LOADED && !this.isWindowWhole ? LOAD_STATES.NOT_LOADED : status;
+  }
+
+  override set loadingStatus(status: LoadState) {
+    super.loadingStatus = status;
   }
 
   /** A number that has passed to somebody else takes along what was written from it. */
