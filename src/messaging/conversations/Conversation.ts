@@ -397,6 +397,12 @@ export class Conversation extends ConversationBase {
     this.manuallyDownloaded = false;
   }
 
+  /** An archived part of a merge view is still read with the others. */
+  leaveList(): void {
+    this.closed = true;
+    this.manuallyDownloaded = true;
+  }
+
   // Sub-conversations
 
   override get subConversations(): readonly Conversation[] {

@@ -154,7 +154,12 @@ export class ConversationChanges extends StorePart<
     for (const item of items) {
       this.store.changeWatch.mark(item?.id);
     }
-    const conversations = await this.store.downloads.loadConversationItems(items).catch(() => []);
+    const { downloads } = this.store;
+    const conversations = await this.store.changeWatch
+      .during(async (changed) =>
+        downloads.renewOutdated(await downloads.loadConversationItems(items), changed),
+      )
+      .catch(() => []);
     if (session !== userStore.uniqueLocalId) {
       return;
     }
@@ -183,6 +188,7 @@ export class ConversationChanges extends StorePart<
   private onMergeViewDestroyed(mergeViewId: Id): void {
     const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
     this.checkNumbers(joined.map(({ jid }) => jid?.bare));
+    this.store.changeWatch.mark(mergeViewId);
     this.store.changeRows(() => {
       for (const conversation of joined) {
         this.store.changeWatch.mark(conversation.id);
@@ -201,12 +207,21 @@ export class ConversationChanges extends StorePart<
   }
 
   private async onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): Promise<void> {
-    const { userStore } = this.stores;
     this.store.changeWatch.mark(conv_id);
-    const conversation =
-      this.store.getConversationById(conv_id) ?? (await this.store.receiver.findArriving(conv_id));
-    if (conversation && getUserJidFromFullJid(from_user_full_jid) === userStore.jid) {
-      this.store.archiveConversationLocally(conversation);
+    if (getUserJidFromFullJid(from_user_full_jid) === this.stores.userStore.jid) {
+      this.putAway(this.store.getConversationById(conv_id));
+      // A message may be about to bring it back that was written before.
+      this.putAway(await this.store.receiver.findArriving(conv_id));
+    }
+  }
+
+  private putAway(conversation: Conversation | undefined): void {
+    const joined = conversation?.conversationsInMergeView ?? [];
+    if (!conversation || joined.every((one) => one === conversation || one.closed || one.isNew)) {
+      conversation && this.store.archiveConversationLocally(conversation);
+    } else {
+      // Each is told of on its own: it may have been joined with the others only since it was archived.
+      this.store.changeRows(() => conversation.leaveList());
     }
   }
 }

@@ -1,6 +1,7 @@
 import type { Addr, Address, ConversationItem, Id, NotificationSettings } from 'core-client';
 import { runInAction } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
+import { isRefusal } from '../../app/errors/apiErrors';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import type { ConversationsStore } from '../ConversationsStore';
@@ -16,6 +17,7 @@ import {
   subTopicsOf,
 } from './conversationItems';
 import { groupBy } from './groupBy';
+import { liveEvents } from './liveEvents';
 import type { IncomingConversation } from './MessageReceiver';
 import { StorePart } from './StorePart';
 
@@ -24,7 +26,11 @@ const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 /** Brings single regular conversations here, which somebody asks for or writes in. */
 export class ConversationDownloads extends StorePart<
   ConversationsStore,
-  'appendConversations' | 'getConversationById' | 'getConversationNotificationSettings' | 'threads'
+  | 'appendConversations'
+  | 'changeWatch'
+  | 'getConversationById'
+  | 'getConversationNotificationSettings'
+  | 'threads'
 > {
   /**
    * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
@@ -61,6 +67,41 @@ export class ConversationDownloads extends StorePart<
       ]);
       return conversations;
     });
+  }
+
+  /** Asks again for records that may be older than what has happened meanwhile, until none is. */
+  async renewOutdated(
+    conversations: readonly Conversation[],
+    changed: ReadonlySet<Id>,
+  ): Promise<readonly Conversation[]> {
+    // What tells of a change may not be taken in yet.
+    liveEvents.applyWaiting();
+    const outdated = conversations.filter(
+      ({ id, mergeViewId = '' }) => changed.has(id) || changed.has(mergeViewId),
+    );
+    if (!outdated.length) {
+      return conversations;
+    }
+    return this.store.changeWatch.during(async (changedSince) => {
+      const items = await Promise.all(outdated.map(({ id }) => this.askForOne(id)));
+      const renewed = await this.loadConversationItems(items.filter((item) => item != null));
+      const others = conversations.filter((one) => !outdated.includes(one));
+      return this.renewOutdated([...others, ...renewed], changedSince);
+    });
+  }
+
+  /** Nothing for one in which the user no longer is. */
+  private async askForOne(id: Id): Promise<ConversationItem | null | undefined> {
+    try {
+      return await this.stores.userStore.ask(async ({ XMPP }) =>
+        (await XMPP.getClient()).getConversationById(id),
+      );
+    } catch (error) {
+      if (!isRefusal(error)) {
+        throw error;
+      }
+      return undefined;
+    }
   }
 
   /**

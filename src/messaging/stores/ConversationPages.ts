@@ -133,7 +133,8 @@ export class ConversationPages extends StorePart<
     userStore.throwIfOtherUser(session);
     const conversations = await downloads.loadConversationItems(items);
     const parts = await downloads.downloadArchivedParts(conversations);
-    const current = await this.renewOutdated(conversations, changed);
+    const renewed = await downloads.renewOutdated(conversations, changed);
+    const current = renewed.filter(({ closed }) => !closed);
     const left = new Set(conversations.map(({ id }) => id));
     for (const { id } of current) {
       left.delete(id);
@@ -145,39 +146,6 @@ export class ConversationPages extends StorePart<
       parts,
       conversations: current,
     };
-  }
-
-  /** Asks again for records that may be older than what has happened meanwhile, until none is. */
-  private async renewOutdated(
-    conversations: readonly Conversation[],
-    changed: ReadonlySet<Id>,
-  ): Promise<readonly Conversation[]> {
-    // What tells of a change may not be taken in yet.
-    liveEvents.applyWaiting();
-    const outdated = conversations.filter(({ id }) => changed.has(id));
-    if (!outdated.length) {
-      return conversations;
-    }
-    return this.store.changeWatch.during(async (changedSince) => {
-      const items = await Promise.all(outdated.map(({ id }) => this.askForOne(id)));
-      const renewed = await this.store.downloads.loadConversationItems(items.filter((item) => item != null));
-      const others = conversations.filter((one) => !outdated.includes(one));
-      return this.renewOutdated([...others, ...renewed.filter(({ closed }) => !closed)], changedSince);
-    });
-  }
-
-  /** Nothing for one in which the user no longer is. */
-  private async askForOne(id: Id): Promise<ConversationItem | null | undefined> {
-    try {
-      return await this.stores.userStore.ask(async ({ XMPP }) =>
-        (await XMPP.getClient()).getConversationById(id),
-      );
-    } catch (error) {
-      if (!isRefusal(error)) {
-        throw error;
-      }
-      return undefined;
-    }
   }
 
   /** Rows that the service's count may lack: archived ones that a link has brought, and what has come since. */

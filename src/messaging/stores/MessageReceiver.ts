@@ -45,7 +45,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
    * Conversations that are being built for the first messages that came of them, by address. What comes meanwhile
    * waits as well, so that the first one stays the first.
    */
-  private readonly arriving = new Map<Addr, Promise<Kind>>();
+  private readonly arriving = new Map<Addr, { id: Id | undefined; arrival: Promise<Kind> }>();
 
   follow(chat: ChatClient, kind: 'kv:' | 'kv:csg:'): void {
     liveEvents.follow(chat, `${kind}chat:message`, (message) => this.pushNewMessage(message));
@@ -143,7 +143,11 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
 
   /** Yields a conversation that was being built until now, once the messages that have waited for it are in. */
   async findArriving(id: Id): Promise<Kind | undefined> {
-    await Promise.allSettled(this.arriving.values());
+    const arrivals = [...this.arriving.values()].filter((one) => !one.id || one.id === id);
+    if (!arrivals.length) {
+      return undefined;
+    }
+    await Promise.allSettled(arrivals.map(({ arrival }) => arrival));
     await new Promise((resolve) => setTimeout(resolve));
     return this.store.getConversationById(id);
   }
@@ -152,14 +156,11 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     const { conv_id, from } = record;
     const jid = addressOf(record);
     const isGroup = isGroupJid(from.full);
-    let arrival = this.arriving.get(jid.bare);
+    let arrival = this.arriving.get(jid.bare)?.arrival;
     if (!arrival) {
-      arrival = this.store.initIncomingConversation({
-        id: conv_id || (isGroup ? from.local : undefined),
-        jid,
-        isGroup,
-      });
-      this.arriving.set(jid.bare, arrival);
+      const id = conv_id || (isGroup ? from.local : undefined);
+      arrival = this.store.initIncomingConversation({ id, jid, isGroup });
+      this.arriving.set(jid.bare, { id, arrival });
       const end = () => this.arriving.delete(jid.bare);
       arrival.then((conversation) => {
         end();
