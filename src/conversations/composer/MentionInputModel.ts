@@ -69,6 +69,11 @@ export class MentionInputModel extends ScreenModel {
     return this.references.length > 0 || /\S/.test(this.text);
   }
 
+  /** A text has left the field and doesn't stand among the messages yet. The next one has to wait for that. */
+  get isSending(): boolean {
+    return this.draft.isLeaving;
+  }
+
   onTextChange = (text: string): void => {
     const { leftText } = this;
     const isLeft = leftText !== '' && text.length > leftText.length && text.startsWith(leftText);

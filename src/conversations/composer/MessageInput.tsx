@@ -189,9 +189,11 @@ const ButtonRow = observer((props: MessageInputProps) => {
         title={props.buttonText}
         onPress={props.onSendClick}
         disabled={!input.canSend}
+        loading={input.isSending}
+        loadingInColor
         handledDisabledStyle
         extendedHitSlop
-        style={styles.textButton}
+        style={styles.sendButton}
         textStyle={input.canSend ? styles.sendEnabled : styles.send}
       />
     </FieldButtons>
@@ -223,6 +225,8 @@ const styles = StyleSheet.create({
   noteIcon: { ...icon, tintColor: Palette.Accent },
   openIcon: { ...icon, tintColor: Palette.DarkBlue },
   textButton: { height: 44 },
+  // The buttons beside it keep their place while it shows a progress.
+  sendButton: { height: 44, minWidth: 51 },
   sms: { ...label, fontSize: 16, color: Palette.VeryLightGrey },
   smsActive: { ...label, fontSize: 16, color: Palette.DodgerBlue },
   send: { ...label, color: Palette.DarkGrey },

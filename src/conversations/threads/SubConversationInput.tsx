@@ -45,6 +45,8 @@ export const SubConversationInput = observer((props: SubConversationInputProps) 
             title={props.submitButtonText}
             onPress={props.onSubmit}
             disabled={!input.canSend}
+            loading={input.isSending}
+            loadingInColor
             handledDisabledStyle
             extendedHitSlop
             style={styles.button}
