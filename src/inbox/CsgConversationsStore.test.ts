@@ -120,6 +120,22 @@ test('a customer’s conversation waits for everybody, and is in the inbox of th
   await expectCountsAsTheService();
 });
 
+test('a colleague’s conversation in whose notes the user is named stays in the user’s inbox', async () => {
+  const id = customerWrites();
+  await when(() => !!held(id));
+  const colleague = await signInChat('anna-berg@example.com');
+  await colleague.CSG.assignConversation('orders', id);
+  await when(() => !held(id));
+  const { accountStore, userStore } = stores;
+  const text = 'Mateo';
+  const mention = { type: 'mention' as const, begin: 0, end: 5, uri: userStore.jid, anchor: '', text };
+  const message = { body: text, references: [mention], acknowledgedStatus: 'SENT' as const };
+  await colleague.CSG.createInternalNote({ parent_conv: id, to: accountStore.teamJid!, message });
+  await when(() => store.renderedMyConversations.includes(held(id)!));
+  await expectCountsAsTheService();
+  expect(store.renderedMyConversations).toContain(held(id));
+});
+
 describe('a private conversation', () => {
   test.each([
     ['waits', undefined],

@@ -245,7 +245,12 @@ export class InboxDownloads extends StorePart<
   async loadMyConversations(filters = this.store.myConversationsFilters): Promise<{ items: CsgConv[] }> {
     const { closed, selectedChannels: channels, selectedCsgIds: in_csgs } = filters;
     const { CSG } = await getChatClient();
-    return CSG.conversationsInMyInbox(this.stores.accountStore.teamJid ?? '', { channels, in_csgs, closed });
+    // What a colleague's note has brought here live is still here after the next connection.
+    return CSG.conversationsInMyInbox(
+      this.stores.accountStore.teamJid ?? '',
+      { channels, in_csgs, closed },
+      'mentioned',
+    );
   }
 
   // Taking in
