@@ -1,8 +1,10 @@
 import { when } from 'mobx';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { appEventNames, EventBus } from '../app/events/eventBus';
 import { isLoading } from '../app/loadStates';
 import { getChatClient } from '../app/session/coreClient';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import { setNetwork } from '../platform/device/__mocks__/network';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../testing/app';
@@ -220,6 +222,22 @@ test('what has happened while there was no connection is there after it, and cou
     store.renderedMyConversations.length,
     store.renderedUnassignedConversations.length,
   ]);
+});
+
+test('what the user takes without a connection stays with the colleague who was quicker', async () => {
+  const id = customerWrites();
+  await when(() => !!held(id));
+  const colleague = await signInChat('anna-berg@example.com');
+  const { jid } = held(id)!;
+  setNetwork('none');
+  getService().control.connectionsAreLost({ user: 'agent' });
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  const taking = store.assignConversation(held(id)!);
+  await colleague.CSG.assignConversation('orders', id);
+  setNetwork('wifi');
+  await expect(taking).rejects.toMatchObject({ cancelled: true });
+  const { assigned } = await colleague.CSG.getConversation(jid!.bare);
+  expect(assigned).toBe('anna-berg@chat.kalvora.example');
 });
 
 test('what a colleague takes while its record is on its way here waits no more', async () => {

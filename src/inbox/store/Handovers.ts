@@ -1,6 +1,8 @@
 import type { Addr, Id } from 'core-client';
 import { action } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { createCustomError } from '../../app/errors/apiErrors';
 import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { StorePart } from '../../messaging/stores/StorePart';
@@ -34,7 +36,16 @@ export class Handovers extends StorePart<
       // The user's answer may be there before what the customer has written meanwhile.
       this.store.markLoadedEnd(conversation);
     }
+    const isLate = !ConnectionStore.connectedOverXMPP;
+    const known = [this.stores.userStore.jid, conversation.assignedPerson?.jid];
     const { CSG } = await getChatClient();
+    if (isLate) {
+      // By now a colleague may answer this customer, and would lose them.
+      const { assigned } = await CSG.getConversation(conversation.jid!.bare);
+      if (assigned && !known.includes(assigned)) {
+        throw createCustomError({ cancelled: true });
+      }
+    }
     await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
     conversation.isExploited = false;
     this.store.loader.expandConversation({ conversation });
