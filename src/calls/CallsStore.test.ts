@@ -382,6 +382,19 @@ describe("the service's list", () => {
     expect(call.hasEnded).toBe(true);
   });
 
+  test.each([
+    // The user has begun another call elsewhere, and this device has missed it.
+    ['held', 'ON_HOLD'],
+    // The service has yet to hear of the answer.
+    ['ringing', 'ACTIVE'],
+  ])('says of a call that was just answered that it is %s', async (call_state, state) => {
+    const call = await place({ jid: ANN });
+    service.getCallsList.mockResolvedValueOnce([{ ...record, call_id: call.id, call_state }]);
+    raise('jingle:accepted', outgoing.at(-1)!);
+    await settle();
+    expect(call).toMatchObject({ state, collectFeedback: true });
+  });
+
   test('brings no call back that has ended since it was asked for, here or elsewhere', async () => {
     const session = await talk();
     const list = Promise.withResolvers<object[]>();

@@ -271,10 +271,11 @@ export class CallsStore extends CallModes {
   private async loadCalls(callId?: Id): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
+    const [{ Call: service }, chat] = await Promise.all([getCoreClient(), getChatClient()]);
+    // Only now: a call that asks because it was answered is answered by then.
     const calls = [...this.calls.values()].filter(({ hasEnded }) => !hasEnded);
     const states = new Map(calls.map((call) => [call, call.state]));
     const askedAt = Date.now();
-    const [{ Call: service }, chat] = await Promise.all([getCoreClient(), getChatClient()]);
     const records = await service.getCallsList(callId);
     userStore.throwIfOtherUser(session);
     // The answer may be older than the end of a call.

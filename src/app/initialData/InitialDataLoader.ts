@@ -170,14 +170,14 @@ class DataLoader extends StoreAwareModel {
       }
     }
     this.removeOrphans();
-    await this.loadCalls();
+    this.loadCalls();
   }
 
   /** Calls on the user's other devices; those that are shown may have ended since. */
-  private async loadCalls(): Promise<void> {
+  private loadCalls(): void {
     const { callsStore } = this.stores;
     if (buildSettings.DOWNLOAD_INITIAL_CALLS || callsStore.sortedCallsToRenderOnLists.length > 0) {
-      await callsStore.getCallsDetails().catch((error) => handleApiError({ error, errorHandled: true }));
+      untilDone(() => callsStore.getCallsDetails()).catch(() => {});
     }
   }
 

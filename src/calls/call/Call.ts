@@ -238,7 +238,9 @@ export class Call extends CallMedia {
   /** Whether it is held: this device may have missed the events. */
   catchUp(record: CallRecord): void {
     const state = stateOfRecord(record);
-    if (this.shouldRenderOnLists && this.state !== state) {
+    // One that is answered here rings for the service until it hears of it.
+    const isAnswered = record.call_state !== 'ringing';
+    if (isAnswered && this.shouldRenderOnLists && this.state !== state) {
       this.setState(state);
     }
   }
