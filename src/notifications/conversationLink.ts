@@ -1,36 +1,36 @@
 import type { ArchiveId } from 'core-client';
 import { Platform } from 'react-native';
+import { ChatHosts } from '../app/addresses/chatHosts';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { NotificationPayload } from '../platform/notifications/systemNotifications';
 import type { ConversationRedirectData } from '../shell/links/LinkedConversation';
 import { conversationOfLink, matchLink } from '../shell/links/linkPatterns';
 import { parentOf } from './messageNotification';
 
-/** Names the conversation of a notification, and the message in it; not when the conversation around it isn't loaded. */
+/** Names the conversation of a notification, and the message in it. */
 export function redirectDataOf(
   conversation: AnyConversation,
   archiveId?: ArchiveId,
-): ConversationRedirectData | undefined {
+): ConversationRedirectData {
   const { conversationType: type, id, jid } = conversation;
   const target = { type, id, ...(archiveId && { archiveId }) };
   if (!conversation.isSubConversation) {
     return { ...target, ...(jid && { jid: jid.bare }) };
   }
-  const parent = parentOf(conversation);
-  return parent && { ...target, parentConvId: parent.id, parentConvJid: parent.jid?.bare ?? '' };
+  // The conversation around it may have left the inbox, and is loaded again then.
+  const { parentConversationId: parentConvId } = conversation;
+  const parentConvJid = parentOf(conversation)?.jid?.bare ?? `${parentConvId}@${ChatHosts.CSG_HOST}`;
+  return { ...target, parentConvId, ...(conversation.isInternalNote && { parentConvJid }) };
 }
 
 /** The path under which a system notification opens its conversation. */
-export function linkPathOf(conversation: AnyConversation): string | undefined {
-  const { id = '', jid = '', parentConvId, parentConvJid } = redirectDataOf(conversation) ?? {};
+export function linkPathOf(conversation: AnyConversation): string {
+  const { id = '', jid = '', parentConvId, parentConvJid } = redirectDataOf(conversation);
   if (conversation.isCSG) {
     return `messages/csg/${jid}`;
   }
   if (!conversation.isSubConversation) {
     return `messages/conversations/${id}`;
-  }
-  if (!parentConvId) {
-    return undefined;
   }
   return conversation.isInternalNote
     ? `messages/csg/${parentConvJid}/details/notes/${id}`

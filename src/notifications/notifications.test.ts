@@ -19,6 +19,7 @@ import {
   shownNotifications,
 } from '../platform/notifications/__mocks__/systemNotifications';
 import { vibration } from '../platform/notifications/__mocks__/vibration';
+import { AwaiterScreenModel } from '../shell/links/AwaiterScreen';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';
@@ -114,6 +115,26 @@ test('a newer message takes the place of the former, and a tap opens the convers
   await waitFor(() => expect(shown()).toEqual(['Conversations', 'Conversation']));
   expect(texts()).toEqual([]);
   await waitFor(() => expect(bodies(openScreen())).toContain('Second'));
+});
+
+test('a tap on a note leads to it, also when a colleague has its customer by now', async () => {
+  await startSignedIn();
+  const { csgConversationsStore: store, accountStore } = stores;
+  const { CSG } = await (await signInElsewhere(ADMIN)).XMPP.getClient();
+  const [conversation] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+  const { id, csgId } = conversation!;
+  await CSG.createInternalNote({
+    parent_conv: id,
+    to: accountStore.teamJid!,
+    message: { id: 'note', body: 'I take her', references: [], acknowledgedStatus: 'SENT' },
+  });
+  await waitFor(() => expect(texts()).toEqual(['I take her']));
+  await CSG.assignConversation(csgId!, id);
+  await when(() => !store.getConversationById(id));
+  handleNotificationClick(stores.notificationsStore.pendingNotifications[0]!);
+  await waitFor(() => expect(shown()).toEqual(['Awaiter']));
+  new AwaiterScreenModel(new ScreenNavigation(stores.navigationStore.getActiveRoute())).show();
+  await waitFor(() => expect(shown().slice(-2)).toEqual(['CSGConversation', 'SubConversation']));
 });
 
 describe('what was written', () => {

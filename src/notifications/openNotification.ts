@@ -17,10 +17,9 @@ export function handleNotificationClick(notification: InAppNotification): void {
   if (notification instanceof XmppNotification) {
     openNotice(notification);
   } else if (conversation && !isOnScreen(conversation)) {
-    const target = redirectDataOf(conversation, archiveId);
-    if (target) {
-      DeepLinkService.redirectToConversation(target).catch((error) => handleApiError({ error }));
-    }
+    DeepLinkService.redirectToConversation(redirectDataOf(conversation, archiveId)).catch((error) =>
+      handleApiError({ error }),
+    );
   }
   notificationsStore.removePendingNotification(notification);
 }
