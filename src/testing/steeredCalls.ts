@@ -136,7 +136,11 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
       jid: ME,
       uniqueLocalId: '1',
       throwIfOtherUser() {},
-      ask: async (request: (client: object) => unknown) => request(await coreClient.getCoreClient()),
+      async ask(request: (client: object) => unknown) {
+        const answer = await request(await coreClient.getCoreClient());
+        this.throwIfOtherUser();
+        return answer;
+      },
     },
     ...stores,
   } as unknown as StoreRegistry;

@@ -1,3 +1,4 @@
+import { createCustomError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { callMedia } from '../../platform/calls/__mocks__/callMedia';
@@ -103,6 +104,17 @@ test('a conference that is running is joined, and one that is over is begun anew
   options.onJoinCall();
   await settle();
   expect(service.startGroupCall).toHaveBeenCalledWith({ userid: 'u1', conversationid: 'g1' });
+});
+
+test('whoever has signed out before the service has answered enters no call', async () => {
+  const options = await open();
+  jest.spyOn(StoreAwareModel.stores.userStore, 'throwIfOtherUser').mockImplementation(() => {
+    throw createCustomError({ cancelled: true });
+  });
+  options.onJoinCall();
+  await settle();
+  expect(service.startGroupCall).toHaveBeenCalled();
+  expect(store.calls.size).toBe(0);
 });
 
 test('the copied joining info is that of the group for which the sheet was opened last', async () => {

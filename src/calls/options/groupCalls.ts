@@ -1,7 +1,6 @@
 import type { CallInvitee, Id, SipToken } from 'core-client';
 import { when } from 'mobx';
 import { getConferenceJidFromSipToken } from '../../app/addresses/jidUtils';
-import { getCoreClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Call } from '../call/Call';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
@@ -18,12 +17,14 @@ export async function startGroupCall(
   conversationId: Id,
   participant?: readonly CallInvitee[],
 ): Promise<SipToken> {
-  const { Call: service } = await getCoreClient();
-  const { sip_token } = await service.startGroupCall({
-    userid: StoreAwareModel.stores.userStore.id!,
-    conversationid: conversationId,
-    ...(participant && { participant: [...participant] }),
-  });
+  const { userStore } = StoreAwareModel.stores;
+  const { sip_token } = await userStore.ask(({ Call: service }) =>
+    service.startGroupCall({
+      userid: userStore.id!,
+      conversationid: conversationId,
+      ...(participant && { participant: [...participant] }),
+    }),
+  );
   return sip_token;
 }
 
