@@ -1,6 +1,5 @@
 import { Commissioner_400Regular } from '@expo-google-fonts/commissioner/400Regular';
 import { Commissioner_500Medium } from '@expo-google-fonts/commissioner/500Medium';
-import { Commissioner_600SemiBold } from '@expo-google-fonts/commissioner/600SemiBold';
 import { NunitoSans_400Regular } from '@expo-google-fonts/nunito-sans/400Regular';
 import { NunitoSans_500Medium } from '@expo-google-fonts/nunito-sans/500Medium';
 import { NunitoSans_600SemiBold } from '@expo-google-fonts/nunito-sans/600SemiBold';
@@ -18,10 +17,10 @@ export const FACES = {
   DemiBold: `avenir-next-demi${standIn}`,
 };
 
-/** Greek has files of its own, since the others lack its letters. */
+/** Greek has files of its own, since the others lack its letters. They are drawn bolder than their names tell. */
 const files = (language: string) =>
   language === 'el'
-    ? [Commissioner_400Regular, Commissioner_500Medium, Commissioner_600SemiBold]
+    ? [Commissioner_400Regular, Commissioner_400Regular, Commissioner_500Medium]
     : [NunitoSans_400Regular, NunitoSans_500Medium, NunitoSans_600SemiBold];
 
 async function loadTypeface(language: string): Promise<void> {
