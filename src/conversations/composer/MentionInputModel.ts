@@ -93,6 +93,11 @@ export class MentionInputModel extends ScreenModel {
     this.field?.focus();
   };
 
+  /** What stands there is that message, which came back as if it had not arrived. */
+  isReturned(id: Id | undefined): boolean {
+    return this.draft.isReturned(id);
+  }
+
   clearText(): void {
     const { text } = this;
     this.write({ text: '', references: [] });

@@ -4,7 +4,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, signInElsewhere, startApp } from '../../testing/app';
+import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { CsgConversationScreenModel } from './CsgConversationScreenModel';
 
 test('a note is read with the messages among which it stands, and its answers where they stand', async () => {
@@ -39,6 +39,32 @@ test('a note is read with the messages among which it stands, and its answers wh
   await when(() => conversation.isUnread);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(conversation.unreadSubConversationMessagesCount).toBe(1);
+  hide();
+});
+
+test('a note that came back although it had arrived leaves the field once it stands among the messages', async () => {
+  const { csgConversationsStore: store, navigationStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  const csgConversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
+  navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation }));
+  const screen = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const hide = screen.show();
+  const { CSG } = await getChatClient();
+  const { createInternalNote } = CSG;
+  jest.spyOn(CSG, 'createInternalNote').mockImplementationOnce(async (note) => {
+    await createInternalNote(note);
+    throw new Error('The connection is lost');
+  });
+  const { messageInput } = screen.composer;
+  messageInput.onTextChange('Be kind');
+  await screen.composer.messageSend(true);
+  expect(messageInput.text).toBe('Be kind');
+  cutLinks();
+  await when(() => !messageInput.text);
+  expect(csgConversation.subConversations.some(({ lastMessage }) => lastMessage?.body === 'Be kind')).toBe(
+    true,
+  );
   hide();
 });
 

@@ -39,6 +39,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     super.onShown();
     this.reloadUnsentNotes();
     this.readNotes();
+    this.dropPostedNote();
     this.poll();
     this.showPreviewToTeam();
     this.leaveAfterOffer();
@@ -70,6 +71,16 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
         { fireImmediately: true, equals: compareShallow },
       ),
     );
+  }
+
+  /** One comes back into the field without an answer, which may only have got lost. */
+  private dropPostedNote(): void {
+    const { messageInput } = this.composer;
+    const isPosted = () =>
+      this.conversation.subConversations.some(({ firstMessage }) =>
+        messageInput.isReturned(firstMessage?.messageId),
+      );
+    this.untilGone(reaction(isPosted, (is) => is && messageInput.clearText(), { fireImmediately: true }));
   }
 
   // What the service doesn't tell by itself

@@ -27,6 +27,10 @@ export class MessageInputData extends WrittenText {
     return !!this.leaving;
   }
 
+  isReturned(id: Id | undefined): boolean {
+    return !!this.returned && this.returned.id === id && this.returned.text === this.text;
+  }
+
   /** Empties the draft, and yields what is to be sent. */
   @action
   take(): TextWithMentions & { id: Id } {
