@@ -417,6 +417,18 @@ describe('a suggestion', () => {
     await when(() => store.renderedUnassignedConversations.includes(onScreen!));
   });
 
+  test('opens a closed conversation again that is here', async () => {
+    const { CSG } = await signInChat('hanna@example.com');
+    const conversation = customerWrites();
+    await when(() => !!held(conversation));
+    await CSG.closeConversation('orders', conversation);
+    await when(() => !held(conversation));
+    await store.downloadConversationByJid(`${conversation}@inbox.kalvora.example`);
+    getService().control.conversationIsSuggested({ conversation, to: 'agent', seconds: 900 });
+    await when(() => store.renderedMyConversations.includes(held(conversation)!));
+    await expectCountsAsTheService();
+  });
+
   test('that comes before the conversation is here has its time, too', async () => {
     const { CSG } = await getChatClient();
     const { getConversation } = CSG;

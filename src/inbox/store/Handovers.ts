@@ -181,6 +181,8 @@ export class Handovers extends StorePart<
       conversation.assignedPerson = undefined;
       conversation.suggestedPerson = person;
       conversation.manuallyDownloaded = false;
+      // To offer a closed conversation opens it again.
+      conversation.closedAt = notify ? undefined : conversation.closedAt;
       if (!person) {
         conversation.isFromInboxesQuery = false;
       }
