@@ -369,17 +369,22 @@ describe('the list', () => {
     expect(await chat.getConversationById(begun.id)).toMatchObject({ closed_at: expect.anything() });
   });
 
-  test('leaves read what is read on another device while it is on its way', async () => {
+  test('knows what another device reads and archives while the list and the open conversation are on their way', async () => {
     const twin = await signInChat('admin@example.com');
     const { id, jid, lastMessage } = store.getConversationById('roast-log')!;
-    const { getMergeViews } = chat;
-    jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
-      const page = await getMergeViews(...asked);
+    store.removeConversation(id);
+    // Not in the list.
+    store.refreshingActiveConversationId = 'admin-zoe';
+    const { getConversationById } = chat;
+    jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (openId) => {
       await twin.confirmMessageDisplayed(jid!.bare, lastMessage!.messageId!, 'groupchat');
-      return page;
+      await twin.closeConversation('lunch');
+      await when(() => !store.getConversationById('lunch'));
+      return getConversationById(openId);
     });
     await store.getConversations();
     expect(store.getConversationById(id)!.unreadMessagesCount).toBe(0);
+    expect(store.getConversationById('lunch')).toBeUndefined();
   });
 
   test('doesn’t bring back what happened to a conversation while it was on its way', async () => {

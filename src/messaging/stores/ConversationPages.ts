@@ -91,11 +91,10 @@ export class ConversationPages extends StorePart<
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
     const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
       this.store;
-    const { items, end, rsm, conversations, parts } = await this.store.changeWatch.during((changed) =>
-      this.askForPage(after, changed),
+    const { items, end, rsm, conversations, parts, open } = await this.store.changeWatch.during((changed) =>
+      this.askForPage(after, isReload ? activeId : null, changed),
     );
     const pageIds = new Set([...items, ...parts].map((one) => one?.id));
-    const open = isReload && activeId && !pageIds.has(activeId) ? await this.loadOpenOne(activeId) : [];
     userStore.throwIfOtherUser(session);
     // The service has counted them already.
     liveEvents.applyWaiting();
@@ -122,7 +121,7 @@ export class ConversationPages extends StorePart<
     }
   }
 
-  private async askForPage(after: string | undefined, changed: ReadonlySet<Id>) {
+  private async askForPage(after: string | undefined, openId: Id | null, changed: ReadonlySet<Id>) {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const { downloads } = this.store;
@@ -133,6 +132,9 @@ export class ConversationPages extends StorePart<
     userStore.throwIfOtherUser(session);
     const conversations = await downloads.loadConversationItems(items);
     const parts = await downloads.downloadArchivedParts(conversations);
+    const isOpenListed = [...items, ...parts].some((one) => one?.id === openId);
+    const open = openId && !isOpenListed ? await this.loadOpenOne(openId) : [];
+    // The last thing to be waited for.
     const renewed = await downloads.renewOutdated(conversations, changed);
     const current = renewed.filter(({ closed }) => !closed);
     const left = new Set(conversations.map(({ id }) => id));
@@ -144,6 +146,7 @@ export class ConversationPages extends StorePart<
       end: findEnd(items),
       rsm,
       parts,
+      open,
       conversations: current,
     };
   }
