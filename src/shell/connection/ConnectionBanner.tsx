@@ -93,7 +93,7 @@ export const ConnectionBanner = observer(() => {
 });
 
 const styles = StyleSheet.create({
-  banner: { flexDirection: 'row', padding: 16 },
+  banner: { flexDirection: 'row', alignItems: 'center', padding: 16 },
   texts: { flex: 1, marginRight: 16 },
   header: { ...Typography.Small3, color: Palette.White },
   body: { ...Typography.Small2, color: Palette.White },
