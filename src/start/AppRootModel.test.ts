@@ -1,4 +1,4 @@
-import { APP_LOADED_TIMESTAMP_STORAGE_KEY } from '../app/appConstants';
+import { APP_LOADED_TIMESTAMP_STORAGE_KEY, NEW_SUBTOPIC_ID } from '../app/appConstants';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import * as coreClient from '../app/session/coreClient';
 import { LoginStatus } from '../app/session/LoginStatus';
@@ -130,9 +130,11 @@ test.each([
   const conversation = new Conversation();
   const participant = Object.assign(new Participant(), { id: 'ann' });
   const csgConversation = new CsgConversation();
+  const unanswered = Object.assign(new Conversation(), { id: NEW_SUBTOPIC_ID, type: 'thread' });
   navigationStore.dispatch(
     resetAction(
       navigateAction('Conversation', { conversation, participant: new Participant() }),
+      navigateAction('SubConversation', { subConversation: unanswered }),
       navigateAction('CSGConversation', { csgConversation }),
       navigateAction('ParticipantDetails', { participant }),
     ),

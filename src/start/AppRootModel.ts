@@ -110,8 +110,11 @@ export class AppRootModel extends ScreenModel {
         csgConversationsStore.reloadCoreMessagesDataToResend(csgConversation);
       } else if (conversation || subConversation) {
         const regular = (conversation || subConversation)!;
-        conversationsStore.appendConversations([regular]);
-        conversationsStore.reloadCoreMessagesDataToResend(regular);
+        // A new subtopic gets its place with its first answer. Held here, it would be taken for one that can be written in.
+        if (!regular.isNew || !regular.isSubtopic) {
+          conversationsStore.appendConversations([regular]);
+          conversationsStore.reloadCoreMessagesDataToResend(regular);
+        }
       } else if (participant?.id && !participantsStore.participants.has(participant.id)) {
         // Else a copy that was being edited would take the customer's place.
         participantsStore.participants.set(participant.id, participant);
