@@ -15,6 +15,7 @@ import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';
+import { sendFile } from './sending/sendFile';
 import { liveEvents } from './stores/liveEvents';
 
 const ME = 'admin@chat.kalvora.example';
@@ -316,6 +317,17 @@ describe('the list', () => {
       unreadMessagesCount: 1,
     });
     expect(store.conversationsAmount).toBe(conversationsAmount);
+  });
+
+  test('still has in an archived chat what could not be sent there', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const file = { uri: 'file:///plan.pdf', name: 'plan.pdf', type: 'application/pdf' };
+    await sendFile(held, file).catch(() => {});
+    await store.archiveConversation(held);
+    await when(() => !store.renderedConversations.includes(held));
+    await store.getConversations();
+    const opened = store.initOutgoingOneToOneConversation({ jid: MATEO });
+    expect(opened.pendingMessages).toMatchObject([{ body: 'plan.pdf' }]);
   });
 
   test.each<

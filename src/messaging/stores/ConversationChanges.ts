@@ -216,9 +216,14 @@ export class ConversationChanges extends StorePart<
   }
 
   private putAway(conversation: Conversation | undefined): void {
-    const joined = conversation?.conversationsInMergeView ?? [];
-    if (!conversation || joined.every((one) => one === conversation || one.closed || one.isNew)) {
-      conversation && this.store.archiveConversationLocally(conversation);
+    if (!conversation) {
+      return;
+    }
+    const joined = conversation.conversationsInMergeView;
+    // What could not be sent waits there until the user comes back to it.
+    const isAllSent = [...joined, ...conversation.subConversations].every((one) => !one.lastWrittenId);
+    if (isAllSent && joined.every((one) => one === conversation || one.closed || one.isNew)) {
+      this.store.archiveConversationLocally(conversation);
     } else {
       // Each is told of on its own: it may have been joined with the others only since it was archived.
       this.store.changeRows(() => conversation.leaveList());
