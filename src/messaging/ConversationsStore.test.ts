@@ -82,6 +82,44 @@ test('a message that was lost while the connection came back is there soon after
   expect(held.getMessageById(lost.id)).toBeDefined();
 });
 
+test('what the service fails to answer once is asked again without a new connection', async () => {
+  const [colleague, otherDevice] = [
+    await signInChat('agent@example.com'),
+    await signInChat('admin@example.com'),
+  ];
+  const failure = new Error('Out of order');
+  const held = store.getConversationByJid(MATEO)!;
+  const receive = async (message = outgoing(ME, held.id)) => {
+    colleague.sendMessage(message);
+    await when(() => held.unreadMessagesCount === 1);
+    return message.id;
+  };
+
+  const id = await receive();
+  const confirm = jest.spyOn(chat, 'confirmMessageDisplayed').mockRejectedValueOnce(failure);
+  await store.markAsRead(held.id);
+  expect(confirm).toHaveBeenLastCalledWith(MATEO, id, 'chat');
+  expect((await otherDevice.getConversationById(held.id))!.unread_count).toBe(0);
+
+  const next = await receive();
+  jest.spyOn(chat, 'getConversationById').mockRejectedValueOnce(failure);
+  await otherDevice.confirmMessageDisplayed(MATEO, next, 'chat');
+  await when(() => held.unreadMessagesCount === 0);
+
+  const [subtopic] = store.subTopics;
+  subtopic!.muteSettingsInitiated = false;
+  jest.spyOn(service.Conversations, 'getSubTopicsNotificationsSettings').mockRejectedValueOnce(failure);
+  await store.threads.initializeMuteSettingsOfSubTopics();
+  expect(subtopic!.muteSettingsInitiated).toBe(true);
+
+  jest.spyOn(service.User, 'findUser').mockRejectedValueOnce(failure);
+  const { number } = getService().site.db.one<{ number: string }>(
+    "SELECT number FROM phones WHERE user_id = 'petra'",
+  )!;
+  getService().control.smsArrives({ from: number, to: 'admin', text: 'Are you there?' });
+  await when(() => store.renderedConversations[0]!.name === 'Petra Hellström');
+});
+
 test('what waits to be taken in when the user signs out reaches nobody', async () => {
   const colleague = await signInChat('agent@example.com');
   const { id } = store.getConversationByJid(MATEO)!;

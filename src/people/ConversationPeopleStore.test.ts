@@ -1,6 +1,7 @@
 import type { Customer, ShortPerson } from 'core-client';
 import { ChatHosts } from '../app/addresses/chatHosts';
 import { PHONE_AVATAR_SRC } from '../app/appConstants';
+import { createCustomError } from '../app/errors/apiErrors';
 import { StoredDocument } from '../app/state/document';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ConversationPeopleStore } from './ConversationPeopleStore';
@@ -121,7 +122,7 @@ test('whoever was looked for when the user signed out is looked for no longer', 
   };
   userStore.throwIfOtherUser = (session) => {
     if (session !== userStore.uniqueLocalId) {
-      throw new Error('signed out');
+      throw createCustomError({ cancelled: true });
     }
   };
   await expect(store.getConversationPeopleDetailsByJid([number('+461'), customer])).rejects.toThrow();

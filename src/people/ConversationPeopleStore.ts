@@ -1,6 +1,7 @@
 import { type Addr, EVENTS } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { isPhoneNumberJid } from '../app/addresses/jidUtils';
+import { untilAnswered } from '../app/connection/untilAnswered';
 import { handleApiError } from '../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../app/events/eventBus';
 import { readRecords } from '../app/records/readRecords';
@@ -140,7 +141,7 @@ export class ConversationPeopleStore extends PersistedStore {
     }
   }
 
-  /** Never fails: what can't be had now is asked for by whoever lists these people next. */
+  /** Never fails. */
   async refresh(jids: readonly Addr[]): Promise<void> {
     const { peopleByJid } = this.stores.peopleStore;
     const known = [...new Set(jids)].filter(
@@ -157,7 +158,7 @@ export class ConversationPeopleStore extends PersistedStore {
     if (jids.length === 0) {
       return;
     }
-    try {
+    await untilAnswered(async () => {
       const records = await this.stores.userStore.ask(({ User }) =>
         User.getLimitedConversationPeople([...jids]),
       );
@@ -170,16 +171,7 @@ export class ConversationPeopleStore extends PersistedStore {
           }
         });
       });
-    } catch (error) {
-      this.forgetAsked(jids);
-      handleApiError({ error, errorHandled: true });
-    }
-  }
-
-  private forgetAsked(jids: readonly Addr[]): void {
-    for (const jid of jids) {
-      this.asked.delete(jid);
-    }
+    });
   }
 
   /**
@@ -189,11 +181,7 @@ export class ConversationPeopleStore extends PersistedStore {
   async loadAuthors(messages: readonly (Written | null | undefined)[]): Promise<void> {
     const jids = messages.flatMap((message) => [message?.from, message?.conversationAction?.jid]);
     const unasked = [...new Set(jids)].flatMap((jid) => (jid && !this.asked.has(jid) ? jid : []));
-    try {
-      await this.getConversationPeopleDetailsByJid(unasked);
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
+    await untilAnswered(() => this.getConversationPeopleDetailsByJid(unasked));
   }
 
   /** By now a number may have another owner than before, and who had no name may have entered one. Never fails. */
@@ -212,7 +200,7 @@ export class ConversationPeopleStore extends PersistedStore {
   // Numbers
 
   /** Yields the users found to have the new numbers, as far as nobody knows them yet. */
-  addPhoneNumbers(jids: readonly Addr[]): Promise<Addr[]> {
+  async addPhoneNumbers(jids: readonly Addr[]): Promise<Addr[]> {
     const added = [...new Set(jids)]
       .filter((jid) => !this.phoneNumbersByJid.has(jid))
       .map((jid) => new PhoneNumberPerson(jid));
@@ -220,18 +208,23 @@ export class ConversationPeopleStore extends PersistedStore {
       this.phoneNumbers = [...this.phoneNumbers, ...added];
       this.markAsked(added.map(({ jid }) => jid!));
     }
-    return this.matchRelatedPhoneConversations(added, true);
+    try {
+      return await this.matchRelatedPhoneConversations(added, true);
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        // Nobody waits for another try.
+        this.findOwners(added);
+      }
+      return [];
+    }
   }
 
   /** Never fails. */
   private async findOwners(numbers: readonly PhoneNumberPerson[], areNew = false): Promise<void> {
-    try {
+    await untilAnswered(async () => {
       const users = await this.matchRelatedPhoneConversations(numbers, areNew);
       await this.getLimitedConversationPeopleDetailsByJid(users);
-    } catch (error) {
-      this.forgetAsked(numbers.map(({ jid }) => jid!));
-      handleApiError({ error, errorHandled: true });
-    }
+    });
   }
 
   /** Looks for whoever has the numbers: first among the account's phone contacts, then among all users. */
@@ -249,25 +242,19 @@ export class ConversationPeopleStore extends PersistedStore {
     const unmatched = numbers.filter(
       ({ relatedContact, relatedUserJid }) => !relatedContact || relatedUserJid,
     );
-    if (unmatched.length === 0 || session !== userStore.uniqueLocalId) {
+    if (unmatched.length === 0) {
       return [];
     }
-    try {
-      const { User } = await getCoreClient();
-      const users = await User.findUser({ phone: unmatched.map(({ phoneNumber }) => phoneNumber) });
-      userStore.throwIfOtherUser(session);
-      return runInAction(() =>
-        unmatched.flatMap((number) => {
-          const user = users.find(({ phone }) => isSamePhoneNumber(phone, number.phoneNumber));
-          number.setRelatedUserJid(user?.user_jid ?? null);
-          return user && !this.findPerson(user.user_jid) ? user.user_jid : [];
-        }),
-      );
-    } catch (error) {
-      this.forgetAsked(unmatched.map(({ jid }) => jid!));
-      handleApiError({ error, errorHandled: true });
-      return [];
-    }
+    userStore.throwIfOtherUser(session);
+    const phone = unmatched.map(({ phoneNumber }) => phoneNumber);
+    const users = await userStore.ask(({ User }) => User.findUser({ phone }));
+    return runInAction(() =>
+      unmatched.flatMap((number) => {
+        const user = users.find((one) => isSamePhoneNumber(one.phone, number.phoneNumber));
+        number.setRelatedUserJid(user?.user_jid ?? null);
+        return user && !this.findPerson(user.user_jid) ? user.user_jid : [];
+      }),
+    );
   }
 
   /**
@@ -300,23 +287,29 @@ export class ConversationPeopleStore extends PersistedStore {
       : undefined;
   }
 
+  /** Waits for the first try alone: until another one succeeds, a user may be found to have the number. */
   private async matchContact(number: PhoneNumberPerson): Promise<void> {
-    const contacts = await this.stores.contactsStore.searchContacts(number.phoneNumber).catch(() => []);
-    const contact = contacts.find((found) => hasNumber(found, number));
-    if (contact) {
-      number.setRelatedContact(contact);
+    const match = async () => {
+      const contacts = await this.stores.contactsStore.searchContacts(number.phoneNumber);
+      const contact = contactsByNumber(contacts).get(removeNonDigits(number.phoneNumber));
+      if (contact) {
+        number.setRelatedContact(contact);
+      }
+    };
+    try {
+      await match();
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        untilAnswered(match);
+      }
     }
   }
 }
 
-function hasNumber({ phones }: Contact, { phoneNumber }: PhoneNumberPerson): boolean {
-  return phones.some((phone) =>
-    // Few write their friends' numbers with the country's code.
-    [phone.number, phone.normalizedNumber].some((number) => isSamePhoneNumber(number, phoneNumber)),
-  );
-}
-
-/** By the digits of each way in which they write their number; of two with one number the first. */
+/**
+ * By the digits of their numbers, as they write them and with the country's code, which few write; of two with one
+ * number the first.
+ */
 function contactsByNumber(contacts: readonly Contact[]): ReadonlyMap<string, Contact> {
   const found = new Map<string, Contact>();
   for (const contact of contacts) {

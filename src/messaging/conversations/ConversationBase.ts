@@ -1,8 +1,7 @@
 import type { CoreClient, Id } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
-import { untilDone } from '../../app/connection/untilDone';
-import { isRefusal } from '../../app/errors/apiErrors';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
@@ -107,17 +106,11 @@ export abstract class ConversationBase extends ConversationMessages {
     const { id, isSubConversation } = this;
     const save = ({ Conversations }: CoreClient) =>
       Conversations.setNotificationSettings(id, { push_notifications: true }, isSubConversation);
-    untilDone(async () => {
-      try {
-        await this.stores.userStore.ask(save);
-        // A new connection may have brought the former setting.
-        this.setMuted(false);
-      } catch (error) {
-        if (!isRefusal(error)) {
-          throw error;
-        }
-      }
-    }).catch(() => {});
+    untilAnswered(async () => {
+      await this.stores.userStore.ask(save);
+      // A new connection may have brought the former setting.
+      this.setMuted(false);
+    });
   }
 
   get isMuted(): boolean {

@@ -11,6 +11,7 @@ import type {
 } from 'core-client';
 import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
@@ -85,18 +86,17 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  /**
-   * Something may have come that the user has not seen there: only the service knows how much is left. Without its
-   * answer the connection is lost, and with the next one all is counted anew.
-   */
+  /** Something may have come that the user has not seen there: only the service knows how much is left. */
   private async onReadElsewhere(id: Id): Promise<void> {
     const conversation = this.store.getConversationById(id) ?? (await this.findArriving(id));
     if (conversation?.unreadMessagesCount) {
-      const unread = await this.store.countUnread(conversation);
-      // The service has counted what waits to be taken in.
-      liveEvents.applyWaiting();
-      // Whoever has read it here meanwhile has read all.
-      conversation.unreadMessagesCount &&= unread;
+      await untilAnswered(async () => {
+        const unread = await this.store.countUnread(conversation);
+        // The service has counted what waits to be taken in.
+        liveEvents.applyWaiting();
+        // Whoever has read it here meanwhile has read all.
+        conversation.unreadMessagesCount &&= unread;
+      });
     }
     if (conversation?.unreadMessagesCount === 0) {
       this.stores.notificationsStore.removeMessageNotification(conversation.id);

@@ -1,6 +1,7 @@
 import type { Id, MessageAcknowledgement } from 'core-client';
 import { action, runInAction } from 'mobx';
-import { createCustomError, isRefusal } from '../../app/errors/apiErrors';
+import { untilAnswered } from '../../app/connection/untilAnswered';
+import { createCustomError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
@@ -220,20 +221,17 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
 
   /** Without it the conversation would be unread again on the user's other devices. */
   async confirmReading(conversation: Kind): Promise<void> {
-    const { jid, unconfirmedReadId, XMPPMessageType } = conversation;
-    if (!unconfirmedReadId) {
-      return;
-    }
-    const chat = await getChatClient();
-    try {
-      await chat.confirmMessageDisplayed(jid!.bare, unconfirmedReadId, XMPPMessageType);
-    } catch (error) {
-      if (!isRefusal(error)) {
-        throw error;
+    let readId: Id | undefined;
+    await untilAnswered(async () => {
+      const { jid, unconfirmedReadId, XMPPMessageType } = conversation;
+      readId = unconfirmedReadId;
+      if (readId) {
+        const chat = await getChatClient();
+        await chat.confirmMessageDisplayed(jid!.bare, readId, XMPPMessageType);
       }
-    }
+    });
     // Meanwhile the user may have read on.
-    if (conversation.unconfirmedReadId === unconfirmedReadId) {
+    if (conversation.unconfirmedReadId === readId) {
       conversation.unconfirmedReadId = undefined;
     }
   }

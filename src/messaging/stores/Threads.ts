@@ -2,7 +2,7 @@ import type { CreatedThread, FirstMessage, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { NEW_SUBTOPIC_ID } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { fill, toRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
@@ -127,13 +127,13 @@ export class Threads extends StorePart<
     }
   }
 
-  /** Never fails: without an answer the subtopics stay as they are. */
-  private async loadMuteSettings(subTopics: readonly Conversation[]): Promise<void> {
-    const unknown = subTopics.filter(({ muteSettingsInitiated }) => !muteSettingsInitiated);
-    if (!unknown.length) {
-      return;
-    }
-    try {
+  /** Never fails. */
+  private loadMuteSettings(subTopics: readonly Conversation[]): Promise<void> {
+    return untilAnswered(async () => {
+      const unknown = subTopics.filter(({ muteSettingsInitiated }) => !muteSettingsInitiated);
+      if (!unknown.length) {
+        return;
+      }
       const { Conversations } = await getCoreClient();
       const settings = await Conversations.getSubTopicsNotificationsSettings(unknown.map(({ id }) => id));
       runInAction(() => {
@@ -141,8 +141,6 @@ export class Threads extends StorePart<
           this.store.getConversationById(id)?.setMuted(!push_notifications);
         }
       });
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
+    });
   }
 }
