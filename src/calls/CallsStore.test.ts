@@ -395,6 +395,14 @@ describe("the service's list", () => {
     expect(call).toMatchObject({ state, collectFeedback: true });
   });
 
+  test('brings back a call that was put aside while it rang, though no event tells so', async () => {
+    const { sid } = ring(ANN, 's1');
+    service.getCallsList.mockResolvedValueOnce([{ ...record, call_id: sid, call_state: 'held' }]);
+    await store.ringingCalls[0]!.hold();
+    await settle();
+    expect(store.callsOnHold).toMatchObject([{ id: sid }]);
+  });
+
   test('brings no call back that has ended since it was asked for, here or elsewhere', async () => {
     const session = await talk();
     const list = Promise.withResolvers<object[]>();

@@ -301,14 +301,16 @@ export class CallsStore extends CallModes {
   private merge(record: CallRecord, chat: ChatClient, states: Map<Call, CallState | undefined>): void {
     const known = this.getCallById(record.call_id);
     const party = partyOfRecord(record, chat);
+    // One that was answered here rings for the service until it hears of it.
+    const isAnswered = record.call_state !== 'ringing';
     if (known) {
       known.updateCallDetails(record);
       known.setPartner(party, record.cid?.replaceAll('^', ' '));
-      if (!states.has(known) || states.get(known) === known.state) {
+      if (isAnswered && (!states.has(known) || states.get(known) === known.state)) {
         // Else the record is older than what was told or done since.
         known.catchUp(record);
       }
-    } else if (party.jid && party.jid !== this.stores.userStore.jid) {
+    } else if (isAnswered && party.jid && party.jid !== this.stores.userStore.jid) {
       this.calls.set(record.call_id, Call.deserializeApiCall(record, chat));
     }
   }

@@ -211,12 +211,16 @@ export class Call extends CallMedia {
     if (this.hasEnded) {
       return;
     }
-    const { isConnectedToThisDevice, waitsForAnswer } = this;
+    const { isCallingIncoming, isConnectedToThisDevice, waitsForAnswer } = this;
     const session = this.activeSession ?? this.outSession;
     this.setState(error ? ENDED_ERROR : terminatedByPeer && waitsForAnswer ? NO_ANSWER : ENDED);
     // A call that runs here ends with its session.
     if (!isConnectedToThisDevice && !terminatedByPeer && !terminatedFromEvent) {
       disconnect(this.id);
+    }
+    if (isCallingIncoming && (terminatedByPeer || terminatedFromEvent)) {
+      // It may go on, put aside or on another device, and the event that tells so may be missed.
+      this.stores.callsStore.getCallDetails(this.id).catch(() => {});
     }
     try {
       session?.end(error ? 'general-error' : 'success', terminatedByPeer);
@@ -238,9 +242,7 @@ export class Call extends CallMedia {
   /** Whether it is held: this device may have missed the events. */
   catchUp(record: CallRecord): void {
     const state = stateOfRecord(record);
-    // One that is answered here rings for the service until it hears of it.
-    const isAnswered = record.call_state !== 'ringing';
-    if (isAnswered && this.shouldRenderOnLists && this.state !== state) {
+    if (this.shouldRenderOnLists && this.state !== state) {
       this.setState(state);
     }
   }
