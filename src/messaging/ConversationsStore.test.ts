@@ -448,7 +448,10 @@ describe('the list', () => {
     read.unreadMessagesCount = 1;
     jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
       const page = await getMergeViews(...asked);
-      expect(page.items.find((item) => item?.id === read.id)?.unread_count).toBeGreaterThan(0);
+      const record = page.items.find((item) => item?.id === read.id)!;
+      expect(record.unread_count).toBeGreaterThan(0);
+      // The user has answered elsewhere, and this device has missed it.
+      record.message = { ...record.message!, id: 'answer' };
       await store.markAsRead(read.id);
       await left.removePerson({ jid: ME });
       await when(() => !store.getConversationById(left.id));

@@ -295,9 +295,15 @@ export class InboxDownloads extends StorePart<
     this.store.refresher.onConversationListReloadStateLoaded(activeJid);
   }
 
+  /** What has changed meanwhile is newer here, but not in all: it is asked for once more. */
   private takeIn(conversations: readonly CsgConversation[], changed: ReadonlySet<Id>): void {
     const current = conversations.filter(({ id }) => !changed.has(id));
     this.store.counters.keep(() => this.store.appendConversations(current, true));
+    for (const { id, jid } of conversations) {
+      if (changed.has(id) && this.store.conversations.has(id)) {
+        this.store.reader.initIncomingConversation({ jid: jid! }).catch(() => {});
+      }
+    }
   }
 
   /** The conversation on screen stays, and so does one in which something waits to be sent. */

@@ -37,6 +37,7 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 export class MessageSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'appendConversations'
+  | 'changeWatch'
   | 'conversations'
   | 'getConversationById'
   | 'getJoinedConversations'
@@ -227,6 +228,8 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       readId = unconfirmedReadId;
       if (readId) {
         const chat = await getChatClient();
+        // Records that are on their way count it as unread.
+        this.store.changeWatch.mark(conversation.id);
         await chat.confirmMessageDisplayed(jid!.bare, readId, XMPPMessageType);
       }
     });
