@@ -285,9 +285,14 @@ describe('the list', () => {
   });
 
   test('keeps what is written, on screen or new when it is loaded anew, and drops the rest', async () => {
-    const [written, onScreen, other] = await Promise.all(
-      ['admin-zoe', 'admin-yusuf', 'admin-viktor'].map((id) => store.downloadConversationById(id, false)),
+    const [written, joined, onScreen, other] = await Promise.all(
+      ['admin-zoe', 'admin-petra', 'admin-yusuf', 'admin-viktor'].map((id) =>
+        store.downloadConversationById(id, false),
+      ),
     );
+    for (const part of [written!, joined!]) {
+      part.setTempMergeViewId('shown as one');
+    }
     setNetwork('none');
     await store.createMessage(written!, { from: ME, body: 'Not sent yet' });
     const reload = store.getConversations();
@@ -299,7 +304,8 @@ describe('the list', () => {
     await reload;
     await when(() => store.conversationsRefreshState === 'LOADED');
     const isHeld = (id: string) => !!store.getConversationById(id);
-    expect([written!.id, onScreen!.id, 'new', other!.id].map(isHeld)).toEqual([true, true, true, false]);
+    const kept = [written!, joined!, onScreen!].map(({ id }) => id);
+    expect([...kept, 'new', other!.id].map(isHeld)).toEqual([true, true, true, true, false]);
     expect(onScreen!.loadingStatus).toBe('LOADED');
   });
 

@@ -192,13 +192,20 @@ export class ConversationPages extends StorePart<
     const end = renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1;
     const rowsInUse = new Set(renderedConversations.slice(0, end));
     const dropped = new Set<Conversation>();
+    const inUse = new Set<Conversation>();
     for (const [conversation, formerLastMessage] of this.unconfirmed) {
-      const isKept =
+      if (
         conversation.isSubConversation ||
-        pageIds.has(conversation.id) ||
         conversation.lastRegularMessage !== formerLastMessage ||
         this.store.isOnScreen(conversation) ||
-        conversation.lastWrittenId !== undefined;
+        conversation.lastWrittenId !== undefined
+      ) {
+        inUse.add(conversation);
+      }
+    }
+    for (const conversation of this.unconfirmed.keys()) {
+      const isKept =
+        pageIds.has(conversation.id) || conversation.conversationsInMergeView.some((one) => inUse.has(one));
       const isStillToCome =
         this.nextPage && rowsInUse.has(conversation) && timeOf(conversation) < timeOf(pageEnd);
       if (isKept || !isStillToCome) {
