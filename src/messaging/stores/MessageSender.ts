@@ -1,5 +1,6 @@
 import type { Id, MessageAcknowledgement } from 'core-client';
 import { action, runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { createCustomError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
@@ -74,7 +75,11 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       // Also the copy of somebody else's, with which a subtopic begins.
       conversation.addMessage({ message: newMessage, temporaryMessage, ignoreUnreadCounter: true });
       // What is written is kept, also in a chat that the service doesn't know yet.
-      this.store.appendConversations([conversation]);
+      const isAdded = this.store.appendConversations([conversation]).length > 0;
+      if (isAdded && !conversation.isNew) {
+        // Put away elsewhere just now, and a screen's copy of it may hold no messages.
+        conversation.loadingStatus = LOAD_STATES.NOT_LOADED;
+      }
       input.onKept?.();
     });
     // If the app ended now, the message would be lost, or stand in its field again as if it had not been sent.
