@@ -218,7 +218,7 @@ test("who is named in a note about a colleague's customer goes on reading it aft
   await when(() => !!conversationsStore.getConversationById(conv_id)?.messages.length);
   const { thread } = open(conversationsStore.getConversationById(conv_id)!);
   cutLinks();
-  await when(() => !csgConversationsStore.getConversationById('case-21'));
+  await when(() => csgConversationsStore.conversationsRefreshState !== 'LOADED');
   await when(() => csgConversationsStore.conversationsRefreshState === 'LOADED');
 
   const message = { id: 'more', conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
