@@ -105,6 +105,20 @@ test('a conference ends with the last who talks, and a member who changes device
   expect(await members()).toEqual([]);
 });
 
+test('the group sees a missed call when nobody has come to whoever began it', async () => {
+  const [admin, agent] = (await Promise.all(['admin', 'agent'].map(app.signIn))) as [Device, Device];
+  const { from: room } = await admin.chat.createRoom('', [{ jid: agent.jid, affiliation: 'member' }]);
+  const logOf = async (...devices: Device[]) => {
+    for (const device of devices) {
+      await call(device, conferenceAddress(room.local), 400, `${room.local} ${device.jid}`);
+      await device.next('kv:call:participant-joined');
+    }
+    for (const { client, jid } of devices) await client.Call.disconnect(`${room.local} ${jid}`);
+    return (await agent.next('kv:groupchat:message')).data?.log_type;
+  };
+  expect([await logOf(admin), await logOf(admin, agent)]).toEqual(['MISSED', 'OUTGOING']);
+});
+
 test('the ringing ends when its caller doesn’t come', async () => {
   const impatient = startService({ callPatienceSeconds: 0.1 });
   const [admin, agent] = (await Promise.all(['admin', 'agent'].map(impatient.signIn))) as [Device, Device];

@@ -24,14 +24,14 @@ export class Conference {
   readonly conversation: Conversation;
   readonly #members = new Set<ConferencePlace>();
   readonly #starter: Addr;
-  readonly #startedAt: number;
+  /** Since when two have been there: until then it is a missed call. */
+  #answeredAt: number | undefined;
   #mixer: Mixer | undefined;
 
   constructor(site: Site, conversation: Conversation, starter: Addr) {
     this.site = site;
     this.conversation = conversation;
     this.#starter = starter;
-    this.#startedAt = site.now();
   }
 
   get members(): ConferencePlace[] {
@@ -48,6 +48,7 @@ export class Conference {
     site.switchboard.conferences.set(conversation.id, this);
     const former = this.#placeOf(place.id);
     this.#members.add(place);
+    if (this.members.some(({ id }) => id !== place.id)) this.#answeredAt ??= site.now();
     if (former) place.follow(former);
     else this.tell('kv:call:participant-joined', place);
     // Nobody is in twice, or still called: they may have come with another device.
@@ -66,7 +67,7 @@ export class Conference {
       writeCallLog(site, conversation.account_id, newId(), {
         from: this.#starter,
         to: conferenceAddress(conversation.id),
-        answeredAt: this.#startedAt,
+        answeredAt: this.#answeredAt,
       });
     }
     endWithoutTalk(site, conversation.id);
