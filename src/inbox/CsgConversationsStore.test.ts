@@ -286,23 +286,24 @@ test('one of the user’s own that is closed while the service’s list is on it
   expect(store.inboxMyConversationsNumber).toBe(store.renderedMyConversations.length);
 });
 
-test('what changes while the service’s list is on its way has the rest of it, too', async () => {
-  const [mine] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
-  const { id } = mine!;
+test('what changes while the service’s list is on its way stays so, and has the rest of it, too', async () => {
+  const [offered, pinned] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
   const twin = await signInChat('agent@example.com');
   // Nobody tells of it.
-  await twin.CSG.pinConversation(stores.accountStore.teamJid!, id);
+  await twin.CSG.pinConversation(stores.accountStore.teamJid!, offered!.id);
   const { CSG } = await getChatClient();
   const { conversationsInMyInbox } = CSG;
   jest.spyOn(CSG, 'conversationsInMyInbox').mockImplementationOnce(async (...asked) => {
     const page = await conversationsInMyInbox(...asked);
-    getService().control.conversationIsSuggested({ conversation: id, to: 'agent', seconds: 900 });
-    await when(() => mine!.isPreviewMode);
+    getService().control.conversationIsSuggested({ conversation: offered!.id, to: 'agent', seconds: 900 });
+    await when(() => offered!.isPreviewMode);
+    await pinned!.togglePin();
     return page;
   });
   await store.getConversations();
-  await when(() => mine!.isPinned);
-  expect(mine!.isPreviewMode).toBe(true);
+  expect(pinned!.isPinned).toBe(true);
+  await when(() => offered!.isPinned);
+  expect(offered!.isPreviewMode).toBe(true);
 });
 
 test('what is still being sent when a conversation goes goes out, and leaves it gone', async () => {

@@ -299,9 +299,10 @@ export class InboxDownloads extends StorePart<
   private takeIn(conversations: readonly CsgConversation[], changed: ReadonlySet<Id>): void {
     const current = conversations.filter(({ id }) => !changed.has(id));
     this.store.counters.keep(() => this.store.appendConversations(current, true));
-    for (const { id, jid } of conversations) {
-      if (changed.has(id) && this.store.conversations.has(id)) {
-        this.store.reader.initIncomingConversation({ jid: jid! }).catch(() => {});
+    for (const id of changed) {
+      const { jid } = this.store.conversations.get(id) ?? {};
+      if (jid) {
+        this.store.reader.initIncomingConversation({ jid }).catch(() => {});
       }
     }
   }

@@ -13,6 +13,7 @@ interface SuggestionTimer {
 /** Conversations that the service offers to the user for a while. */
 export class Suggestions extends StorePart<
   CsgConversationsStore,
+  | 'downloads'
   | 'onConversationChange'
   | 'removeConversationWhenMenuClosed'
   | 'setSuggestedPersonToConversation'
@@ -29,7 +30,11 @@ export class Suggestions extends StorePart<
       return;
     }
     this.clearSuggestionTimeoutTimer(conversation.id);
-    const end = () => this.clearSuggestConversation({ conversation, triggeredByTimer: true });
+    const end = () => {
+      this.clearSuggestConversation({ conversation, triggeredByTimer: true });
+      // The service may have counted it otherwise meanwhile.
+      this.store.downloads.recountLater();
+    };
     this.suggestConversationTimers.set(conversation.id, {
       handle: setTimeout(end, seconds * 1000),
       end: Date.now() + seconds * 1000,

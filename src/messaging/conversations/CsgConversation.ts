@@ -247,6 +247,7 @@ export class CsgConversation extends ConversationBase {
     action(() => {
       this.isPinned = isPinned;
     })();
+    this.stores.csgConversationsStore.changeWatch.mark(this.id);
   }
 
   // Internal notes
