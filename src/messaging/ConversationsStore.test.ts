@@ -579,6 +579,15 @@ describe('a file', () => {
     expect(held.totalMessagesCount).toBe(totalMessagesCount + 1);
   });
 
+  test('has its name also when the app ends before it has arrived', async () => {
+    jest.spyOn(service.Conversations, 'uploadFile').mockResolvedValue(record);
+    setNetwork('none');
+    await send();
+    store = (await restartApp()).conversationsStore;
+    setNetwork('wifi');
+    await when(() => store.getConversationByJid(MATEO)!.lastLoadedMessage!.metadata.name === 'plan.pdf');
+  });
+
   test('that the service refuses leaves no trace', async () => {
     const held = store.getConversationByJid(MATEO)!;
     const { lastMessage, messages, totalMessagesCount } = held;

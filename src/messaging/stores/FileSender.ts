@@ -1,6 +1,7 @@
 import type { FileRecord, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
+import { untilDone } from '../../app/connection/untilDone';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
@@ -20,9 +21,6 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   'appendConversations' | 'createMessage' | 'getPresent'
 > {
-  /** Sent files whose names the service gets once it has the message. */
-  private readonly messageIdsToUpdateMetadata = new Set<Id>();
-
   async sendFileMessage({
     formData,
     fileName,
@@ -78,7 +76,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       userStore.throwIfOtherUser(session);
       const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
       const isHere = recipient === conversation;
-      const messageId = await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {
+      await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {
         if (isHere) {
           // The sent message stands in its place.
           files.remove(temporaryMessage.localFile!.uri).catch(console.error);
@@ -86,14 +84,9 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
           conversation.removeMessage(temporaryMessage);
         }
       });
-      this.messageIdsToUpdateMetadata.add(messageId);
-      this.sendFileMetadataIfDue(recipient, recipient.getMessageById(messageId));
     } catch (error) {
-      const { messageId } = error as { messageId?: Id };
-      if (messageId) {
-        // The message was sent; only the new conversation, which it begins, has not come yet.
-        this.messageIdsToUpdateMetadata.add(messageId);
-      } else {
+      // With an id the message was sent; only the new conversation, which it begins, has not come yet.
+      if (!(error as { messageId?: Id }).messageId) {
         temporaryMessage.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
       }
       throw error;
@@ -145,25 +138,29 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   }
 
   /** Tells the service the file's name once it has the message. Nobody waits for it. */
-  sendFileMetadataIfDue({ id, jid, isCSG, isGroup }: Kind, message: Message | undefined): void {
-    const isArrived = message?.acknowledged === AckStatus.ACKNOWLEDGED;
-    if (isArrived && this.messageIdsToUpdateMetadata.delete(message.messageId!)) {
-      const file = message.references.find((reference) => reference instanceof FileReference)!;
-      const metadata = {
-        conv_id: id,
-        conv_jid: jid?.bare ?? '',
-        is_csg_or_group: isCSG || isGroup,
-        message_archive_id: message.archiveId!,
-        file_name: file.name,
-      };
-      getChatClient()
-        .then((chat) => chat.setFileMetadata(metadata))
-        .catch(() => {});
+  sendFileMetadata({ id, jid, isCSG, isGroup }: Kind, message: Message | undefined): void {
+    const file = message?.references.find((reference) => reference instanceof FileReference);
+    if (!file || !message?.isSentByMe) {
+      return;
     }
+    const metadata = {
+      conv_id: id,
+      conv_jid: jid?.bare ?? '',
+      is_csg_or_group: isCSG || isGroup,
+      message_archive_id: message.archiveId!,
+      file_name: file.name,
+    };
+    untilDone(async () => {
+      const chat = await getChatClient();
+      await chat.setFileMetadata(metadata).catch((error) => {
+        if (!isRefusal(error)) {
+          throw error;
+        }
+      });
+    }).catch(() => {});
   }
 
   reset(): void {
-    this.messageIdsToUpdateMetadata.clear();
     files.clearKept().catch(console.error);
   }
 }

@@ -168,7 +168,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     if (wasNew) {
       this.store.enterConversation(holder, conv.id);
     }
-    this.store.fileSender.sendFileMetadataIfDue(holder, holder.acknowledgeMessage(id, archive.id));
+    this.store.fileSender.sendFileMetadata(holder, holder.acknowledgeMessage(id, archive.id));
     if (wasNew) {
       // An archived chat that is begun anew may hold something unread.
       this.markAsRead(conv.id, false).catch(() => {});
