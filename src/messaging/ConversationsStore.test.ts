@@ -106,6 +106,18 @@ test('what the service fails to answer once is asked again without a new connect
   await otherDevice.confirmMessageDisplayed(MATEO, next, 'chat');
   await when(() => held.unreadMessagesCount === 0);
 
+  const group = store.getConversationById('launch')!;
+  const begun = await colleague.createThread({
+    parent_conv: group.id,
+    parent_msg: group.lastMessage!.messageId!,
+    to: group.jid!.bare,
+    private: true,
+  });
+  jest.spyOn(chat, 'getRoomInfo').mockRejectedValueOnce(failure);
+  const answer = outgoing(begun.conv_jid.bare, begun.conv_id);
+  colleague.sendMessage(answer);
+  await when(() => store.getConversationById(begun.conv_id)?.lastMessage?.messageId === answer.id);
+
   const [subtopic] = store.subTopics;
   subtopic!.muteSettingsInitiated = false;
   jest.spyOn(service.Conversations, 'getSubTopicsNotificationsSettings').mockRejectedValueOnce(failure);

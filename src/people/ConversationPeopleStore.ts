@@ -87,6 +87,18 @@ export class ConversationPeopleStore extends PersistedStore {
    * they are called by now and who has their number, for which nobody waits.
    */
   async getConversationPeopleDetailsByJid(jids: readonly Addr[]): Promise<void> {
+    try {
+      await this.loadDetails(jids);
+    } catch (error) {
+      if (!handleApiError({ error, errorHandled: true })) {
+        // Some callers go on without the names.
+        untilAnswered(() => this.loadDetails(jids));
+      }
+      throw error;
+    }
+  }
+
+  private async loadDetails(jids: readonly Addr[]): Promise<void> {
     const { participantsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const unknown = jids.filter((jid) => !this.findPerson(jid));
@@ -181,7 +193,7 @@ export class ConversationPeopleStore extends PersistedStore {
   async loadAuthors(messages: readonly (Written | null | undefined)[]): Promise<void> {
     const jids = messages.flatMap((message) => [message?.from, message?.conversationAction?.jid]);
     const unasked = [...new Set(jids)].flatMap((jid) => (jid && !this.asked.has(jid) ? jid : []));
-    await untilAnswered(() => this.getConversationPeopleDetailsByJid(unasked));
+    await untilAnswered(() => this.loadDetails(unasked));
   }
 
   /** By now a number may have another owner than before, and who had no name may have entered one. Never fails. */

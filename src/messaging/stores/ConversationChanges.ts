@@ -13,6 +13,7 @@ import type {
 import { runInAction } from 'mobx';
 import { getUserJidFromFullJid, isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { CSG_ID_PREFIX } from '../../app/appConstants';
+import { askTwice } from '../../app/errors/askTwice';
 import { isRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
@@ -117,10 +118,11 @@ export class ConversationChanges extends StorePart<
   private async bringRoom(jid: Address): Promise<Conversation | undefined> {
     const { downloads } = this.store;
     try {
-      return (
-        (await downloads.downloadConversationById(jid.local, false)) ??
-        // A subtopic or note comes with its parent.
-        (await downloads.initIncomingGroupConversation(jid.local, jid))
+      return await askTwice(
+        async () =>
+          (await downloads.downloadConversationById(jid.local, false)) ??
+          // A subtopic or note comes with its parent.
+          downloads.initIncomingGroupConversation(jid.local, jid),
       );
     } catch {
       // Its first message, or the next download of the list, brings it.

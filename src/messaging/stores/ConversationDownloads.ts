@@ -2,6 +2,7 @@ import type { Addr, Address, ConversationItem, Id, NotificationSettings } from '
 import { runInAction } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { isRefusal } from '../../app/errors/apiErrors';
+import { askTwice } from '../../app/errors/askTwice';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import type { ConversationsStore } from '../ConversationsStore';
@@ -193,7 +194,8 @@ export class ConversationDownloads extends StorePart<
     const session = userStore.uniqueLocalId;
     const { id, jid, isGroup } = incoming;
     // Of an older one the message tells neither subtopics, nor labels, nor what is shown as one with it.
-    const known = id && (await this.downloadConversationById(id, false).catch(() => undefined));
+    const known =
+      id && (await askTwice(() => this.downloadConversationById(id, false)).catch(() => undefined));
     userStore.throwIfOtherUser(session);
     if (known) {
       return known;

@@ -12,6 +12,7 @@ import type {
 import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { untilAnswered } from '../../app/connection/untilAnswered';
+import { askTwice } from '../../app/errors/askTwice';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
@@ -159,7 +160,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     let arrival = this.arriving.get(jid.bare)?.arrival;
     if (!arrival) {
       const id = conv_id || (isGroup ? from.local : undefined);
-      arrival = this.store.initIncomingConversation({ id, jid, isGroup });
+      arrival = askTwice(() => this.store.initIncomingConversation({ id, jid, isGroup }));
       this.arriving.set(jid.bare, { id, arrival });
       const end = () => this.arriving.delete(jid.bare);
       arrival.then((conversation) => {

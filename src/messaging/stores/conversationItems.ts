@@ -1,5 +1,5 @@
 import type { Addr, ConversationItem, Id, NotificationSettings, Occupant, RoomInfo } from 'core-client';
-import { isRefusal } from '../../app/errors/apiErrors';
+import { askTwice } from '../../app/errors/askTwice';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { Conversation, type ConversationFields } from '../conversations/Conversation';
@@ -36,10 +36,7 @@ export async function readRoom({ type, with: address }: ConversationItem): Promi
     const { configuration, occupants } = await chat.getRoomInfo(address);
     return { configuration: configuration ?? {}, occupants: readOccupants(occupants) };
   };
-  // The first try may have gone down with the connection.
-  return ask()
-    .catch((error) => (isRefusal(error) ? undefined : ask()))
-    .catch(() => undefined);
+  return askTwice(ask).catch(() => undefined);
 }
 
 export function readOccupants(occupants: readonly Occupant[] | undefined): Occupant[] {
