@@ -375,6 +375,18 @@ describe('the list', () => {
     expect(store.conversationsAmount).toBe(conversationsAmount);
   });
 
+  test('has an archived chat muted as before when the user begins it anew', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const { id } = held;
+    await store.toggleMuteConversation(held);
+    await store.archiveConversation(held);
+    await when(() => !store.getConversationById(id));
+    const begun = store.initOutgoingOneToOneConversation({ jid: MATEO });
+    await store.getMessagesForConversation({ conversation: begun });
+    await store.createMessage(begun, { from: ME, body: 'Hello again' });
+    expect(store.getConversationById(id)?.isMuted).toBe(true);
+  });
+
   test('still has in an archived chat what could not be sent there', async () => {
     const held = store.getConversationByJid(MATEO)!;
     const file = { uri: 'file:///plan.pdf', name: 'plan.pdf', type: 'application/pdf' };

@@ -260,7 +260,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     const jid = conversation.jid?.bare ?? '';
     const former = await this.downloads.downloadConversationsByMemberJid(jid);
     userStore.throwIfOtherUser(session);
-    const mergeViewId = former.find((other) => other.jid?.bare === jid)?.mergeViewId;
+    const archived = former.find((other) => other.jid?.bare === jid);
+    const mergeViewId = archived?.mergeViewId;
+    if (archived) {
+      conversation.selectedLabelIds = archived.selectedLabelIds;
+      conversation.setMuted(archived.muted);
+    }
     if (mergeViewId) {
       runInAction(() => {
         conversation.mergeViewId = mergeViewId;
