@@ -13,7 +13,7 @@ import { conversationIn, linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
 import { XmppNotification } from './feed/XmppNotification';
 import { InAppNotification } from './InAppNotification';
-import { isAnswerToCustomer, textOf, titleOf } from './messageNotification';
+import { textOf, titleOf } from './messageNotification';
 import { NotificationService } from './NotificationService';
 import { Tray } from './Tray';
 import { notificationsMessages } from './texts';
@@ -89,11 +89,8 @@ export class NotificationsStore extends NoticeFeed {
         title: titleOf(message, conversation, this.isOutOfAppNotification),
         text: textOf(message),
         conversation,
-        // The picture of a subtopic, a note or a customer's conversation is that of who is answered there.
-        author:
-          conversation.isSubConversation || isAnswerToCustomer(message, conversation)
-            ? message.messageAuthor
-            : undefined,
+        // The picture of a subtopic or a note is that of who is answered there.
+        author: conversation.isSubConversation ? message.messageAuthor : undefined,
         archiveId: message.archiveIdIsLocal ? undefined : message.archiveId,
       }),
     );

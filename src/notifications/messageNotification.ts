@@ -6,7 +6,6 @@ import type { Conversation } from '../messaging/conversations/Conversation';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
 import type { Message } from '../messaging/messages/Message';
 import { getMessageTextDesc } from '../messaging/messages/messageTextDesc';
-import { MEMBER_TYPES } from '../people/members/memberTypes';
 import { notificationsMessages } from './texts';
 
 /** Whether the message speaks to the user by name. */
@@ -20,24 +19,11 @@ export function textOf(message: Message): string {
   return message.body || (getMessageTextDesc(message) ?? '');
 }
 
-/** All agents hear of a colleague's answer to a customer, who has not written it. */
-export function isAnswerToCustomer({ messageAuthor }: Message, conversation: AnyConversation): boolean {
-  return conversation.isCSG && messageAuthor.type === MEMBER_TYPES.USER;
-}
-
 /**
  * Says who has written, and where that isn't all: in the tray a notification has to tell more than over the screen of
  * the app.
  */
 export function titleOf(message: Message, conversation: AnyConversation, isOutOfApp: boolean): string {
-  if (isAnswerToCustomer(message, conversation)) {
-    const { newSubTopicMessageInApp, newSubTopicMessageOutOfApp } = notificationsMessages;
-    const { firstName, name } = message.messageAuthor;
-    const group = conversation.name;
-    return isOutOfApp
-      ? intl.formatMessage(newSubTopicMessageOutOfApp, { user: name, group })
-      : intl.formatMessage(newSubTopicMessageInApp, { firstName: firstName || name, group });
-  }
   if (!conversation.isGroup && !conversation.isSubConversation) {
     return conversation.name;
   }

@@ -200,24 +200,19 @@ test.each([
   expect(vibration.start).toHaveBeenCalledTimes(shakes);
 });
 
-test('a new customer who waits for anybody is heard, and what is written next is shown with who wrote it', async () => {
+test('a new customer who waits for anybody is heard, and the next message is shown', async () => {
   await startSignedIn();
   SoundService.init();
   await waitFor(() => expect(openedSounds).toHaveLength(4));
   const playing = () => openedSounds.filter(({ isPlaying }) => isPlaying).length;
-  const ask = (text: string) =>
+  const write = (text: string) =>
     getService().control.customerWrites({ text, csg: 'orders', customer: 'c-norr' });
-  ask('Anybody there?');
+  write('Anybody there?');
   await waitFor(() => expect(playing()).toBe(1));
   expect(texts()).toEqual([]);
-  ask('Hello?');
+  write('Hello?');
   await waitFor(() => expect(texts()).toEqual(['Hello?']));
   expect(playing()).toBe(2);
-
-  const { jid } = stores.notificationsStore.pendingNotifications[0]!.conversation!;
-  await write(await signInElsewhere('anna-berg@example.com'), jid!.bare, 'Good morning');
-  await waitFor(() => expect(texts()).toEqual(['Good morning']));
-  expect(stores.notificationsStore.pendingNotifications[0]!.title).toBe('Anna in Elsa Forsberg');
 });
 
 describe('while the app is out of sight', () => {
