@@ -412,6 +412,10 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     );
     const { mergeViewId, isTempMergeView, conversationsInMergeView } = conversation;
     const atService = conversationsInMergeView.filter(isAtService);
+    if (!atService.length) {
+      this.archiveConversationLocally(conversation);
+      return;
+    }
     try {
       if (mergeViewId && !isTempMergeView) {
         await chat.closeMergeView(mergeViewId);
@@ -423,9 +427,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
         throw error;
       }
       // The user isn't in it any more, and only something unsent has kept it here.
-      atService.length = 0;
-    }
-    if (!atService.length) {
       this.archiveConversationLocally(conversation);
     }
   }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { untilDone } from '../../app/connection/untilDone';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
@@ -17,7 +17,7 @@ export function FilePlaceholder({ ack, fileReference, convId, csgId }: FileMessa
       return;
     }
     let isGone = false;
-    untilDone(async () => isGone || fileReference.downloadFileData(convId, csgId)).catch(() => {});
+    untilAnswered(async () => isGone || fileReference.downloadFileData(convId, csgId));
     return () => {
       isGone = true;
     };

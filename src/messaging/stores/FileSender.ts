@@ -1,7 +1,7 @@
 import type { FileRecord, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
-import { untilDone } from '../../app/connection/untilDone';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
@@ -150,14 +150,10 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       message_archive_id: message.archiveId!,
       file_name: file.name,
     };
-    untilDone(async () => {
+    untilAnswered(async () => {
       const chat = await getChatClient();
-      await chat.setFileMetadata(metadata).catch((error) => {
-        if (!isRefusal(error)) {
-          throw error;
-        }
-      });
-    }).catch(() => {});
+      await chat.setFileMetadata(metadata);
+    });
   }
 
   reset(): void {
