@@ -102,6 +102,7 @@ test('a guest takes part in the conversation of the invitation, and sees nothing
   const chat = await guest.XMPP.getClient();
   expect((await chat.getConversations()).items.map(({ id }) => id)).toEqual(['books']);
   await expect(guest.User.getUserTeam(['phones'])).rejects.toThrow('Guests');
+  expect(await guest.Account.getAppViewSettings()).toEqual({ hide: ['calls-record-in-call'] });
   await expect(guest.Csg.getParticipantDetails('c-sandell')).rejects.toThrow('no such');
 
   const removal = [{ jid: result!.invitee_jid!, affiliation: 'none' as const }];

@@ -172,6 +172,24 @@ test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device
   await tablet.next('jingle:terminated');
 });
 
+test('a guest, who has no voicemail, declines with it', async () => {
+  const [agent] = await signIn('agent');
+  const [invited] = await agent.client.InviteService.sendConversationInvite({
+    jid: 'launch@rooms.kalvora.example',
+    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
+  });
+  const [letter] = app.service.control.letters({});
+  const guest = app.newClient();
+  await guest.InviteService.getConversationInviteInfo(/invitation\/(\S+)/.exec(letter!.body)![1]!);
+  await guest.XMPP.connect();
+  const ringing = new Promise<MediaSession>((resolve) => {
+    guest.XMPP.getClient().then((chat) => chat.on('jingle:incoming', resolve));
+  });
+  await call(agent, invited!.invitee_jid!);
+  await guest.Call.redirect((await ringing).sid, 'voicemail');
+  await agent.next('jingle:terminated');
+});
+
 test('two who call each other at the same moment are in one call', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const heard = [soundOf(admin), soundOf(agent)];

@@ -4,6 +4,9 @@ import { Refusal } from '../refusal.ts';
 import { text } from './arguments.ts';
 import { forSession, forUser, type Handlers } from './operation.ts';
 
+/** Calls are recorded for the company. */
+const refusedToGuests = ['calls-record-in-call'];
+
 interface AccountRow {
   id: string;
   name: string;
@@ -38,6 +41,6 @@ export const account: Handlers<'Account'> = {
 
   getAppViewSettings: forSession([], ({ site, caller }) => {
     const row = site.db.one<AccountRow>('SELECT * FROM accounts WHERE id = ?', caller.accountId)!;
-    return { hide: JSON.parse(row.hidden_views) };
+    return { hide: [...JSON.parse(row.hidden_views), ...(caller.isGuest ? refusedToGuests : [])] };
   }),
 };

@@ -79,9 +79,11 @@ export const calls: Handlers<'Call'> = {
     side.call.handOver(side, routeOfTransfer(request.site, request.caller, destination));
   }),
 
-  redirect: forUser([id, v.literal('voicemail')], (request, callId) => {
+  redirect: forSession([id, v.literal('voicemail')], (request, callId) => {
     const side = ownSide(request, callId);
-    side.call.handOver(side, voicemailOf(side.jid));
+    // Guests have no voicemail, and no other way to decline while they talk.
+    if (request.caller.isGuest) side.call.hangUp(side);
+    else side.call.handOver(side, voicemailOf(side.jid));
   }),
 
   manageRecordTheCall: forUser([id, v.literal('start')], (request, callId) => {
