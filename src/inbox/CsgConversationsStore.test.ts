@@ -83,6 +83,8 @@ test('two conversations with one customer are read together where both are shown
   const { CSG } = await getChatClient();
   const records = await Promise.all([first, second].map(({ jid }) => CSG.getConversation(jid!.bare)));
   expect(records.map(({ unread_count }) => unread_count)).toEqual([0, 0]);
+  await store.archiveConversation({ conversation: second });
+  await when(() => first.messages.length > 0 && first.messages.every(({ convId }) => convId === first.id));
 });
 
 test('a conversation that can’t be read keeps the others of the inbox', async () => {

@@ -18,7 +18,9 @@ export class Handovers extends StorePart<
   | 'appendConversations'
   | 'counters'
   | 'getConversationById'
+  | 'getConversationsWith'
   | 'initIncomingConversation'
+  | 'isOnScreen'
   | 'loader'
   | 'markLoadedEnd'
   | 'onConversationChange'
@@ -136,6 +138,16 @@ export class Handovers extends StorePart<
     this.store.suggestions.end(conversation);
     this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
     this.stores.notificationsStore.removeMessageNotification(conversation.id);
+    this.partFrom(conversation);
+  }
+
+  /** The user's others with that customer have shown its messages, too. What is before the user's eyes stays. */
+  private partFrom({ id, participantId = '' }: CsgConversation): void {
+    for (const other of this.store.getConversationsWith(participantId)) {
+      if (other.messages.some(({ convId }) => convId === id) && !this.store.isOnScreen(other)) {
+        this.store.loader.getMessagesForConversation({ conversation: other });
+      }
+    }
   }
 
   /** `notify`: somebody has just done it, and it isn't only read in a record. */
