@@ -60,6 +60,17 @@ const ids = (messages: readonly Message[] = conversation.messages) =>
   messages.map(({ messageId }) => messageId);
 
 describe('taking in a message', () => {
+  test('counts none that a record had counted before the message came', () => {
+    const lastMessage = messageAt(3);
+    Object.assign(conversation, { lastMessage, totalMessagesCount: 3, unreadMessagesCount: 2 });
+    for (const second of [2, 3]) {
+      conversation.addMessage({ message: messageAt(second) });
+    }
+    expect(conversation).toMatchObject({ lastMessage, totalMessagesCount: 3, unreadMessagesCount: 2 });
+    conversation.addMessage({ message: messageAt(4) });
+    expect(conversation).toMatchObject({ totalMessagesCount: 4, unreadMessagesCount: 3 });
+  });
+
   test('counts it once, tells of it, and makes it the last one', () => {
     const added = jest.fn();
     EventBus.on(appEventNames.NEW_MESSAGE_ADDED, added);

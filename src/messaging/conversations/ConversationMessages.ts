@@ -203,18 +203,31 @@ export abstract class ConversationMessages extends LabelledModel {
     if (!this.firstMessage || this.firstMessage === temporaryMessage) {
       this.firstMessage = message;
     }
-    this.lastMessage = message;
-    if (!message.conversationAction) {
-      this.lastRegularMessage = message;
-    }
-    if (!ignoreUnreadCounter && message.from !== this.stores.userStore.jid) {
-      this.unreadMessagesCount += 1;
-    }
-    if (!temporaryMessage) {
-      this.totalMessagesCount += 1;
+    if (!this.isCounted(message)) {
+      this.lastMessage = message;
+      if (!message.conversationAction) {
+        this.lastRegularMessage = message;
+      }
+      if (!ignoreUnreadCounter && message.from !== this.stores.userStore.jid) {
+        this.unreadMessagesCount += 1;
+      }
+      if (!temporaryMessage) {
+        this.totalMessagesCount += 1;
+      }
     }
     EventBus.emit(appEventNames.NEW_MESSAGE_ADDED, this.id);
     return true;
+  }
+
+  /** While it waited for its conversation to be built, a record came that ends with a later one. */
+  private isCounted({ isPending, timestampRaw }: Message): boolean {
+    const { lastMessage } = this;
+    return (
+      !!lastMessage &&
+      !isPending &&
+      !lastMessage.isPending &&
+      (timestampRaw ?? Infinity) < (lastMessage.timestampRaw ?? 0)
+    );
   }
 
   private holdsMessage(messageId: Id): boolean {
