@@ -71,7 +71,7 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     userStore.throwIfOtherUser(session);
     // What has come before it counts as new only as long as no page has brought it.
     liveEvents.applyWaiting();
-    // Nobody waits for the names, and those that can't be had now are asked for with the next page.
+    // Nobody waits for the names.
     this.stores.conversationPeopleStore.loadAuthors([...request.conversation.messages, ...page.messages]);
     return page;
   }
