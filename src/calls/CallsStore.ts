@@ -188,6 +188,8 @@ export class CallsStore extends CallModes {
       const stream = await call.openLocalStream();
       const session = call.activeSession;
       if (!session) {
+        // Put aside, or answered on another device, while the microphone was being opened.
+        call.leaveToOtherDevice();
         return;
       }
       call.startCallManager();
