@@ -338,6 +338,21 @@ test("who joins and mutes is shown in the group's running call while its last on
   expect(store.activeCall!.conferenceMembers).toContainEqual({ id: BEN, muted: true, userJid: BEN });
 });
 
+test('a call that is put aside while its microphone is being opened leaves none open', async () => {
+  const allow = askForMicrophone();
+  const session = ring();
+  const record = { call_id: session.sid, participant_id: ANN, call_state: 'held' };
+  service.getCallsList.mockResolvedValueOnce([]).mockResolvedValueOnce([record]);
+  const answering = answer();
+  await settle();
+  await store.activeCall!.hold();
+  raise('jingle:terminated', session);
+  allow();
+  await answering;
+  expect(store.callsOnHold).toHaveLength(1);
+  expect(liveTracks()).toEqual([]);
+});
+
 describe("the service's list", () => {
   const record = {
     call_id: 's9',

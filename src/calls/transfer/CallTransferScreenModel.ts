@@ -2,6 +2,7 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed } from '../../app/state/model';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
+import { CallUiManager } from '../bar/CallUiManager';
 import type { TransferTarget } from './TransferTarget';
 
 /** Hands a call over to what is chosen on the tab in view. */
@@ -39,6 +40,11 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
       await call.transfer(target.destination);
       EventBus.emit(appEventNames.CALL_TRANSFERRED, { destination: target.name });
       this.navigation.goBack();
+      // With this screen those above it are closed, such as that of somebody who has called meanwhile.
+      const [ringing] = this.stores.callsStore.ringingCalls;
+      if (ringing) {
+        CallUiManager.showCallView(ringing);
+      }
     } catch (error) {
       handleApiError({ error });
     } finally {
