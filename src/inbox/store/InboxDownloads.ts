@@ -289,6 +289,10 @@ export class InboxDownloads extends StorePart<
           this.setCount(MY, this.store.renderedMyConversations.length);
         }
         this.markAs(LOADED, inboxes);
+        if (changed.size) {
+          // The service may have counted it as it is now, and its event has changed the number once more.
+          this.recountLater();
+        }
         onTaken?.();
       });
     });
