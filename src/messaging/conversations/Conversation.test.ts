@@ -141,6 +141,13 @@ describe('a copy from newer data', () => {
     const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 3 });
     chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
     expect(chat.unreadMessagesCount).toBe(2);
+
+    // One that the user has written is yet to reach the service, in place of which somebody else's was counted.
+    const unsent = messageAt(4, { convId: 'c', from: ME, acknowledgedStatus: 'SENT' });
+    const written = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 5 });
+    written.messages = [unsent];
+    written.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 1 }));
+    expect(written.unreadMessagesCount).toBe(1);
   });
 
   test.each([

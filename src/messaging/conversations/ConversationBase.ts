@@ -282,7 +282,7 @@ export abstract class ConversationBase extends ConversationMessages {
     }
     const isSameMessage = !!this.lastMessage && this.lastMessage.messageId === other.lastMessage?.messageId;
     // Before the last message there may be others that were missed, as before one that was written unconnected.
-    const isNothingNew = isSameMessage && other.totalMessagesCount <= formerTotal;
+    const isNothingNew = isSameMessage && this.totalMessagesCount <= formerTotal;
     if (isNothingNew && other.unreadMessagesCount > 0) {
       // The user may have it on screen: who shows it marks it as read again.
       EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
