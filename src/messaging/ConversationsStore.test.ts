@@ -241,6 +241,27 @@ test('a group to which the user is added, or that another device begins, is ther
   expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
 });
 
+test('a group from which the user is taken as soon as they were added is not there', async () => {
+  const colleague = await signInChat('agent@example.com');
+  const { from } = await colleague.createRoom('', []);
+  const change = (affiliation: 'member' | 'none') =>
+    colleague.changeOccupants([{ jid: ME, affiliation }], { to: from.bare, from: MATEO });
+  const { getRoomInfo } = chat;
+  const isAsked = new Promise<void>((resolve) => {
+    jest.spyOn(chat, 'getRoomInfo').mockImplementationOnce(async (jid) => {
+      await change('none');
+      // It is told before the group is here.
+      await new Promise((told) => setTimeout(told, 100));
+      resolve();
+      return getRoomInfo.call(chat, jid);
+    });
+  });
+  await change('member');
+  await isAsked;
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(store.getConversationById(from.local)).toBeUndefined();
+});
+
 test('a message that only the list has brought is read with its conversation', async () => {
   const group = store.getConversationById('launch')!;
   await store.getMessagesForConversation({ conversation: group });

@@ -13,7 +13,6 @@ import type {
 import { runInAction } from 'mobx';
 import { getUserJidFromFullJid, isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { CSG_ID_PREFIX } from '../../app/appConstants';
-import { askTwice } from '../../app/errors/askTwice';
 import { isRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
@@ -116,14 +115,8 @@ export class ConversationChanges extends StorePart<
 
   /** The user was added to it, or has begun it on another device. */
   private async bringRoom(jid: Address): Promise<Conversation | undefined> {
-    const { downloads } = this.store;
     try {
-      return await askTwice(
-        async () =>
-          (await downloads.downloadConversationById(jid.local, false)) ??
-          // A subtopic or note comes with its parent.
-          downloads.initIncomingGroupConversation(jid.local, jid),
-      );
+      return await this.store.receiver.bringConversation({ id: jid.local, jid, isGroup: true });
     } catch {
       // Its first message, or the next download of the list, brings it.
       return undefined;

@@ -153,14 +153,19 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     return this.store.getConversationById(id);
   }
 
-  private async receiveConversationOf(record: IncomingMessage): Promise<Kind> {
+  private receiveConversationOf(record: IncomingMessage): Promise<Kind> {
     const { conv_id, from } = record;
-    const jid = addressOf(record);
     const isGroup = isGroupJid(from.full);
+    const id = conv_id || (isGroup ? from.local : undefined);
+    return this.bringConversation({ id, jid: addressOf(record), isGroup });
+  }
+
+  /** Builds one that is not held, once for all that asks for it meanwhile. */
+  bringConversation(incoming: IncomingConversation): Promise<Kind> {
+    const { id, jid } = incoming;
     let arrival = this.arriving.get(jid.bare)?.arrival;
     if (!arrival) {
-      const id = conv_id || (isGroup ? from.local : undefined);
-      arrival = askTwice(() => this.store.initIncomingConversation({ id, jid, isGroup }));
+      arrival = askTwice(() => this.store.initIncomingConversation(incoming));
       this.arriving.set(jid.bare, { id, arrival });
       const end = () => this.arriving.delete(jid.bare);
       arrival.then((conversation) => {
