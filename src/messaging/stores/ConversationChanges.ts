@@ -2,7 +2,6 @@ import type {
   Addr,
   Address,
   AffiliationsChange,
-  CarbonCopy,
   ChatClient,
   ConfigurationChange,
   ConversationClosed,
@@ -47,14 +46,6 @@ export class ConversationChanges extends StorePart<
     liveEvents.follow(chat, 'kv:merge-view-modified', (items) => this.onMergeViewModified(items));
     liveEvents.follow(chat, 'kv:merge-view-destroyed', (id) => this.onMergeViewDestroyed(id));
     liveEvents.follow(chat, 'kv:closed', (closed) => this.onClosed(closed));
-    liveEvents.follow(chat, 'kv:carbon:sent', (copy) => this.onReadElsewhere(copy));
-  }
-
-  /** Records of it that are on their way may count as unread what isn't. */
-  private onReadElsewhere(copy: CarbonCopy): void {
-    if (copy.mtype === 'marker') {
-      this.store.changeWatch.mark(copy.conv_id);
-    }
   }
 
   async handleAffiliationChange({ from, affiliations }: AffiliationsChange): Promise<void> {

@@ -34,6 +34,7 @@ export interface IncomingConversation {
 /** Brings what happens in conversations, above all what the others write, to the place where it belongs. */
 export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
+  | 'changeWatch'
   | 'countUnread'
   | 'enterConversation'
   | 'getConversationById'
@@ -89,6 +90,8 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
 
   /** Something may have come that the user has not seen there: only the service knows how much is left. */
   private async onReadElsewhere(id: Id): Promise<void> {
+    // Records of it that are on their way may count as unread what isn't.
+    this.store.changeWatch.mark(id);
     const conversation = this.store.getConversationById(id) ?? (await this.findArriving(id));
     if (conversation?.unreadMessagesCount) {
       await untilAnswered(async () => {
