@@ -633,14 +633,17 @@ describe('a file', () => {
     await when(() => store.getConversationByJid(MATEO)!.lastLoadedMessage!.metadata.name === 'plan.pdf');
   });
 
-  test('that the service refuses leaves no trace', async () => {
+  test('that the service refuses stays until the user gives it up', async () => {
     const held = store.getConversationByJid(MATEO)!;
-    const { lastMessage, messages, totalMessagesCount } = held;
+    const { messages, totalMessagesCount } = held;
     const failure = { message: 'Too big', code: 413 };
     jest.spyOn(service.Conversations, 'uploadFile').mockRejectedValue(failure);
     await expect(send()).rejects.toBe(failure);
+    const refused = held.messages.at(-1)!;
+    expect(refused).toMatchObject({ acknowledged: 'ACKNOWLEDGE_TIME_OUT', body: 'plan.pdf' });
+    await expect(held.resendMessage(refused.messageId!)).rejects.toBe(failure);
+    held.removeMessage(refused);
     expect(held).toMatchObject({ messages, totalMessagesCount });
-    expect(held.lastMessage!.messageId).toBe(lastMessage!.messageId);
   });
 
   test('that finds no connection stays over a restart, and is sent with a tap', async () => {

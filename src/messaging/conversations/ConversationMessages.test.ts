@@ -91,7 +91,6 @@ describe('taking in a message', () => {
 
   test('lets a sent file take the place of the one that was shown meanwhile', () => {
     conversation.addMessage({ message: messageAt(1) });
-    const former = conversation.lastMessage;
     const temporaryMessage = written(2);
     conversation.addMessage({ message: temporaryMessage });
     conversation.addMessage({ message: written(3), temporaryMessage });
@@ -100,7 +99,7 @@ describe('taking in a message', () => {
 
     const failed = written(4);
     conversation.addMessage({ message: failed });
-    conversation.removeMessage(failed, former);
+    conversation.removeMessage(failed);
     expect(ids()).toEqual(['m1', 'm3']);
     expect(conversation).toMatchObject({ totalMessagesCount: 2, lastMessage: { messageId: 'm3' } });
   });

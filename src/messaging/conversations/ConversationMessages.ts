@@ -250,12 +250,9 @@ export abstract class ConversationMessages extends LabelledModel {
     this.index = { messages: this.messages, byId };
   }
 
-  /**
-   * Takes a message out again that never reached the service. `formerLastMessage` was the last one before it, for
-   * a conversation whose messages are not loaded.
-   */
+  /** Takes a message out again that never reached the service. */
   @action
-  removeMessage(message: Message, formerLastMessage?: Message | null): void {
+  removeMessage(message: Message): void {
     this.messages = this.messages.filter((held) => held !== message);
     this.forgetWrittenIfAnswered();
     this.totalMessagesCount -= 1;
@@ -266,10 +263,10 @@ export abstract class ConversationMessages extends LabelledModel {
       this.firstMessage = undefined;
     }
     if (this.lastMessage === message) {
-      this.lastMessage = findNewestMessage(this.messages) ?? formerLastMessage;
+      this.lastMessage = findNewestMessage(this.messages);
     }
     if (this.lastRegularMessage === message) {
-      this.lastRegularMessage = this.lastLoadedMessage ?? formerLastMessage;
+      this.lastRegularMessage = this.lastLoadedMessage;
     }
   }
 

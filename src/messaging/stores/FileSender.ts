@@ -2,7 +2,6 @@ import type { FileRecord, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { untilAnswered } from '../../app/connection/untilAnswered';
-import { isRefusal } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
 import { flushDocuments } from '../../app/stores/savedDocuments';
@@ -34,7 +33,6 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     file: LocalFile;
   }): Promise<true> {
     const conversation = this.store.getPresent(given);
-    const formerLastMessage = conversation.lastMessage;
     const temporaryMessage = this.makeTemporaryFileMessage(fileName, conversation);
     temporaryMessage.localFile = file;
     temporaryMessage.acknowledged = AckStatus.SENT;
@@ -47,14 +45,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       }
     });
     flushDocuments();
-    try {
-      await this.upload(conversation, temporaryMessage, formData);
-    } catch (error) {
-      if (isRefusal(error)) {
-        conversation.removeMessage(temporaryMessage, formerLastMessage);
-      }
-      throw error;
-    }
+    await this.upload(conversation, temporaryMessage, formData);
     return true;
   }
 
