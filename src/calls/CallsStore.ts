@@ -40,8 +40,8 @@ export class CallsStore extends CallModes {
 
   /** The ids of sessions: each rings once, and not at all when its end was told first. */
   readonly rungOrEnded = new Set<Id>();
-  /** When the end of calls was told that were not known here, by their ids, in milliseconds. */
-  readonly unknownEnds = new Map<Id, number>();
+  /** When the end of calls was told, by their ids, in milliseconds. */
+  readonly toldEnds = new Map<Id, number>();
 
   override async init(): Promise<void> {
     reaction(
@@ -239,7 +239,7 @@ export class CallsStore extends CallModes {
     this.endAllCalls();
     // Whoever comes in while they are called is to hear it.
     this.rungOrEnded.clear();
-    this.unknownEnds.clear();
+    this.toldEnds.clear();
     this.callThruAccessNumbers = [];
     this.defaultMobileCallMode = CALL_MODES.MOBILE_CALL_THRU;
     this.isMobileCallModeChosen = false;
@@ -282,7 +282,7 @@ export class CallsStore extends CallModes {
     userStore.throwIfOtherUser(session);
     // The answer may be older than the end of a call.
     const hasEndedSince = (id: Id) =>
-      calls.some((call) => call.id === id && call.hasEnded) || (this.unknownEnds.get(id) ?? 0) >= askedAt;
+      calls.some((call) => call.id === id && call.hasEnded) || (this.toldEnds.get(id) ?? 0) >= askedAt;
     runInAction(() => {
       readRecords(records, (record) => {
         const { call_id } = record;

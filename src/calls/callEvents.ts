@@ -117,8 +117,11 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   for (const name of ['kv:call:call-disconnected', 'kv:call:call-transferred'] as const) {
     onSuccess(
       name,
-      (call) => call.end({ terminatedFromEvent: true }),
-      (id) => store.unknownEnds.set(id, Date.now()),
+      (call) => {
+        store.toldEnds.set(call.id, Date.now());
+        call.end({ terminatedFromEvent: true });
+      },
+      (id) => store.toldEnds.set(id, Date.now()),
     );
   }
 
