@@ -289,6 +289,24 @@ describe('a colleague who also writes SMS', () => {
     expect(items.map(({ unread_count }) => unread_count)).toEqual([0, 0]);
   });
 
+  test('leaves the list on both when archived while an SMS is still being joined with the chat', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const { getMergeViews } = chat;
+    jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
+      const records = await getMergeViews(...asked);
+      await chat.closeMergeView(records.items[0]!.merge_view_id!);
+      await when(() => !store.getConversationById(held.id));
+      return records;
+    });
+    const { conversation } = getService().control.smsArrives({ from: number, to: 'admin', text: 'Hi' });
+    await when(() => !store.getConversationById(held.id));
+    // What comes of it, and then what its end puts away.
+    await store.receiver.findArriving(conversation);
+    await store.receiver.findArriving(conversation);
+    const isHeld = (id: string) => !!store.getConversationById(id);
+    expect([held.id, conversation].map(isHeld)).toEqual([false, false]);
+  });
+
   test('has a history also in a new conversation with the number', async () => {
     const { bare: jid } = parseJid(chat.getPhoneNumberJid(number));
     await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([jid]);

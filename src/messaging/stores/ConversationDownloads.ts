@@ -112,24 +112,29 @@ export class ConversationDownloads extends StorePart<
   async downloadConversationById(id: Id, markIfAdded = true): Promise<Conversation | undefined> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const chat = await getChatClient();
-    const item = await chat.getConversationById(id);
+    const conversations = await this.store.changeWatch.during(async (changed) => {
+      const chat = await getChatClient();
+      const item = await chat.getConversationById(id);
+      userStore.throwIfOtherUser(session);
+      const [loaded] = await this.loadConversationItems(item ? [item] : []);
+      return loaded
+        ? this.renewOutdated([loaded, ...(await this.downloadJoinedConversations(loaded))], changed)
+        : [];
+    });
     userStore.throwIfOtherUser(session);
-    const [loaded] = await this.loadConversationItems(item ? [item] : []);
-    if (!loaded) {
+    if (!conversations.length) {
       return undefined;
     }
-    const joined = await this.downloadJoinedConversations(loaded);
-    userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      const conversations = [loaded, ...joined];
       for (const conversation of conversations) {
         // Before it is added: the list counts what it gets.
         conversation.manuallyDownloaded = markIfAdded || conversation.closed;
       }
       this.store.appendConversations(conversations);
-      const held = this.store.getConversationById(loaded.id)!;
-      this.store.threads.initializeSubTopicsMuteSettingsForGroupConversation(held);
+      const held = this.store.getConversationById(id);
+      if (held) {
+        this.store.threads.initializeSubTopicsMuteSettingsForGroupConversation(held);
+      }
       return held;
     });
   }
