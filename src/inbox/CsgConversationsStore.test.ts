@@ -421,6 +421,26 @@ describe('a suggestion', () => {
     await when(() => store.inboxUnassignedConversationsNumber === waiting);
   });
 
+  test('that comes again while the list tells of it is counted once', async () => {
+    const conversation = customerWrites();
+    await when(() => !!held(conversation));
+    const waiting = store.inboxUnassignedConversationsNumber;
+    const { db } = getService().site;
+    // The first time this device has missed it.
+    db.run('UPDATE csg_conversations SET suggested = ? WHERE id = ?', stores.userStore.jid, conversation);
+    const { CSG } = await getChatClient();
+    const { conversationsInMyInbox } = CSG;
+    jest.spyOn(CSG, 'conversationsInMyInbox').mockImplementationOnce(async (...asked) => {
+      const page = await conversationsInMyInbox(...asked);
+      await when(() => store.inboxUnassignedConversationsNumber === waiting - 1);
+      getService().control.conversationIsSuggested({ conversation, to: 'agent', seconds: 900 });
+      await when(() => held(conversation)!.isPreviewMode);
+      return page;
+    });
+    await store.getConversations();
+    await when(() => store.inboxUnassignedConversationsNumber === waiting - 1);
+  });
+
   test('that ends while the user looks for a colleague is told as such', async () => {
     const { id } = await suggest(0.1);
     store.clearSuggestionTimeoutTimer(id);
