@@ -30,8 +30,11 @@ interface HasJid {
 export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** Also subtopics, and the internal notes of customer-service conversations. */
   @savedMap(() => Conversation) accessor conversations = emptyMap<Conversation>();
-  /** How many entries the service's list has. Rather too many: the list asks for more until it shows them all. */
-  @saved accessor conversationsAmount = 0;
+  /**
+   * How many entries the service has counted, and what has come and gone since. Rather too many: the list asks for more
+   * until it shows them all.
+   */
+  @saved accessor countedConversations = 0;
   /** Nameless groups whose user doesn't want to be asked for a name any more. */
   @saved accessor closedGroupNameInputs: readonly Id[] = [];
 
@@ -70,7 +73,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   @action
   override resetState(): void {
     super.resetState();
-    this.conversationsAmount = 0;
+    this.countedConversations = 0;
     this.closedGroupNameInputs = [];
   }
 
@@ -161,6 +164,11 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     return conversation.conversationsInMergeView;
   }
 
+  /** How many entries the service's list has. */
+  get conversationsAmount(): number {
+    return this.pages.isAllHere ? this.renderedConversations.length : this.countedConversations;
+  }
+
   // Adding
 
   @action
@@ -171,7 +179,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   ): Id[] {
     const added = super.appendConversations(conversations, replace, byAddress);
     if (added.length) {
-      this.conversationsAmount += this.countNewEntries(added);
+      this.countedConversations += this.countNewEntries(added);
     }
     this.joinPhoneConversations();
     return added;
@@ -182,7 +190,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   changeRows(change: () => void): void {
     const former = this.renderedConversations.length;
     change();
-    this.conversationsAmount += this.renderedConversations.length - former;
+    this.countedConversations += this.renderedConversations.length - former;
   }
 
   /** A merge view is one entry of the list, which the first of its conversations brings. */
@@ -435,7 +443,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   archiveConversationLocally(conversation: Conversation): void {
     const joined = conversation.conversationsInMergeView;
     if (joined.some((one) => this.renderedConversations.includes(one))) {
-      this.conversationsAmount -= 1;
+      this.countedConversations -= 1;
     }
     for (const { id, subConversations } of joined) {
       const ids = [id, ...subConversations.map((sub) => sub.id)];

@@ -26,6 +26,7 @@ export class ConversationPages extends StorePart<
   | 'conversationListReloadState'
   | 'conversations'
   | 'conversationsAmount'
+  | 'countedConversations'
   | 'downloads'
   | 'getConversationById'
   | 'isOnScreen'
@@ -48,9 +49,14 @@ export class ConversationPages extends StorePart<
    */
   private unconfirmed = new Map<Conversation, Conversation['lastRegularMessage']>();
 
+  /** The last page has come. */
+  get isAllHere(): boolean {
+    return !this.nextPage;
+  }
+
   get isComplete(): boolean {
     const { conversationsAmount, renderedConversations } = this.store;
-    return !this.nextPage || renderedConversations.length >= conversationsAmount;
+    return renderedConversations.length >= conversationsAmount;
   }
 
   /** Loads the first page, with which everything begins anew. Never fails. */
@@ -100,7 +106,7 @@ export class ConversationPages extends StorePart<
     liveEvents.applyWaiting();
     runInAction(() => {
       this.store.appendConversations([...conversations, ...parts, ...open], true, isReload);
-      this.store.conversationsAmount = rsm.count + this.countUncounted(heldBefore, pageIds);
+      this.store.countedConversations = rsm.count + this.countUncounted(heldBefore, pageIds);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
         this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
@@ -166,12 +172,14 @@ export class ConversationPages extends StorePart<
     try {
       const chat = await getChatClient();
       const item = await chat.getConversationById(id);
-      const loaded = await this.store.downloads.loadConversationItems(item ? [item] : []);
-      for (const conversation of loaded) {
-        const wasApart = this.store.getConversationById(id)?.manuallyDownloaded ?? true;
+      const { downloads } = this.store;
+      const loaded = await downloads.loadConversationItems(item ? [item] : []);
+      const joined = [...loaded, ...(await downloads.downloadArchivedParts(loaded))];
+      const wasApart = this.store.getConversationById(id)?.manuallyDownloaded ?? true;
+      for (const conversation of joined) {
         conversation.manuallyDownloaded = wasApart || conversation.closed;
       }
-      return loaded;
+      return joined;
     } catch (error) {
       const held = this.store.getConversationById(id);
       if (isRefusal(error) && held && !held.lastWrittenId) {
@@ -194,12 +202,13 @@ export class ConversationPages extends StorePart<
     const dropped = new Set<Conversation>();
     const inUse = new Set<Conversation>();
     for (const [conversation, formerLastMessage] of this.unconfirmed) {
-      if (
+      const isInUse =
         conversation.isSubConversation ||
         conversation.lastRegularMessage !== formerLastMessage ||
         this.store.isOnScreen(conversation) ||
-        conversation.lastWrittenId !== undefined
-      ) {
+        conversation.lastWrittenId !== undefined;
+      // With one that has come anew has come all that is still shown as one with it.
+      if (isInUse && !pageIds.has(conversation.id)) {
         inUse.add(conversation);
       }
     }
