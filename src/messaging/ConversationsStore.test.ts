@@ -341,7 +341,7 @@ describe('the list', () => {
         store.downloadConversationById(id, false),
       ),
     );
-    for (const part of [written!, joined!]) {
+    for (const part of [onScreen!, joined!]) {
       part.setTempMergeViewId('shown as one');
     }
     setNetwork('none');

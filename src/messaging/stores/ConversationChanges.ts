@@ -55,14 +55,15 @@ export class ConversationChanges extends StorePart<
     if (from.local.startsWith(CSG_ID_PREFIX)) {
       return;
     }
-    const held = this.store.getConversationById(from.local);
+    const group = this.store.getConversationById(from.local);
     if (users.some(({ jid, affiliation }) => jid === userStore.jid && affiliation === 'none')) {
-      this.leave(held ?? (await this.store.receiver.findArriving(from.local)));
+      this.leave(group ?? (await this.store.receiver.findArriving(from.local)));
       return;
     }
-    const isUserAdded = users.some(({ jid }) => jid === userStore.jid);
-    const group = held ?? (isUserAdded ? await this.bringRoom(from) : undefined);
     if (!group) {
+      if (users.some(({ jid }) => jid === userStore.jid)) {
+        await this.bringRoom(from);
+      }
       return;
     }
     runInAction(() => {
@@ -105,12 +106,11 @@ export class ConversationChanges extends StorePart<
   }
 
   /** The user was added to it, or has begun it on another device. */
-  private async bringRoom(jid: Address): Promise<Conversation | undefined> {
+  private async bringRoom(jid: Address): Promise<void> {
     try {
-      return await this.store.receiver.bringConversation({ id: jid.local, jid, isGroup: true });
+      await this.store.receiver.bringConversation({ id: jid.local, jid, isGroup: true });
     } catch {
       // Its first message, or the next download of the list, brings it.
-      return undefined;
     }
   }
 

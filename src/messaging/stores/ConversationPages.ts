@@ -100,7 +100,7 @@ export class ConversationPages extends StorePart<
     const { items, end, rsm, conversations, parts, open } = await this.store.changeWatch.during((changed) =>
       this.askForPage(after, isReload ? activeId : null, changed),
     );
-    const pageIds = new Set([...items, ...parts].map((one) => one?.id));
+    const pageIds = new Set([...items, ...parts, ...conversations].map((one) => one?.id));
     userStore.throwIfOtherUser(session);
     // The service has counted them already.
     liveEvents.applyWaiting();
@@ -140,8 +140,13 @@ export class ConversationPages extends StorePart<
     const parts = await downloads.downloadArchivedParts(conversations);
     const isOpenListed = [...items, ...parts].some((one) => one?.id === openId);
     const open = openId && !isOpenListed ? await this.loadOpenOne(openId) : [];
+    const listedIds = new Set(items.map((item) => item?.id));
+    // The user may have been taken out of a group and back into it.
+    const unlisted = this.store.renderedConversations.filter(
+      ({ id }) => changed.has(id) && !listedIds.has(id),
+    );
     // The last thing to be waited for.
-    const renewed = await downloads.renewOutdated(conversations, changed);
+    const renewed = await downloads.renewOutdated([...conversations, ...unlisted], changed);
     const current = renewed.filter(({ closed }) => !closed);
     const left = new Set(conversations.map(({ id }) => id));
     for (const { id } of current) {
