@@ -60,7 +60,10 @@ export class ConversationPeopleStore extends PersistedStore {
   override async init(): Promise<void> {
     EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.onContactsSynchronized());
     const { Events } = await getCoreClient();
-    Events.on(EVENTS.DISCONNECTED_XMPP, () => this.asked.clear());
+    // Not as it ends: an answer that is still on its way then would count for the next one.
+    for (const event of [EVENTS.CONNECTED_XMPP, EVENTS.RECONNECT_SUCCESS_XMPP]) {
+      Events.on(event, () => this.asked.clear());
+    }
   }
 
   @action resetState(): void {

@@ -141,7 +141,8 @@ export class ConversationPages extends StorePart<
     const isOpenListed = [...items, ...parts].some((one) => one?.id === openId);
     const open = openId && !isOpenListed ? await this.loadOpenOne(openId) : [];
     const listedIds = new Set(items.map((item) => item?.id));
-    // The user may have been taken out of a group and back into it.
+    // The user may have been taken out of a group and back into it, which may not be taken in yet.
+    liveEvents.applyWaiting();
     const unlisted = this.store.renderedConversations.filter(
       ({ id }) => changed.has(id) && !listedIds.has(id),
     );
