@@ -140,15 +140,14 @@ export class ConversationPages extends StorePart<
     const parts = await downloads.downloadArchivedParts(conversations);
     const isOpenListed = [...items, ...parts].some((one) => one?.id === openId);
     const open = openId && !isOpenListed ? await this.loadOpenOne(openId) : [];
-    const listedIds = new Set(items.map((item) => item?.id));
-    // The user may have been taken out of a group and back into it, which may not be taken in yet.
-    liveEvents.applyWaiting();
-    const unlisted = this.store.renderedConversations.filter(
-      ({ id }) => changed.has(id) && !listedIds.has(id),
+    const renewed = await downloads.renewOutdated(conversations, changed);
+    const renewedIds = new Set(renewed.map(({ id }) => id));
+    // Last: the user may have been taken out of a group, and back into it while the others were asked for again.
+    const back = await downloads.renewOutdated(
+      this.store.renderedConversations.filter(({ id }) => changed.has(id) && !renewedIds.has(id)),
+      changed,
     );
-    // The last thing to be waited for.
-    const renewed = await downloads.renewOutdated([...conversations, ...unlisted], changed);
-    const current = renewed.filter(({ closed }) => !closed);
+    const current = [...renewed, ...back].filter(({ closed }) => !closed);
     const left = new Set(conversations.map(({ id }) => id));
     for (const { id } of current) {
       left.delete(id);
