@@ -140,14 +140,17 @@ export class ConversationPages extends StorePart<
     const parts = await downloads.downloadArchivedParts(conversations);
     const isOpenListed = [...items, ...parts].some((one) => one?.id === openId);
     const open = openId && !isOpenListed ? await this.loadOpenOne(openId) : [];
-    const renewed = await downloads.renewOutdated(conversations, changed);
-    const renewedIds = new Set(renewed.map(({ id }) => id));
-    // Last: the user may have been taken out of a group, and back into it while the others were asked for again.
-    const back = await downloads.renewOutdated(
-      this.store.renderedConversations.filter(({ id }) => changed.has(id) && !renewedIds.has(id)),
-      changed,
-    );
-    const current = [...renewed, ...back].filter(({ closed }) => !closed);
+    const renewed = await this.store.changeWatch.during(async (changedSince) => {
+      const listed = await downloads.renewOutdated(conversations, changed);
+      const listedIds = new Set(listed.map(({ id }) => id));
+      // The user may have been taken out of a group, and back into it since the page was asked for.
+      const back = await downloads.renewOutdated(
+        this.store.renderedConversations.filter(({ id }) => changed.has(id) && !listedIds.has(id)),
+        changed,
+      );
+      return downloads.renewOutdated([...listed, ...back], changedSince);
+    });
+    const current = renewed.filter(({ closed }) => !closed);
     const left = new Set(conversations.map(({ id }) => id));
     for (const { id } of current) {
       left.delete(id);
