@@ -1,3 +1,4 @@
+import { LINK_LOST } from 'core-client/failure';
 import type { DialogButton } from '../../platform/dialogs/dialogs';
 import { buildSettings } from '../buildSettings';
 import { commonMessages } from '../language/commonMessages';
@@ -6,7 +7,8 @@ import { deferredAlert } from './deferredAlert';
 
 /** What the service and its client say when they have nothing to say. */
 const EMPTY_DETAIL = 'unknown error';
-const EMPTY_MESSAGES = ['', 'UNDEFINED ERROR MESSAGE', 'Promise timed out.'];
+const TIMEOUT_MESSAGE = 'Promise timed out.';
+const EMPTY_MESSAGES = ['', 'UNDEFINED ERROR MESSAGE', TIMEOUT_MESSAGE];
 
 export interface CustomErrorFields {
   /** The work was superseded, so nobody needs to hear of it. */
@@ -75,6 +77,16 @@ export function getRealApiErrorMessage(error: unknown): string | undefined {
 export function isRefusal(error: unknown): boolean {
   const code = fieldOf(error, 'code');
   return typeof code === 'number' && code < 500;
+}
+
+/** No answer has come, or only that the service is in trouble: what the user has entered may be right. */
+export function isUnanswered(error: unknown): boolean {
+  const code = fieldOf(error, 'code');
+  return (
+    code === LINK_LOST ||
+    (typeof code === 'number' && code >= 500) ||
+    fieldOf(error, 'message') === TIMEOUT_MESSAGE
+  );
 }
 
 export function createCustomError<Fields extends CustomErrorFields>(fields: Fields): Error & Fields {

@@ -81,7 +81,7 @@ const PersonFields = observer(({ form: { selectParticipantCompany, tempParticipa
           placeholder={formatMessage(messages.placeholderEmail)}
           value={entry.email}
           onChangeText={(text) => {
-            entry.email = text;
+            entry.email = text.trim();
           }}
           keyboardType="email-address"
           autoCapitalize="none"

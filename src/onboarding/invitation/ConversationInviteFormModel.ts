@@ -43,8 +43,8 @@ export class ConversationInviteFormModel extends StoreAwareModel {
     this.participantFirstName = firstName;
   };
 
-  onEmailChange = (email: string): void => {
-    this.participantEmail = email;
+  onEmailChange = (typed: string): void => {
+    this.participantEmail = typed.trim();
   };
 
   /** Guests are known by their e-mail address, so that nobody comes in without one. */

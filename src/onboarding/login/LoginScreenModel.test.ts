@@ -8,7 +8,7 @@ import { socialSignIn } from '../../platform/links/__mocks__/socialSignIn';
 import type { SocialIdentity } from '../../platform/links/socialSignIn';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { startApp } from '../../testing/app';
+import { startApp, startService, stopService } from '../../testing/app';
 import { SignupScreenModel } from '../signUp/SignupScreenModel';
 import { LoginScreenModel } from './LoginScreenModel';
 
@@ -70,6 +70,25 @@ test.each([
   expect(report.mock.calls).toEqual([
     [{ activity: 'login', loginMethod: 'credentials', loginMethodId: undefined, failReason: body }],
   ]);
+});
+
+const NO_ANSWER = expect.stringContaining("Seems like you don't have internet connection");
+
+test('without an answer nobody is told that something entered is wrong, and the next try succeeds', async () => {
+  const { login, submit, userStore } = await openLogin();
+  stopService();
+  // Keyboards that complete an address put a blank behind it.
+  await submit('agent@example.com ', 'kalvora-dev');
+  expect(login.error).toEqual({ title: 'Sign in failed', body: NO_ANSWER });
+  expect(login).toMatchObject({ password: 'kalvora-dev', emailInvalidAfterLoginTry: false });
+
+  socialSignIn.google.mockResolvedValueOnce(sanna);
+  await login.social.onGoogleClick();
+  await waitFor(() => expect(dialogs.alert.mock.calls).toEqual([['Error', NO_ANSWER]]));
+
+  startService();
+  await login.onSubmit();
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
 });
 
 test("an account elsewhere that nobody has yet becomes that of the next who signs in, and then it's forgotten", async () => {

@@ -1,5 +1,7 @@
 import { runInAction } from 'mobx';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
+import { isUnanswered } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { passesRules } from '../../app/passesRules';
 import { getErrorCodes } from '../../app/session/coreClient';
@@ -34,9 +36,9 @@ export class LoginScreenModel extends NavigatingScreenModel {
 
   onForgotPasswordClick = (): void => this.navigation.navigate('ResetPasswordEnterEmail');
 
-  onEmailChange = (email: string): void => {
-    this.email = email;
-    this.emailValid = passesRules(email, EMAIL);
+  onEmailChange = (typed: string): void => {
+    this.email = typed.trim();
+    this.emailValid = passesRules(this.email, EMAIL);
   };
 
   onPasswordChange = (password: string): void => {
@@ -70,8 +72,10 @@ export class LoginScreenModel extends NavigatingScreenModel {
       const failReason = await reasonOf(error);
       runInAction(() => {
         this.submitInProgress = false;
-        this.password = '';
-        this.emailInvalidAfterLoginTry = true;
+        if (!isUnanswered(error)) {
+          this.password = '';
+          this.emailInvalidAfterLoginTry = true;
+        }
         this.showError(failReason);
         // In case it has taken so long that the banner has said so.
         ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.NONE);
@@ -90,6 +94,9 @@ export class LoginScreenModel extends NavigatingScreenModel {
 }
 
 async function reasonOf(error: unknown): Promise<string> {
+  if (isUnanswered(error)) {
+    return intl.formatMessage(commonMessages.errorMessageApi);
+  }
   const { AUTH } = await getErrorCodes();
   const reasons = {
     [AUTH.WRONG_PASSWORD]: loginMessages.invalidPassword,

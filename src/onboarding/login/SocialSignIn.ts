@@ -1,8 +1,6 @@
 import type { Provider } from 'core-client';
 import { action } from 'mobx';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
-import { commonMessages } from '../../app/language/commonMessages';
-import { intl } from '../../app/language/intl';
 import { ExternalToken } from '../../app/session/ExternalToken';
 import {
   APPLE,
@@ -19,6 +17,7 @@ import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { type SocialIdentity, socialSignIn } from '../../platform/links/socialSignIn';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { LOGIN_METHODS, type SocialSignupType } from '../NotAuthorizedUserStore';
+import { providerFailureText } from '../providerFailureText';
 import { loginMessages } from './texts';
 
 /**
@@ -50,7 +49,10 @@ export class SocialSignIn extends StoreAwareModel {
     const { notAuthorizedUserStore } = this.stores;
     const answer = await notAuthorizedUserStore.getLinkedinUserProfile(code).catch((error) => {
       this.end();
-      handleApiError({ error, message: notConnectedMessage(LINKEDIN) });
+      handleApiError({
+        error,
+        message: providerFailureText(LINKEDIN, error, loginMessages.errorSocialLoginVerify),
+      });
     });
     if (answer) {
       await this.onSocialSigninSuccess(LINKEDIN, {
@@ -118,7 +120,7 @@ export class SocialSignIn extends StoreAwareModel {
 
   private fail(type: Provider, error?: unknown, token?: ExternalToken): void {
     this.end();
-    const failReason = notConnectedMessage(type);
+    const failReason = providerFailureText(type, error, loginMessages.errorSocialLoginVerify);
     report(type, token, failReason);
     handleApiError({ error, message: failReason });
   }
@@ -128,11 +130,6 @@ export class SocialSignIn extends StoreAwareModel {
     this.linkedInDialogVisible = false;
     this.appleAuthInProgres = false;
   }
-}
-
-function notConnectedMessage(type: Provider): string {
-  const accountType = intl.formatMessage(commonMessages[type]);
-  return intl.formatMessage(loginMessages.errorSocialLoginVerify, { accountType });
 }
 
 function report(type: Provider, token?: ExternalToken, failReason?: string): void {

@@ -3,7 +3,7 @@ import { AnalyticsService } from '../../app/usage/AnalyticsService';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, signIn, startApp } from '../../testing/app';
+import { getService, signIn, startApp, startService, stopService } from '../../testing/app';
 import { PinMode } from '../PinMode';
 import { loadLocationData } from '../signUp/loadLocationData';
 import { PinVerificationScreenModel } from './PinVerificationScreenModel';
@@ -43,6 +43,10 @@ test('a wrong PIN for one of the own numbers can be replaced by a new one', asyn
 
   await step.onSendAgainButtonClick();
   step.onChangePIN(lastPin());
+  stopService();
+  await step.onSubmit();
+  expect(step).toMatchObject({ error: false, success: false });
+  startService();
   await step.onSubmit();
   expect(phone!.isVerified).toBe(true);
   expect(navigationStore.activeRouteName).toBe('VerifyPhoneNumberResult');
@@ -59,6 +63,7 @@ test('a wrong PIN for one of the own numbers can be replaced by a new one', asyn
       },
     ],
     [{ ...event, eventType: 'Verification PIN requested', apiResponseStatus: 'Success' }],
+    [expect.objectContaining({ eventType: 'PIN verification result', apiResponseStatus: 'Failed' })],
     [{ ...event, eventType: 'PIN verification result', apiResponseStatus: 'Success' }],
   ]);
 });

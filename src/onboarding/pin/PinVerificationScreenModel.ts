@@ -1,4 +1,4 @@
-import { handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError, isUnanswered } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
 import { MP_IN_PAGE_EVENT_TYPE } from '../../app/usage/AnalyticsService';
@@ -57,9 +57,10 @@ export class PinVerificationScreenModel extends NavigatingScreenModel {
         ? reportOutcome({ eventType: MP_IN_PAGE_EVENT_TYPE.PIN_VERIFICATION_RESULT, ...reported }, verify)
         : verify());
     } catch (error) {
-      this.error = true;
+      this.error = !isUnanswered(error);
       this.submitInProgress = false;
-      handleApiError({ error, message: intl.formatMessage(this.purpose.verificationError) });
+      const message = intl.formatMessage(this.purpose.verificationError);
+      handleApiError({ error, ...(this.error && { message }) });
       return;
     }
     this.success = true;

@@ -20,8 +20,9 @@ export class EnterEmailScreenModel extends ScreenModel {
     return this.stores.notAuthorizedUserStore.socialSignupData.email ?? '';
   }
 
-  onChangeText = action((email: string): void => {
+  onChangeText = action((typed: string): void => {
     const { notAuthorizedUserStore } = this.stores;
+    const email = typed.trim();
     notAuthorizedUserStore.socialSignupData = { ...notAuthorizedUserStore.socialSignupData, email };
     this.validateFields();
   });

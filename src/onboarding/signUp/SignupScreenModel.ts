@@ -38,7 +38,8 @@ export class SignupScreenModel extends NavigatingScreenModel {
     loadLocationData().catch(() => {});
   }
 
-  onFieldChange = action((field: SignupField, value: string): void => {
+  onFieldChange = action((field: SignupField, typed: string): void => {
+    const value = field === 'email' ? typed.trim() : typed;
     this.stores.notAuthorizedUserStore[field] = value;
     this.validateField(field, value);
   });

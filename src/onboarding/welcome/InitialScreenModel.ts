@@ -1,6 +1,4 @@
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
-import { commonMessages } from '../../app/language/commonMessages';
-import { intl } from '../../app/language/intl';
 import { getCoreClient } from '../../app/session/coreClient';
 import { ExternalToken } from '../../app/session/ExternalToken';
 import { LoginMethod } from '../../app/session/LoginMethod';
@@ -11,6 +9,7 @@ import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { socialSignIn } from '../../platform/links/socialSignIn';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
+import { providerFailureText } from '../providerFailureText';
 import { welcomeMessages } from './texts';
 
 /** Where somebody who is signed out begins. */
@@ -29,9 +28,7 @@ export class InitialScreenModel extends NavigatingScreenModel {
       await this.signInWithApple();
     } catch (error) {
       this.authorisationInProgress = false;
-      const failReason = intl.formatMessage(welcomeMessages.errorSocialLoginVerify, {
-        accountType: intl.formatMessage(commonMessages.apple),
-      });
+      const failReason = providerFailureText(APPLE, error, welcomeMessages.errorSocialLoginVerify);
       report({ failReason });
       handleApiError({ error, message: failReason });
       return;

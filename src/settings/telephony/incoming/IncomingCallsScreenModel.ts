@@ -114,8 +114,9 @@ export class IncomingCallsScreenModel extends CallRoutingScreenModel {
   /** The field has been left. */
   onIdTyped(section: Section): void {
     const typed = this.unfinished.get(section);
-    if (typed?.id) {
-      this.save(section, typed);
+    const id = typed?.id.trim();
+    if (typed && id) {
+      this.save(section, { ...typed, id });
     }
   }
 
