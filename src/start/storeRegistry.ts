@@ -25,6 +25,7 @@ import { CsgConversationsStore } from '../inbox/CsgConversationsStore';
 import { LabelStore } from '../inbox/labels/LabelStore';
 import { ConversationsStore } from '../messaging/ConversationsStore';
 import { MessageInputDataStore } from '../messaging/drafts/MessageInputDataStore';
+import { UnsentStore } from '../messaging/unsent/UnsentStore';
 import { NotificationService } from '../notifications/NotificationService';
 import { NotificationsStore } from '../notifications/NotificationsStore';
 import { NotAuthorizedUserStore } from '../onboarding/NotAuthorizedUserStore';
@@ -59,6 +60,8 @@ function createStores() {
     globalSearchStore: new GlobalSearchStore(),
     datesStore: new DatesStore(),
 
+    // Before the user: what waits for them is saved before their session counts as over.
+    unsentStore: new UnsentStore(),
     userStore: new UserStore(),
     accountStore: new AccountStore(),
     notificationsStore: new NotificationsStore(),

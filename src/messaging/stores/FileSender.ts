@@ -148,6 +148,6 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   }
 
   reset(): void {
-    files.clearKept().catch(console.error);
+    files.clearKept(this.stores.unsentStore.fileAddresses).catch(console.error);
   }
 }

@@ -4,6 +4,7 @@ import { isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
+import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { Participant } from '../../people/customers/Participant';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
@@ -37,7 +38,10 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   dontAddGuestToConversation = (): void => {
     this.shouldDisplayInviteConfirmationModal = false;
-    this.logoutUserAndRedirectToInviteForm().catch(this.giveUp);
+    askBeforeLosingUnsent(
+      () => void this.logoutUserAndRedirectToInviteForm().catch(this.giveUp),
+      this.hideConfirmationInviteModal,
+    );
   };
 
   hideConfirmationInviteModal = (): void => {

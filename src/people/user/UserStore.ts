@@ -237,6 +237,7 @@ export class UserStore extends UserSettings {
       this.loginStatus = LoginStatus.LOGGED_IN;
       this.setTokenData(refresh && refresh !== 'refused' ? refresh : tokens);
     });
+    this.stores.unsentStore.giveBack();
     client.Events.emit(EVENTS.LOGIN);
     EventBus.emit(appEventNames.INITIAL_LOGIN);
     this.followAccountLanguage();
@@ -281,6 +282,7 @@ export class UserStore extends UserSettings {
 
   private async onSessionExpired(): Promise<void> {
     if (this.loginStatus === LoginStatus.LOGGED_IN) {
+      this.stores.unsentStore.keep();
       await this.logout();
       this.stores.notificationsStore.handleExpiredSession();
     }

@@ -18,6 +18,13 @@ jest.mock('expo-file-system', () => {
     create() {
       mockDisk.set(this.uri, 'folder');
     }
+    get name() {
+      return this.uri.slice(this.uri.lastIndexOf('/') + 1);
+    }
+    list() {
+      const paths = [...mockDisk.keys()].filter((path) => path.startsWith(`${this.uri}/`));
+      return paths.map((path) => new Place(path));
+    }
     delete() {
       if (!this.exists) {
         throw new Error(`${this.uri} does not exist`);
@@ -77,7 +84,10 @@ test('an unsent file is there until it is removed, whatever the system tidies up
   await files.remove(kept.uri);
   await expect(files.getSize(kept.uri)).rejects.toThrow();
   expect(await files.getSize(other.uri)).toBe(5);
+  await files.clearKept([other.uri]);
+  expect(await files.getSize(other.uri)).toBe(5);
   await files.clearKept();
+  await expect(files.getSize(other.uri)).rejects.toThrow();
+  mockDisk.clear();
   await files.clearKept();
-  expect(mockDisk.size).toBe(0);
 });

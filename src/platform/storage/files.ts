@@ -17,8 +17,8 @@ export interface Files {
   remove(uri: string): Promise<void>;
   /** The same file as one that is still there after a restart, until it is removed. */
   keep(file: LocalFile): Promise<LocalFile>;
-  /** Removes all that was kept. */
-  clearKept(): Promise<void>;
+  /** Removes all that was kept, but for what lies at these addresses. */
+  clearKept(spared?: readonly string[]): Promise<void>;
   /** A form for an upload: the file is its one part, "file", with its name percent-encoded. */
   toForm(file: LocalFile): Promise<FormData>;
 }
@@ -49,9 +49,11 @@ export const files: Files = {
     await fileOf(file.uri).copy(fileOf(uri));
     return { ...file, uri };
   },
-  async clearKept() {
-    if (shelf().exists) {
-      shelf().delete();
+  async clearKept(spared = []) {
+    for (const kept of shelf().exists ? shelf().list() : []) {
+      if (!spared.includes(KEPT + kept.name)) {
+        kept.delete();
+      }
     }
   },
   async toForm({ uri, name, type }) {

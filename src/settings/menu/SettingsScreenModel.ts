@@ -1,5 +1,6 @@
 import { HELP_CENTER_URL, LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import type { PersonGlobalPresence } from '../../people/presence/PersonGlobalPresence';
 import { SettingSaver } from '../../people/user/SettingSaver';
 import { openUrl } from '../../platform/links/openUrl';
@@ -42,8 +43,9 @@ export class SettingsScreenModel extends NavigatingScreenModel {
   onOptionHelpCenterPress = (): void => void openUrl(HELP_CENTER_URL);
 
   /** The first screen comes at once, whether or not the service can be told. */
-  onOptionLogoutPress = (): void => {
-    this.stores.userStore.logout();
-    this.navigation.dispatch(resetAction(navigateAction('Initial')));
-  };
+  onOptionLogoutPress = (): void =>
+    askBeforeLosingUnsent(() => {
+      this.stores.userStore.logout();
+      this.navigation.dispatch(resetAction(navigateAction('Initial')));
+    });
 }

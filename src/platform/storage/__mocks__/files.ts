@@ -13,7 +13,7 @@ export const files = {
   },
   remove: jest.fn(async (uri: string) => void fileSizes.delete(uri)),
   keep: jest.fn(async (file: LocalFile) => file),
-  clearKept: jest.fn(async () => {}),
+  clearKept: jest.fn(async (_spared?: readonly string[]) => {}),
   async toForm({ name, type }: LocalFile) {
     const form = new FormData();
     form.append('file', new Blob(['bytes'], { type }), encodeURIComponent(name));

@@ -1,0 +1,121 @@
+import type { Id } from 'core-client';
+import { action } from 'mobx';
+import { emptyMap, fill, type Model, saved, savedList, savedMap, toRecord } from '../../app/state/model';
+import { PersistedStore } from '../../app/stores/PersistedStore';
+import { files } from '../../platform/storage/files';
+import type { AnyConversation } from '../conversations/AnyConversation';
+import { Conversation } from '../conversations/Conversation';
+import { CsgConversation } from '../conversations/CsgConversation';
+import { MessageInputData } from '../drafts/MessageInputData';
+import { storeOf } from '../storeOf';
+
+/**
+ * What the user has written and nobody has got yet. When a session ends without the user's doing, it waits here for the
+ * same user to sign in again; whoever else signs in removes it unseen.
+ */
+export class UnsentStore extends PersistedStore {
+  @saved private accessor userId: Id | null | undefined;
+  /** With the unsent messages alone. */
+  @savedList(() => Conversation) private accessor conversations: readonly Conversation[] = [];
+  @savedList(() => CsgConversation) private accessor csgConversations: readonly CsgConversation[] = [];
+  /** By the conversation's bare chat address. */
+  @savedMap(() => MessageInputData) private accessor drafts = emptyMap<MessageInputData>();
+
+  /** A sign-out would lose something. */
+  get isAnythingWaiting(): boolean {
+    const { conversationsStore, csgConversationsStore, messageInputDataStore } = this.stores;
+    return (
+      findUnsent(conversationsStore).length > 0 ||
+      findUnsent(csgConversationsStore).length > 0 ||
+      [...messageInputDataStore.data.values()].some(({ isLeaving }) => isLeaving)
+    );
+  }
+
+  /** The files on the phone that wait with it. */
+  get fileAddresses(): string[] {
+    return [...this.conversations, ...this.csgConversations].flatMap(({ messages }) =>
+      messages.flatMap(({ localFile }) => localFile?.uri ?? []),
+    );
+  }
+
+  /** Stays at every sign-out: it waits for its user. */
+  resetState(): void {}
+
+  /** Right before the stores forget the user, whose session is over. */
+  @action
+  keep(): void {
+    const { conversationsStore, csgConversationsStore, messageInputDataStore, userStore } = this.stores;
+    this.userId = userStore.id;
+    this.conversations = findUnsent(conversationsStore).map(copyUnsent);
+    this.csgConversations = findUnsent(csgConversationsStore).map(copyUnsent);
+    this.drafts.clear();
+    for (const [address, draft] of messageInputDataStore.data) {
+      if (draft.text || draft.isLeaving) {
+        const copy = copyOf(draft);
+        copy.recoverState();
+        this.drafts.set(address, copy);
+      }
+    }
+  }
+
+  /** Somebody has signed in. */
+  @action
+  giveBack(): void {
+    const { messageInputDataStore, userStore } = this.stores;
+    if (this.userId === userStore.id) {
+      for (const [address, draft] of this.drafts) {
+        messageInputDataStore.data.set(address, draft);
+      }
+      for (const conversation of [...this.conversations, ...this.csgConversations]) {
+        putBack(conversation);
+      }
+    } else {
+      for (const address of this.fileAddresses) {
+        files.remove(address).catch(console.error);
+      }
+    }
+    this.userId = undefined;
+    this.conversations = [];
+    this.csgConversations = [];
+    this.drafts.clear();
+  }
+}
+
+function findUnsent<Kind extends AnyConversation>({
+  conversations,
+}: {
+  conversations: ReadonlyMap<Id, Kind>;
+}): Kind[] {
+  return Array.from(conversations.values()).filter(({ lastWrittenId }) => lastWrittenId);
+}
+
+function copyOf<M extends Model>(model: M): M {
+  const copy = new (model.constructor as new () => M)();
+  fill(copy, toRecord(model));
+  return copy;
+}
+
+/** The conversation with nothing that others have written. */
+function copyUnsent<Kind extends AnyConversation>(conversation: Kind): Kind {
+  const copy = copyOf(conversation);
+  copy.reset();
+  for (const name of ['firstMessage', 'lastMessage', 'lastRegularMessage'] as const) {
+    copy[name] = copy[name]?.isPending ? copy[name] : undefined;
+  }
+  return copy;
+}
+
+/** The conversation may have been loaded already. What was being sent goes out now, as after a restart. */
+function putBack(conversation: AnyConversation): void {
+  const store = storeOf(conversation);
+  const present = store.getPresent(conversation);
+  if (present === conversation) {
+    store.appendConversations([conversation]);
+  } else {
+    conversation.setId(present.id);
+    for (const message of conversation.messages) {
+      present.addMessage({ message });
+    }
+  }
+  present.sendCutOffMessages().catch(() => {});
+}
