@@ -15,7 +15,7 @@ beforeEach(() => {
   StoreAwareModel.stores = {
     userStore: { email: 'me@acme.example', throwIfOtherUser() {} },
     peopleStore: { existingPeopleJids: ['ann@chat'] },
-    contactsStore: { getContactByMobileId: () => undefined },
+    contactsStore: { findOriginal: () => undefined },
     conversationPeopleStore: {
       getConversationPeopleDetailsByJid: loaded,
       getConversationPersonByJid: () => ({ isUnknown: true }),

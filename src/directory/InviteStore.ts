@@ -94,7 +94,7 @@ export class InviteStore extends StoreAwareModel {
         const address = invite_type === 'PARTICIPANT' ? 'participantJid' : 'userJid';
         person[address] = invitee_jid;
         // It may be a copy, with which the user has chosen one of the contact's numbers.
-        const held = this.stores.contactsStore.getContactByMobileId(person.mobileId);
+        const held = this.stores.contactsStore.findOriginal(person);
         if (held) {
           held[address] = invitee_jid;
         }

@@ -108,5 +108,6 @@ test("a phone and an address book's entry go to the service as they came", () =>
   };
   const phone_numbers = entry.phone_numbers.map((one) => ({ ...one, normalized_phone_number: '' }));
   const contact = Contact.deserializeApiContact({ ...entry, phone_numbers, contact_id: '1' });
+  contact.mobileId = entry.mobile_contact_id;
   expect(restored(new Contact(), contact).serializeToSync()).toEqual(entry);
 });

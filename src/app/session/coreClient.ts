@@ -15,6 +15,7 @@ let building: Promise<CoreClient> | undefined;
 let startConnection: Promise<boolean> | undefined;
 let noInitialPresenceAfterNextReconnect = false;
 let earlyRefresh: EarlyRefresh | undefined;
+let hadTokens = false;
 
 type EarlyRefresh = TokenSet | 'refused';
 
@@ -54,6 +55,14 @@ export function takeEarlyRefresh(): EarlyRefresh | undefined {
 }
 
 /**
+ * Whether the phone held a session when the app started. A backup brings the documents to another phone, but no tokens:
+ * without them, the documents may speak of a phone that its user goes on using.
+ */
+export function hadSessionAtStart(): boolean {
+  return hadTokens;
+}
+
+/**
  * Makes the chat connection again if the saved session still allows it. Yields whether it is on its way: what
  * becomes of it, the client's events tell.
  */
@@ -90,7 +99,8 @@ async function build(): Promise<CoreClient> {
   } catch (error) {
     console.error("The saved session can't be read; the app starts signed out", error);
   }
-  if (!tokens.accessToken && !tokens.refreshToken) {
+  hadTokens = Boolean(tokens.accessToken || tokens.refreshToken);
+  if (!hadTokens) {
     // The documents can come to a new phone, the tokens, or the key to them, can't.
     earlyRefresh = 'refused';
   }

@@ -162,7 +162,7 @@ const entryOfMember = (member: ConversationPerson): CallEntry => ({
 });
 
 const entryOfContact = (contact: Contact): CallEntry => ({
-  key: `contact_${contact.mobileId ?? contact.id}`,
+  key: `contact_${contact.key}`,
   name: contact.listedName,
   party: contact,
 });

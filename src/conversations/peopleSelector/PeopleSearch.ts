@@ -239,7 +239,7 @@ export class PeopleSearch extends ScreenModel {
       ),
     ];
     const contacts = this.mappedContacts.map(
-      (member): ListEntry => ({ key: `contact_${member.mobileId}`, name: member.name, member }),
+      (member): ListEntry => ({ key: `contact_${member.key}`, name: member.name, member }),
     );
     const customers = this.mappedParticipants.map(
       (member): ListEntry => ({ key: `participant_${member.id}`, name: member.name, member }),

@@ -30,7 +30,7 @@ export const SelectedPersonChip = observer(({ person, onClick }: SelectedPersonC
             src={person.avatar}
             status={person.presenceStatus}
             text={shortName}
-            uniqueValue={'mobileId' in person ? (person.mobileId ?? person.id) : person.jid}
+            uniqueValue={'mobileId' in person ? person.key : person.jid}
           />
           <View style={styles.close}>
             <ModalCloseIcon />

@@ -21,7 +21,7 @@ export const ContactInviteRow = observer(({ contact }: { contact: Contact }) => 
         src={person.avatar}
         status={person.presenceStatus}
         text={name}
-        uniqueValue={contact.mobileId}
+        uniqueValue={contact.key}
       />
       <Text style={styles.name} numberOfLines={1}>
         {name}

@@ -95,7 +95,7 @@ const ListHeader = memo(({ invitation }: PartProps) => {
   );
 });
 
-const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
+const keyOf = ({ key }: Contact) => key;
 const renderRow = ({ item }: { item: Contact }) => <ContactInviteRow contact={item} />;
 
 const styles = StyleSheet.create({

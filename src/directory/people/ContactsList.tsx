@@ -64,7 +64,7 @@ export const ContactsList = observer(({ navigation, ...options }: ContactsListPr
   );
 });
 
-const keyOf = ({ mobileId, id }: Contact) => mobileId ?? id ?? '';
+const keyOf = ({ key }: Contact) => key;
 
 interface ContactRowProps {
   contact: Contact;

@@ -39,7 +39,7 @@ export const PersonDetailsScreen = observer(({ navigation }: ScreenProps) => {
           src={userToRender?.avatar}
           text={details.name}
           status={userToRender?.presenceStatus}
-          uniqueValue={details.contact?.mobileId ?? userToRender?.jid}
+          uniqueValue={details.contact?.key ?? userToRender?.jid}
         />
         <ScreenTitle title={details.name} style={styles.title} />
         <DetailRows details={details} />
@@ -85,7 +85,7 @@ const HeaderActions = observer(({ details }: PartProps) => {
           accessibilityLabel={formatMessage(personDetailsMessages.call)}
         />
       )}
-      {details.contact && edit(details.onEditContactClick)}
+      {details.contact?.mobileId && edit(details.onEditContactClick)}
     </View>
   );
 });

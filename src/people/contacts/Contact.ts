@@ -30,7 +30,10 @@ export class Contact extends StoreAwareModel {
   /** The service's id, as soon as it has the contact; until then the address book's. */
   @saved accessor id: Id | null = null;
   @saved accessor type = MEMBER_TYPES.CONTACT;
-  /** Both open the contact in the phone's own contacts app; the key is Android's. */
+  /**
+   * Both open the contact in the phone's own contacts app; the key is Android's. Only those whom this phone has read
+   * from its address book have them: another one calls somebody else by the same id.
+   */
   @saved accessor mobileId: string | null = null;
   @saved accessor lookupKey: string | null = null;
   @saved accessor syncState: SyncState = SYNC_STATES.NOT_SYNCED;
@@ -55,6 +58,15 @@ export class Contact extends StoreAwareModel {
     if (this.inviteStatus === INVITE_STATES.INVITING) {
       this.inviteStatus = INVITE_STATES.NOT_INVITED;
     }
+  }
+
+  /** Tells the contact apart in lists. */
+  get key(): string {
+    return this.mobileId ?? `service ${this.id}`;
+  }
+
+  get isNamedByService(): boolean {
+    return this.id !== null && this.id !== this.mobileId;
   }
 
   get jid(): Addr | null {
@@ -200,6 +212,7 @@ export class Contact extends StoreAwareModel {
   static deserializeRawContact(entry: PhoneContact): Contact {
     const contact = Contact.deserializeDetails(readPhoneContact(entry));
     contact.id = entry.identifier;
+    contact.mobileId = entry.identifier;
     contact.replaceNonSyncData(entry);
     return contact;
   }
@@ -230,7 +243,6 @@ export class Contact extends StoreAwareModel {
 
   private static deserializeDetails(record: ContactUpload): Contact {
     const contact = new Contact();
-    contact.mobileId = record.mobile_contact_id ?? null;
     contact.name = record.name ?? '';
     contact.companyName = record.company_name ?? '';
     contact.homepage = record.homepage ?? '';

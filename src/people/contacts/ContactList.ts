@@ -39,6 +39,13 @@ export abstract class ContactList extends PersistedStore {
     return mobileId ? this.contactsByMobileId.get(mobileId) : undefined;
   }
 
+  /** The list's own one for a contact that may be a copy. */
+  findOriginal({ id, mobileId }: Contact): Contact | undefined {
+    return mobileId
+      ? this.getContactByMobileId(mobileId)
+      : this.contacts.find((contact) => !contact.mobileId && contact.id === id);
+  }
+
   filterContacts(contacts: readonly Contact[], text = ''): readonly Contact[] {
     const wanted = text.trim().toLowerCase();
     if (!wanted) {
@@ -91,31 +98,52 @@ export abstract class ContactList extends PersistedStore {
     if (!storeContacts) {
       return { ...answer, contacts: received };
     }
-    runInAction(() => this.addReceived(received, page));
+    runInAction(() => this.takeIn(received, page));
     return answer;
   }
 
-  private addReceived(received: readonly Contact[], page: number): void {
-    // Without the address book all contacts are the service's, and the first page begins them anew.
-    const isAnew = page === 0 && this.state === CONTACT_STATES.NOT_PERMITTED;
-    const contacts = isAnew ? [] : this.contacts;
-    const added = this.enrich(contacts, received);
-    if (isAnew || added.length > 0) {
-      this.contacts = [...contacts, ...added];
+  private takeIn(received: readonly Contact[], page: number): void {
+    if (page === 0 && this.state === CONTACT_STATES.NOT_PERMITTED) {
+      this.contacts = received;
+      return;
+    }
+    const others = this.enrich(this.contacts, received).filter((contact, place) => {
+      if (!contact.mobileId && !contact.isEqualToSync(received[place]!.serializeToSync())) {
+        contact.replaceDataToSync(received[place]!);
+      }
+      return !contact.mobileId;
+    });
+    this.setOthers(page === 0 ? others : [...this.others, ...others]);
+  }
+
+  /** Those whom only the user's other phones have in their address books: the service hands them out as well. */
+  protected get others(): readonly Contact[] {
+    return this.contacts.filter(({ mobileId }) => !mobileId);
+  }
+
+  @action protected setOthers(others: readonly Contact[]): void {
+    const { contacts } = this;
+    // An earlier version took the other phones' ids for this one's, so that some stand here twice.
+    const own = contacts.filter((contact) => this.getContactByMobileId(contact.mobileId) === contact);
+    const ids = new Set(own.map(({ id }) => id));
+    // The phones mostly hold the same people, and this one's address book has their present numbers.
+    const names = new Set(own.map(({ listedName }) => listedName));
+    const changed = [
+      ...own,
+      ...others.filter(({ id, listedName }) => !ids.has(id) && !names.has(listedName)),
+    ];
+    if (!compareShallow(changed, contacts)) {
+      this.contacts = changed;
     }
   }
 
-  /** Takes over what the service has found out of known contacts, and yields the others. */
+  /** Takes over what the service has found out of known contacts. Yields them, and the others as they were received. */
   @action protected enrich(contacts: readonly Contact[], received: readonly Contact[]): Contact[] {
-    const byId = firstBy(contacts, ({ id }) => id);
-    return received.filter((contact) => {
-      // The service names a contact only in answer to its upload; until then it goes by the phone's own id.
-      const known = byId.get(contact.id) ?? byId.get(contact.mobileId);
-      // Another of the user's phones can have given the same id to somebody else.
-      if (known && (known.id === contact.id || known.name === contact.name)) {
-        known.enrichLocalContact(contact);
-      }
-      return !known;
+    const byId = firstBy(contacts, ({ id, isNamedByService }) => (isNamedByService ? id : null));
+    return received.map((contact) => {
+      const known = byId.get(contact.id);
+      known?.enrichLocalContact(contact);
+      return known ?? contact;
     });
   }
 }

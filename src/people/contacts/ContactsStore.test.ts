@@ -11,7 +11,8 @@ import {
 import { sampleContact } from '../../platform/contacts/sampleContacts';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
-import { getService, restartApp, signIn, startApp } from '../../testing/app';
+import { getService, restartApp, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { Contact } from './Contact';
 import type { ContactsStore } from './ContactsStore';
 import { CONTACT_STATES } from './contactConstants';
 
@@ -172,6 +173,94 @@ test('a deletion that the service didn’t hear of is told with the next connect
   await isDone(contactsStore);
   expect(contactsStore.contacts).toHaveLength(3);
   expect(await heldByService()).toBe(3);
+});
+
+test.each([
+  ['without a network', () => setNetwork('none')],
+  [
+    'while the upload has failed',
+    async (store: ContactsStore) => {
+      let isOut = true;
+      await watchUploads(() => isOut);
+      setPhoneContacts(book(3));
+      store.getContacts();
+      await when(() => store.state === SYNC_ERROR);
+      isOut = false;
+    },
+  ],
+])('whoever comes into the address book %s is there after the next connection', async (_, disturb) => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts(book(2));
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+
+  await disturb(contactsStore);
+  setPhoneContacts([...book(3), colleague]);
+  await contactsStore.getContacts();
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  setNetwork('wifi');
+  await when(() => contactsStore.contacts.length === 4);
+  await isDone(contactsStore);
+  expect(await heldByService()).toBe(4);
+});
+
+test('whom the user’s other phone has is nobody in the address book of this one', async () => {
+  const entry = (identifier: string, displayName: string, value: string) => ({
+    identifier,
+    displayName,
+    phoneNumbers: [{ label: 'mobile', value }],
+  });
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([entry('1', 'Dan', '08-1'), entry('2', 'Ann', '08-2')]);
+  const saved = (await phoneContacts.getRange(0, 2)).map((one) =>
+    Contact.deserializeRawContact(one).serializeToSync(),
+  );
+  const { ContactService } = await signInElsewhere('agent@example.com');
+  await ContactService.synchronizeContactsBatch(
+    {
+      batch_id: '1',
+      batch_size: 2,
+      contacts_size: 2,
+      contacts_batch: { device_id: 'other', saved, removed: [] },
+    },
+    false,
+  );
+  const listed = () => contactsStore.renderedContacts.map(({ name, phones }) => [name, phones[0]!.number]);
+
+  setPhoneContacts([entry('1', 'Ann', '08-3'), entry('3', 'Eve', '08-4')]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+  await contactsStore.getAccountContactsWithAvatars();
+  // Ann has another number by now.
+  const everybody = [
+    ['Ann', '08-3'],
+    ['Dan', '08-1'],
+    ['Eve', '08-4'],
+  ];
+  expect(listed()).toEqual(everybody);
+  const { contacts } = contactsStore;
+  expect(new Set(contacts.map(({ key }) => key)).size).toBe(3);
+  expect(contacts.map((contact) => contactsStore.findOriginal(contact))).toEqual(contacts);
+
+  // As an earlier version has left them.
+  contactsStore.contacts = contacts.map((contact) =>
+    contact.name === 'Dan' ? Object.assign(contact, { mobileId: '1' }) : contact,
+  );
+  await contactsStore.getContacts();
+  await isDone(contactsStore);
+  expect(listed()).toEqual(everybody.filter(([name]) => name !== 'Dan'));
+  await contactsStore.getAccountContactsWithAvatars();
+  expect(listed()).toEqual(everybody);
+
+  const uploads = await watchUploads();
+  setPhoneContacts([]);
+  await contactsStore.getContacts();
+  await isDone(contactsStore);
+  expect(uploads.map(({ contacts_batch }) => contacts_batch.removed)).toEqual([['1', '3']]);
+  expect(listed()).toEqual([['Dan', '08-1']]);
 });
 
 test('an address book that was read in part loses nobody', async () => {

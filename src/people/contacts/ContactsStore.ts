@@ -1,12 +1,14 @@
 import { EVENTS } from 'core-client';
 import { action, runInAction } from 'mobx';
+import { DEVICE_ID_STORAGE_KEY } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { permissions } from '../../app/permissions/permissions';
-import { getCoreClient } from '../../app/session/coreClient';
+import { getCoreClient, hadSessionAtStart } from '../../app/session/coreClient';
 import { saved } from '../../app/state/model';
 import { phoneContacts } from '../../platform/contacts/phoneContacts';
+import { storage } from '../../platform/storage/storage';
 import { ContactsSync } from './ContactsSync';
 import { CONTACT_STATES, type ContactState } from './contactConstants';
 
@@ -34,12 +36,18 @@ export class ContactsStore extends ContactsSync {
     if (this.state === GATHERING || this.state === SYNCING) {
       this.state = SYNC_ERROR;
     }
+    if (!hadSessionAtStart()) {
+      // It may be another phone's, left by an earlier version.
+      storage.remove(DEVICE_ID_STORAGE_KEY).catch(console.error);
+    }
   }
 
   override async init(): Promise<void> {
     const { Events } = await getCoreClient();
     const resume = () => {
       if (this.state === SYNC_ERROR) {
+        this.resumeSync();
+      } else if (this.isReadingDue) {
         this.getContacts();
       }
       this.findNewUsers();
@@ -81,12 +89,16 @@ export class ContactsStore extends ContactsSync {
       !manualContactSync &&
       (state === NOT_PERMITTED || !this.userGaveConsent || !ConnectionStore.connected)
     ) {
+      // The next connection makes up for it.
+      this.isReadingDue = true;
       return false;
     }
     if (!syncOnlyIfNotPermitted) {
       if (state === GATHERING || state === SYNCING) {
         this.isReadingDue = true;
       } else if (state === SYNC_ERROR) {
+        // What is queued is older than the change that may have led here.
+        this.isReadingDue = true;
         this.resumeSync();
       } else {
         this.gatherPhoneContacts(forceNewSynchronization);

@@ -7,6 +7,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { saved, savedList } from '../../app/state/model';
 import { type PhoneContact, phoneContacts } from '../../platform/contacts/phoneContacts';
 import { randomUUID } from '../../platform/device/randomUUID';
+import { credentials } from '../../platform/storage/credentials';
 import { storage } from '../../platform/storage/storage';
 import { Contact } from './Contact';
 import { ContactList } from './ContactList';
@@ -125,6 +126,7 @@ export abstract class ContactsSync extends ContactList {
     if (step === this.step) {
       runInAction(() => {
         this.resetSync();
+        this.setOthers(this.others);
         this.state = GATHERED_AND_SYNCED;
       });
       EventBus.emit(appEventNames.CONTACTS_SYNCHRONIZED);
@@ -153,9 +155,11 @@ export abstract class ContactsSync extends ContactList {
       );
       this.throwUnlessCurrent(step);
       runInAction(() => {
-        for (const received of readRecords(succeeded, Contact.deserializeApiContact)) {
-          this.getContactByMobileId(received.mobileId)?.enrichLocalContact(received);
-        }
+        readRecords(succeeded, (record) =>
+          this.getContactByMobileId(record.mobile_contact_id)?.enrichLocalContact(
+            Contact.deserializeApiContact(record),
+          ),
+        );
         batch.changeSyncState(SYNC_STATES.SYNCED);
       });
     } catch (error) {
@@ -262,7 +266,7 @@ export abstract class ContactsSync extends ContactList {
     }
   }
 
-  /** Names this phone to the service, whoever uses it. */
+  /** Names this phone to the service, whoever uses it: it deletes what this phone says is gone from its address book. */
   private getDeviceId(): Promise<string> {
     this.deviceId ??= readDeviceId().catch((error) => {
       this.deviceId = undefined;
@@ -272,12 +276,13 @@ export abstract class ContactsSync extends ContactList {
   }
 }
 
+/** It lies where no backup takes it to another phone. Earlier versions kept it beside the documents. */
 async function readDeviceId(): Promise<string> {
-  const known = await storage.read(DEVICE_ID_STORAGE_KEY);
+  const known = await credentials.read(DEVICE_ID_STORAGE_KEY);
   if (known) {
     return known;
   }
-  const made = randomUUID();
-  await storage.write(DEVICE_ID_STORAGE_KEY, made);
-  return made;
+  const id = (await storage.read(DEVICE_ID_STORAGE_KEY)) ?? randomUUID();
+  await credentials.write(DEVICE_ID_STORAGE_KEY, id);
+  return id;
 }

@@ -44,9 +44,7 @@ function keyOf(item: SearchResultItem): string {
 }
 
 function idOf({ type, value }: Exclude<SearchResultItem, { type: 'message' }>): string {
-  return (
-    (type === 'file' ? value.archiveId : type === 'contact' ? (value.mobileId ?? value.id) : value.id) ?? ''
-  );
+  return (type === 'file' ? value.archiveId : type === 'contact' ? value.key : value.id) ?? '';
 }
 
 interface RowProps extends Pick<SearchResultsProps, 'searchText' | 'navigation'> {

@@ -13,7 +13,7 @@ const finders = {
   subConversation: findConversation,
   csgConversation: ({ csgConversationsStore }, { id }) => csgConversationsStore.getConversationById(id),
   participant: ({ participantsStore }, { id }) => participantsStore.getParticipantById(id),
-  contact: ({ contactsStore }, { mobileId }) => contactsStore.getContactByMobileId(mobileId),
+  contact: ({ contactsStore }, contact) => contactsStore.findOriginal(contact),
   labelType: ({ labelStore }, { id }) => labelStore.labelTypes.get(id),
   phone: ({ userStore }, { id }) => userStore.phones.find((phone) => phone.id === id),
   conversationPerson: ({ conversationPeopleStore }, { jid }) => {

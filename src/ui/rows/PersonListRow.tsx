@@ -81,7 +81,7 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
             src={person.avatar}
             status={person.presenceStatus}
             text={name}
-            uniqueValue={'mobileId' in person ? person.mobileId : person.jid}
+            uniqueValue={'mobileId' in person ? person.key : person.jid}
             style={styles.avatar}
           />
         ) : (
