@@ -1,7 +1,7 @@
 import { EVENTS } from 'core-client';
 import { untilDone } from '../../app/connection/untilDone';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import { getChatClient, getCoreClient, hadSessionAtStart } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { saved } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -9,11 +9,19 @@ import { randomUUID } from '../../platform/device/randomUUID';
 
 /** Tells the service where to push what happens while the app is closed. */
 export abstract class PushRegistration extends PersistedStore {
-  /** By which the service knows this installation. It outlives every session. */
+  /** By which the service knows this installation. It outlives every session, but no move to another phone. */
   @saved accessor pushNotificationDeviceId = randomUUID();
   @saved accessor pushNotificationToken: string | null = null;
   /** The service knows that token, and whose it is. */
   @saved accessor pushNotificationTokenSent = false;
+
+  override recoverState(): void {
+    if (!hadSessionAtStart()) {
+      // With one id for two phones, the service would push to one of them alone.
+      this.pushNotificationDeviceId = randomUUID();
+      this.pushNotificationTokenSent = false;
+    }
+  }
 
   override init(): void {
     this.sendPushNotificationToken();
