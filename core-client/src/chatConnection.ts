@@ -93,8 +93,10 @@ export class ChatConnection implements XMPP {
     this.#failedRetries = 0;
     // After a change of networks the old lines may lead nowhere without anybody having said so.
     this.#sessions.rest();
-    if (this.#line) ping(this.#line);
-    else if (!this.#isStopped && this.#sessions.current && !this.#attempt) this.#try();
+    if (this.#line) {
+      ping(this.#line);
+      this.#calls.restore();
+    } else if (!this.#isStopped && this.#sessions.current && !this.#attempt) this.#try();
   }
 
   onConnectionDown(): void {

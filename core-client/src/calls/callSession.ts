@@ -11,7 +11,9 @@ export interface SessionMeans {
   /** The session lives from now on, or no longer. */
   onStart(session: CallSession): void;
   onOver(session: CallSession): void;
-  /** Nothing comes through any more. */
+  /** Nothing has come through for some seconds. */
+  onSilent(session: CallSession): void;
+  /** Nor does anything come through any more. */
   onFailed(session: CallSession): void;
 }
 
@@ -32,6 +34,8 @@ export class CallSession implements MediaSession {
   #isLinked = false;
   #isAccepted = false;
   #isConnecting = false;
+  #isInDoubt = false;
+  #isRestoring = false;
   #isOver = false;
   #peerSends: SentMedia = { audio: true, video: false };
   #received?: MediaStream;
@@ -152,14 +156,27 @@ export class CallSession implements MediaSession {
     this.#means.onOver(this);
   }
 
-  /** For media that no longer come through, as after a change of networks. */
+  /**
+   * For media that may no longer come through, as after a change of networks. They are linked anew if so; what works
+   * stays as it is.
+   */
   async restore(): Promise<void> {
-    if (!this.#link || this.isConnected || this.#isConnecting) return;
+    if (!this.#link) return;
+    // The network can also change while a link is being made, which then leads nowhere.
+    this.#isInDoubt = true;
+    if (this.#isConnecting || this.#isRestoring) return;
+    this.#isRestoring = true;
     try {
-      await this.#connectBy('restore');
-      if (this.#isAccepted) this.#showReceived();
+      while (this.#link && this.#isInDoubt) {
+        this.#isInDoubt = false;
+        if (await this.#link.isAlive()) continue;
+        await this.#connectBy('restore');
+        if (this.#isAccepted) this.#showReceived();
+      }
     } catch {
       this.onLost();
+    } finally {
+      this.#isRestoring = false;
     }
   }
 
@@ -185,6 +202,7 @@ export class CallSession implements MediaSession {
     } finally {
       this.#isConnecting = false;
     }
+    if (this.#isInDoubt) this.restore();
   }
 
   async #exchange(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
@@ -229,6 +247,7 @@ export class CallSession implements MediaSession {
 
   #onLinkState(): void {
     this.#tellState();
+    if (this.#link?.state === 'disconnected') this.#means.onSilent(this);
     if (this.#link?.state === 'failed') this.#means.onFailed(this);
   }
 

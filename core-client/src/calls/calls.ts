@@ -35,6 +35,9 @@ export class Calls implements Jingle {
         this.#sessions.delete(session.sid);
         if (!this.#areOpen) this.#stopWaiting();
       },
+      onSilent: (session) => {
+        if (connection.isUp) session.restore();
+      },
       // Without a chat link its return brings the try, as long as anybody waits for it.
       onFailed: (session) => {
         if (connection.isUp) session.restore();
@@ -82,6 +85,11 @@ export class Calls implements Jingle {
     }
   }
 
+  /** The phone may have another network now. */
+  restore(): void {
+    for (const session of this.#sessions.values()) session.restore();
+  }
+
   #stopWaiting(): void {
     clearTimeout(this.#patience);
     this.#patience = undefined;
@@ -102,6 +110,6 @@ export class Calls implements Jingle {
     const settled = [...this.#sessions.values()].filter(({ isConnecting }) => !isConnecting);
     const calls = settled.map(({ sid, isLinked }) => ({ callId: sid, isLinked }));
     this.#ask.takeUp(calls).catch(() => {});
-    for (const session of this.#sessions.values()) session.restore();
+    this.restore();
   }
 }

@@ -1,5 +1,12 @@
 type Medium = 'audio' | 'video';
 
+/** In milliseconds. Sound comes fifty times a second. */
+const CHECK_INTERVAL = 100;
+/** After so many checks without any a link is taken for dead. */
+const CHECKS = 5;
+/** After so many, one that is still being made. */
+const CHECKS_OF_NEW = 30;
+
 /**
  * A connection between this device and the service. It has room for one sound and one picture each way from the
  * beginning, so that cameras can come and go without another round of offers.
@@ -42,6 +49,28 @@ export class MediaLink {
 
   received(medium: Medium): MediaStreamTrack {
     return this.#transceivers[medium].receiver.track;
+  }
+
+  /** Whether sound still comes in: for many seconds after a change of networks a dead link calls itself connected. */
+  async isAlive(): Promise<boolean> {
+    const before = await this.#packetsReceived();
+    const isNew = this.state === 'new' || this.state === 'connecting';
+    for (let left = isNew ? CHECKS_OF_NEW : CHECKS; left > 0; left--) {
+      // While it rings, or on hold, there is nothing to hear, and its own word has to do.
+      if (!before && this.state === 'connected') return true;
+      if (this.#isClosed || this.state === 'failed') break;
+      await new Promise((resolve) => setTimeout(resolve, CHECK_INTERVAL));
+      if ((await this.#packetsReceived()) > before) return true;
+    }
+    return false;
+  }
+
+  async #packetsReceived(): Promise<number> {
+    const reports = await this.stats().catch(() => []);
+    const counts = reports
+      .filter(({ type }) => type === 'inbound-rtp')
+      .map((report) => report.packetsReceived);
+    return counts.reduce<number>((sum, count) => sum + Number(count ?? 0), 0);
   }
 
   async stats(): Promise<Record<string, unknown>[]> {
