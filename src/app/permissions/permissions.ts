@@ -37,10 +37,13 @@ async function request(names: AndroidPermission[], rationale?: Rationale): Promi
   }
 }
 
-/** Where the system asks no more, the user would wonder why nothing happens. */
+/**
+ * Where the system asks no more, the user would wonder why nothing happens; and without the camera a call goes on, as
+ * if they were seen.
+ */
 async function requestDevice(device: CaptureDevice): Promise<void> {
   const answer = await captureDevices.request(device);
-  if (answer === 'blocked') {
+  if (answer === 'blocked' || (answer === 'denied' && device === 'camera')) {
     const { microphoneRefused, cameraRefused, allowInSettings, settings } = permissionRationaleMessages;
     deferredAlert(
       intl.formatMessage(device === 'camera' ? cameraRefused : microphoneRefused),

@@ -2,6 +2,7 @@ import type { StatsReport } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/calls/__mocks__/callMedia';
 import { phoneAudio } from '../../platform/calls/__mocks__/inCallAudio';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { captureDevices } from '../../platform/media/__mocks__/captureDevices';
 import {
   ANN,
@@ -160,18 +161,39 @@ test('a microphone that is taken away is replaced, and a camera is off then', as
   expect(call.hasEndedWithError).toBe(true);
 });
 
-test('without a camera, or the permission to use it, the call ends with an error', async () => {
-  const { call } = await callAnn();
-  callMedia.capture.mockRejectedValueOnce(new Error('no camera'));
-  await call.toggleVideo();
-  expect(call.hasEndedWithError).toBe(true);
+test.each([
+  ['refused', 'Kalvora may not use the camera'],
+  ['missing', 'Your camera can’t be used'],
+])('a call with a %s camera goes on with its sound, and says why there is no picture', async (how, title) => {
+  const capture = callMedia.capture.getMockImplementation()!;
+  if (how === 'refused') {
+    captureDevices.request.mockImplementation(async (device) => (device === 'camera' ? 'denied' : 'granted'));
+  } else {
+    callMedia.capture.mockImplementation((wanted) =>
+      wanted.video ? Promise.reject(new Error('no camera')) : capture(wanted),
+    );
+  }
+  const expectSoundAlone = async (call: Call) => {
+    await settle();
+    expect(call).toMatchObject({ isActive: true, useVideo: false });
+    expect(liveTracks().map(({ kind }) => kind)).toEqual(['audio']);
+    expect(dialogs.alert.mock.lastCall![0]).toBe(title);
+    dialogs.alert.mockClear();
+  };
+  const placed = await place({ jid: ANN, video: true });
+  raise('jingle:accepted', outgoing.at(-1)!);
+  await expectSoundAlone(placed);
+  await placed.toggleVideo();
+  await expectSoundAlone(placed);
+  expect(outgoing.at(-1)!.streams).toEqual([placed.localStream]);
+  placed.end();
 
-  const { call: next } = await callAnn();
-  captureDevices.request.mockImplementation(async (device) => (device === 'camera' ? 'blocked' : 'granted'));
-  await next.toggleVideo();
-  expect(next.hasEndedWithError).toBe(true);
-  expect(liveTracks()).toEqual([]);
+  raise('jingle:incoming', sessionWith(BEN, 'from Ben'));
+  const answered = store.getCallByJid(BEN)!;
+  await store.answerCall(answered, true);
+  await expectSoundAlone(answered);
   captureDevices.request.mockResolvedValue('granted');
+  callMedia.capture.mockImplementation(capture);
 });
 
 test('a call that was held and resumed here can be muted again, and leaves the phone as it was', async () => {

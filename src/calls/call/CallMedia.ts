@@ -1,5 +1,5 @@
 import type { MediaSession } from 'core-client';
-import { action, runInAction } from 'mobx';
+import { action } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { observed } from '../../app/state/model';
 import { callMedia } from '../../platform/calls/callMedia';
@@ -57,6 +57,10 @@ export abstract class CallMedia extends ConferenceCall {
       this.captured.release(this.localStream);
     }
     this.localStream = stream;
+    if (stream) {
+      // The camera may not have opened.
+      this.useVideo = stream.getVideoTracks().length > 0;
+    }
     this.isConnectedToThisDevice = Boolean(stream) && !this.isOnHold;
     this.muteAsWanted(stream);
     for (const track of stream?.getTracks() ?? []) {
@@ -145,10 +149,7 @@ export abstract class CallMedia extends ConferenceCall {
         this.captured.release(stream);
         return;
       }
-      runInAction(() => {
-        this.setLocalStream(stream);
-        this.useVideo = useVideo;
-      });
+      this.setLocalStream(stream);
       this.startCallManager();
     } catch {
       this.end({ error: true });

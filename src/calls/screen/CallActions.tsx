@@ -56,6 +56,7 @@ function actionsFor({ call, screen }: LayoutProps): Action[] {
         text: callMessages.optionVideo,
         src: icon_video,
         onPress: call.toggleVideo,
+        isHighlighted: call.useVideo,
         checked: call.useVideo,
       },
     !callsRecordInCallHidden && {

@@ -26,8 +26,10 @@ export const callMedia: CallMedia = {
     const picture = { facingMode: 'user', width: 640, height: 360, frameRate: 30 };
     const captured = await loadWebRtc().mediaDevices.getUserMedia({ audio: true, video: video && picture });
     const stream = captured as unknown as MediaStream;
-    // When the user allows only one of the two, the phone opens that one and says nothing.
-    if (!stream.getAudioTracks().length || (video && !stream.getVideoTracks().length)) {
+    // When the user allows only one of the two, the phone opens that one and says nothing. An iPhone without a camera
+    // has a picture from nowhere.
+    const hasCamera = stream.getVideoTracks()[0]?.getSettings().deviceId;
+    if (!stream.getAudioTracks().length || (video && !hasCamera)) {
       callMedia.release(stream);
       throw new Error('The microphone or the camera may not be used');
     }
