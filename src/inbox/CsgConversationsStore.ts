@@ -158,10 +158,9 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   }
 
   @computed get unreadConversationsCount(): number {
-    const { isAvailable, person } = this.stores.userStore;
-    const canTake = isAvailable && person.globalPresence.isAnyCsgAvailable;
+    const { isOnDuty } = this.stores.userStore.person.globalPresence;
     const unread = this.rows.unreadCount + this.conversationsWithUnreadNotesNumber;
-    return unread + (canTake ? this.unassignedConversationsNumber : 0);
+    return unread + (isOnDuty ? this.unassignedConversationsNumber : 0);
   }
 
   @computed get assignedToMeParticipantJids(): Addr[] {

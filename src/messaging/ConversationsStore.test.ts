@@ -119,10 +119,10 @@ test('what the service fails to answer once is asked again without a new connect
   await when(() => store.getConversationById(begun.conv_id)?.lastMessage?.messageId === answer.id);
 
   const [subtopic] = store.subTopics;
-  subtopic!.muteSettingsInitiated = false;
+  subtopic!.isMuteSettingStale = true;
   jest.spyOn(service.Conversations, 'getSubTopicsNotificationsSettings').mockRejectedValueOnce(failure);
   await store.threads.initializeMuteSettingsOfSubTopics();
-  expect(subtopic!.muteSettingsInitiated).toBe(true);
+  expect(subtopic!.isMuteSettingStale).toBe(false);
 
   jest.spyOn(service.User, 'findUser').mockRejectedValueOnce(failure);
   const { number } = getService().site.db.one<{ number: string }>(

@@ -39,7 +39,7 @@ class Notifications extends StoreAwareModel {
     EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, this.onConversationUnsuggested);
     EventBus.on(appEventNames.CALL_TRANSFERRED, this.notifyCallTransferred);
     this.endings.push(
-      // Not at once: the phone takes a 0 for the wish to empty its tray, and what is unread is yet to be loaded.
+      // Not at once: what is unread is yet to be loaded.
       reaction(() => this.unreadCount, this.updateAppBadge),
       reaction(
         () => this.stores.notificationsStore.unreadNotificationsCount > 0,

@@ -7,6 +7,7 @@ import { AppStateService } from '../app/events/AppStateService';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
 import { sendText } from '../messaging/sending/sendText';
+import { inactivityTracker } from '../people/presence/inactivityTracker';
 import { setNetwork } from '../platform/device/__mocks__/network';
 import { randomUUID } from '../platform/device/__mocks__/randomUUID';
 import { setAppState } from '../platform/lifecycle/__mocks__/appState';
@@ -413,6 +414,26 @@ test('the start leaves the tray alone until it is known what is unread', async (
   await isLoaded();
   expect(badge.set.mock.calls).not.toContainEqual([0]);
   expect(badge.set.mock.lastCall![0]).toBeGreaterThan(0);
+});
+
+test('the icon counts who waits for an agent on duty, also out of sight, without a connection and while all is loaded anew', async () => {
+  await startSignedIn();
+  const { callsStore, csgConversationsStore, userStore } = stores;
+  inactivityTracker.init(userStore, callsStore);
+  const { CSG } = await (await signInElsewhere(AGENT)).XMPP.getClient();
+  const active_csgs = [{ id: 'orders', channel_type: ['chat' as const] }];
+  await CSG.setGlobalPresence({ to: userStore.jid, presence: 'available', active_csgs, preview_csgs: [] });
+  await when(() => userStore.person.globalPresence.isOnDuty);
+  const number = badge.set.mock.lastCall![0];
+  badge.set.mockClear();
+  setAppState('background');
+  setAppState('active');
+  cutLinks();
+  await when(() => csgConversationsStore.state === 'LOADING');
+  await when(() => csgConversationsStore.state === 'LOADED' && userStore.isAvailable);
+  expect(badge.set.mock.calls.flat().filter((shownNumber) => shownNumber < number)).toEqual([]);
+  await userStore.setPresenceStatus('away');
+  expect(badge.set).toHaveBeenLastCalledWith(number - csgConversationsStore.unassignedConversationsNumber);
 });
 
 describe('notices', () => {

@@ -1,28 +1,28 @@
-import { when } from 'mobx';
+import { autorun, when } from 'mobx';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, startApp, startService, stopService } from '../../testing/app';
+import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SubConversationsModel } from './SubConversationsModel';
 
-test('the subtopics that the user follows stay listed when everything is loaded anew', async () => {
+test('the subtopics that the user follows stay listed while everything is loaded anew, which brings what was changed elsewhere', async () => {
   const { conversationsStore, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const conversation = conversationsStore.getConversationById('launch')!;
-  // As with each connection.
-  conversationsStore.resetConversationsState();
   navigationStore.dispatch(navigateAction('SubConversations', { conversation }));
   const threads = new SubConversationsModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   threads.show();
-  expect(threads).toMatchObject({ subConversations: [], isLoading: true });
   await when(() => !threads.isLoading);
   // The user has written in it.
   expect(threads.subConversations.map(({ id }) => id)).toEqual(['launch-topic-2']);
-
   await conversationsStore.toggleMuteConversation(conversationsStore.getConversationById('launch-topic-1')!);
-  expect(threads.subConversations).toHaveLength(2);
-  stopService();
-  startService();
-  await when(() => threads.subConversations.length === 0);
-  await when(() => threads.subConversations.length === 2);
+
+  const { Conversations } = await signInElsewhere('agent@example.com');
+  await Conversations.setNotificationSettings('launch-topic-1', { push_notifications: false }, true);
+  const listed: number[] = [];
+  const stop = autorun(() => listed.push(threads.subConversations.length));
+  cutLinks();
+  await when(() => threads.subConversations.length === 1);
+  stop();
+  expect([...new Set(listed)]).toEqual([2, 1]);
 });

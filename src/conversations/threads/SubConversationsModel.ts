@@ -31,7 +31,7 @@ export class SubConversationsModel extends NavigatingScreenModel {
   protected override onShown(): void {
     this.untilGone(
       reaction(
-        // It is forgotten whenever the conversations are loaded anew.
+        // Somebody may begin another one meanwhile.
         () => ConnectionStore.connectedOverXMPP && this.isSomeUnknown,
         (isDue) => isDue && this.loadMuteSettings(),
         { fireImmediately: true },

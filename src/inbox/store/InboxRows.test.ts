@@ -9,7 +9,7 @@ test('whatever changes, both lists are the same as lists made from scratch', () 
   setPeople({
     csgConversationsStore: store,
     conversationsStore: { getSubConversationsOf: () => [], internalNotes: [] },
-    userStore: { ...me, isAvailable: false, person: { globalPresence: { isAnyCsgAvailable: false } } },
+    userStore: { ...me, person: { globalPresence: { isOnDuty: false } } },
   });
   const { conversations, myConversationsFilters, unassignedConversationsFilters } = store;
   let seed = 1;

@@ -20,7 +20,9 @@ export abstract class ConversationBase extends ConversationMessages {
   @saved accessor isPinned = false;
   @saved accessor muted = false;
   /** `muted` is known, and not only assumed. */
-  @observed accessor muteSettingsInitiated = false;
+  @saved accessor muteSettingsInitiated = false;
+  /** It may have been changed on another device since, and is asked for again. Until the answer the last one holds. */
+  isMuteSettingStale = true;
   @saved accessor createdAt: number | undefined;
   /** Handed back to the service to load further conversations. */
   @saved accessor createdAtRaw: string | undefined;
@@ -98,6 +100,7 @@ export abstract class ConversationBase extends ConversationMessages {
   setMuted(muted: boolean): void {
     this.muted = muted;
     this.muteSettingsInitiated = true;
+    this.isMuteSettingStale = false;
   }
 
   /** From now on the user hears of it again, on every device. */
@@ -232,10 +235,7 @@ export abstract class ConversationBase extends ConversationMessages {
   reset(): void {
     this.loadingStatus = LOAD_STATES.NOT_LOADED;
     this.clearWindow();
-    if (this.isSubtopic) {
-      this.muted = true;
-      this.muteSettingsInitiated = false;
-    }
+    this.isMuteSettingStale = true;
   }
 
   /** Takes over what a copy from newer data knows. Screens hold on to this object, so it is never replaced. */

@@ -278,8 +278,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
         conversation.stopTyping();
         // Before the service is asked what is unread.
         this.sender.confirmReading(conversation).catch(() => {});
-        conversation.muteSettingsInitiated = false;
-        conversation.muted ||= conversation.isSubtopic;
+        conversation.isMuteSettingStale = true;
       }
     }
   }

@@ -130,12 +130,12 @@ export class Threads extends StorePart<
   /** Never fails. */
   private loadMuteSettings(subTopics: readonly Conversation[]): Promise<void> {
     return untilAnswered(async () => {
-      const unknown = subTopics.filter(({ muteSettingsInitiated }) => !muteSettingsInitiated);
-      if (!unknown.length) {
+      const stale = subTopics.filter(({ isMuteSettingStale }) => isMuteSettingStale);
+      if (!stale.length) {
         return;
       }
       const { Conversations } = await getCoreClient();
-      const settings = await Conversations.getSubTopicsNotificationsSettings(unknown.map(({ id }) => id));
+      const settings = await Conversations.getSubTopicsNotificationsSettings(stale.map(({ id }) => id));
       runInAction(() => {
         for (const [id, { push_notifications }] of Object.entries(settings)) {
           this.store.getConversationById(id)?.setMuted(!push_notifications);

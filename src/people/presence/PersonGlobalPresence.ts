@@ -16,6 +16,8 @@ export class PersonGlobalPresence extends Model {
   @observed accessor presence: PresenceStatus = PRESENCE_STATUS.UNAVAILABLE;
   @observed accessor loadState: LoadState = LOAD_STATES.NOT_LOADED;
 
+  private wasOnDuty = false;
+
   // Made when they are asked for: most people of a large team never need them.
   private activeCsgMap: ObservableMap<string, GlobalPresenceCsg> | undefined;
   private previewCsgMap: ObservableMap<Id, true> | undefined;
@@ -38,6 +40,16 @@ export class PersonGlobalPresence extends Model {
 
   get isAnyCsgAvailable(): boolean {
     return this.status.some(({ presence }) => presence.calls || presence.chat);
+  }
+
+  /**
+   * The member has chosen to take customers who wait, and counts as on duty with the app out of sight, too. Without a
+   * connection the last known choice holds.
+   */
+  get isOnDuty(): boolean {
+    return this.loadState === LOAD_STATES.LOADED
+      ? this.presence === PRESENCE_STATUS.AVAILABLE && this.isAnyCsgAvailable
+      : this.wasOnDuty;
   }
 
   /** A group's entry; one that is new is the caller's to add to `activeCsgs`. */
@@ -68,6 +80,7 @@ export class PersonGlobalPresence extends Model {
   }
 
   @action clearPresence(): void {
+    this.wasOnDuty = this.isOnDuty;
     this.presence = PRESENCE_STATUS.UNAVAILABLE;
     this.clearGroups();
     this.loadState = LOAD_STATES.NOT_LOADED;

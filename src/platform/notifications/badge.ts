@@ -1,6 +1,14 @@
 import { setBadgeCountAsync } from 'expo-notifications';
+import { Platform } from 'react-native';
 
-/** The number on the app's icon; 0 takes it away. */
 export const badge = {
-  set: (count: number): void => void setBadgeCountAsync(count).catch(console.error),
+  /**
+   * The number on the app's icon; 0 takes it away. Android's launchers have their mark from what is in the tray, and
+   * all that the library does there for a 0 is to empty the tray, whatever is unread in it.
+   */
+  set(count: number): void {
+    if (count > 0 || Platform.OS !== 'android') {
+      setBadgeCountAsync(count).catch(console.error);
+    }
+  },
 };
