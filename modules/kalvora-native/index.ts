@@ -23,5 +23,15 @@ declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): vo
   resetKeyboardInput(viewHandle: number): Promise<void>;
 }
 
-/** The app's own native code. Only Android needs any; elsewhere there is none. */
+declare class KalvoraBackgroundTask extends NativeModule {
+  /** Lets the app go on for a while when it is out of sight. There is one task: beginning it again changes nothing. */
+  begin(): Promise<void>;
+  end(): Promise<void>;
+}
+
+/** The app's own native code on Android; elsewhere there is none. */
 export const kalvoraNative = requireOptionalNativeModule<KalvoraNative>('KalvoraNative');
+
+/** The same on iOS. */
+export const kalvoraBackgroundTask =
+  requireOptionalNativeModule<KalvoraBackgroundTask>('KalvoraBackgroundTask');

@@ -1,6 +1,7 @@
 import { EVENTS } from 'core-client';
 import { AccountStore } from '../app/account/AccountStore';
 import { AppViewSettingsStore } from '../app/account/AppViewSettingsStore';
+import { outgoingWork } from '../app/connection/outgoingWork';
 import { DatesStore } from '../app/dates/DatesStore';
 import { AppStateService } from '../app/events/AppStateService';
 import { EventBus } from '../app/events/eventBus';
@@ -98,6 +99,7 @@ export function startStores(): StoreRegistry {
 export async function stopStores(): Promise<void> {
   await starting;
   closeDocuments();
+  outgoingWork.reset();
   StoreAwareModel.stores.datesStore.close();
   AppStateService.destroy();
   NotificationService.destroy();

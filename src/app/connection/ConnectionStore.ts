@@ -8,10 +8,13 @@ import { connectAtStart, getCoreClient, reconnect } from '../session/coreClient'
 import { LoginStatus } from '../session/LoginStatus';
 import { observed } from '../state/model';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { outgoingWork } from './outgoingWork';
 
 const SUCCESS_SHOWN_MS = 2500;
 const FOREGROUND_GRACE_MS = 5000;
 const NETWORK_CHECK_MS = 10_000;
+/** iOS lets the app go on for half a minute out of sight. The connection is to be closed before that is over. */
+const LONGEST_SENDING_MS = 25_000;
 
 export const XmppConnectionState = {
   CONNECTED: 'CONNECTED',
@@ -45,7 +48,8 @@ class ConnectionState extends StoreAwareModel {
   private foregroundGraceTimer: ReturnType<typeof setTimeout> | undefined;
   private networkCheckTimer: ReturnType<typeof setTimeout> | undefined;
   private stopWatchingNetwork: (() => void) | undefined;
-  private stopWaitingForCall: (() => void) | undefined;
+  private stopWaitingToLeave: (() => void) | undefined;
+  private sendingTimer: ReturnType<typeof setTimeout> | undefined;
 
   get connectedOverXMPP(): boolean {
     return this.connectedOverXMPPState === XmppConnectionState.CONNECTED;
@@ -74,7 +78,8 @@ class ConnectionState extends StoreAwareModel {
   /** Goes on following the chat: nobody could tell later whether it is connected. */
   destroy(): void {
     this.stopWatchingNetwork?.();
-    this.stopWaitingForCall?.();
+    this.stopWaitingToLeave?.();
+    clearTimeout(this.sendingTimer);
     clearTimeout(this.successTimer);
     clearTimeout(this.foregroundGraceTimer);
     clearTimeout(this.networkCheckTimer);
@@ -172,7 +177,8 @@ class ConnectionState extends StoreAwareModel {
   }
 
   private async onForeground(): Promise<void> {
-    this.stopWaitingForCall?.();
+    this.stopWaitingToLeave?.();
+    clearTimeout(this.sendingTimer);
     clearTimeout(this.foregroundGraceTimer);
     await this.refreshIsConnected();
     if (!AppStateService.isBackground) {
@@ -191,16 +197,23 @@ class ConnectionState extends StoreAwareModel {
     clearTimeout(this.foregroundGraceTimer);
     clearTimeout(this.networkCheckTimer);
     if (Platform.OS === 'ios') {
-      this.onBackgroundDisconnectCallback();
+      outgoingWork.goOn();
+      this.sendingTimer = setTimeout(() => this.onBackgroundDisconnectCallback(), LONGEST_SENDING_MS);
+      this.leaveOnce(() => !outgoingWork.isUnderWay);
     }
   }
 
-  /** The chat connection also carries the signalling of internet calls, so it stays for as long as one runs or rings here. */
   private onBackgroundDisconnectCallback(): void {
-    this.stopWaitingForCall?.();
-    this.stopWaitingForCall = when(
-      () => !this.stores.callsStore.isCallHere,
+    this.leaveOnce(() => true);
+  }
+
+  /** The chat connection also carries the signalling of internet calls, so it stays for as long as one runs or rings here. */
+  private leaveOnce(isAllSent: () => boolean): void {
+    this.stopWaitingToLeave?.();
+    this.stopWaitingToLeave = when(
+      () => isAllSent() && !this.stores.callsStore.isCallHere,
       () => {
+        clearTimeout(this.sendingTimer);
         getCoreClient().then(({ XMPP }) => XMPP.disconnect());
         this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
         this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);

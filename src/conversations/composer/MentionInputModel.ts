@@ -1,6 +1,7 @@
 import type { Id } from 'core-client';
 import { action, computed } from 'mobx';
 import { Platform } from 'react-native';
+import { outgoingWork } from '../../app/connection/outgoingWork';
 import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { flushDocuments } from '../../app/stores/savedDocuments';
@@ -120,7 +121,7 @@ export class MentionInputModel extends ScreenModel {
     flushDocuments();
     this.whenEmptied(written.text);
     try {
-      const messageId = await deliver({ ...written, onKept: () => draft.letGo() });
+      const messageId = await outgoingWork.during(() => deliver({ ...written, onKept: () => draft.letGo() }));
       draft.letGo();
       return messageId;
     } catch (error) {

@@ -1,5 +1,6 @@
 import type { ArchiveId, Channel, Id, LabelIds, MessageData, Metadata, Reference } from 'core-client';
 import { action, runInAction } from 'mobx';
+import { outgoingWork } from '../../app/connection/outgoingWork';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { makeLocalId } from '../../app/localId';
 import { readRecords } from '../../app/records/readRecords';
@@ -211,16 +212,20 @@ export class Message extends LabelledModel {
 
   setAckTimeout(): void {
     this.ackTimer = setTimeout(() => this.endAckWait(), ACK_MAX_RESPONSE_TIME_TIMEOUT);
+    outgoingWork.begin();
   }
 
   private stopAckTimeout(): void {
-    clearTimeout(this.ackTimer);
-    this.ackTimer = undefined;
+    if (this.ackTimer !== undefined) {
+      clearTimeout(this.ackTimer);
+      this.ackTimer = undefined;
+      outgoingWork.end();
+    }
   }
 
   @action
   private endAckWait(): void {
-    this.ackTimer = undefined;
+    this.stopAckTimeout();
     if (this.acknowledged !== AckStatus.ACKNOWLEDGED) {
       this.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
       this.ackTrial += 1;

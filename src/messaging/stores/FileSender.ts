@@ -1,6 +1,8 @@
 import type { FileRecord, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
+import { againOnReturn } from '../../app/connection/againOnReturn';
+import { outgoingWork } from '../../app/connection/outgoingWork';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
@@ -59,13 +61,10 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   }
 
   private async upload(conversation: Kind, temporaryMessage: Message, formData?: FormData): Promise<void> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
     try {
-      const recipient = await getRecipient(conversation);
-      const form = formData ?? (await makeUploadForm(temporaryMessage.localFile!, conversation));
-      userStore.throwIfOtherUser(session);
-      const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
+      const { file, recipient } = await againOnReturn(() =>
+        outgoingWork.during(() => this.uploadOnce(conversation, temporaryMessage, formData)),
+      );
       const isHere = recipient === conversation;
       await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {
         if (isHere) {
@@ -84,6 +83,16 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     } finally {
       temporaryMessage.isUploading = false;
     }
+  }
+
+  private async uploadOnce(conversation: Kind, { localFile }: Message, formData?: FormData) {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const recipient = await getRecipient(conversation);
+    const form = formData ?? (await makeUploadForm(localFile!, conversation));
+    userStore.throwIfOtherUser(session);
+    const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
+    return { file, recipient };
   }
 
   /** Shown while the file is on its way. */

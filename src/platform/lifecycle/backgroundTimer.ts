@@ -2,7 +2,7 @@ import { kalvoraNative } from '../../../modules/kalvora-native';
 
 /**
  * One timer that goes on while the app is in the background, where ordinary timers stand still. It never fires on
- * iOS, which lets no app run there.
+ * iOS, which lets no app run there for so long.
  */
 export interface BackgroundTimer {
   /** Starting it again replaces the earlier one. */

@@ -1,0 +1,34 @@
+import { when } from 'mobx';
+import { handleApiError, isRefusal } from '../errors/apiErrors';
+import { AppStateService } from '../events/AppStateService';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
+import { ConnectionStore } from './ConnectionStore';
+
+/**
+ * Phones stop what an app is doing some time after the user has left it. What has failed since then is done again once
+ * the user is back and there is a connection.
+ */
+export async function againOnReturn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const { userStore } = StoreAwareModel.stores;
+  const session = userStore.uniqueLocalId;
+  for (;;) {
+    let wasLeft = false;
+    const stopWatching = when(
+      () => AppStateService.isBackground,
+      () => {
+        wasLeft = true;
+      },
+    );
+    try {
+      return await work();
+    } catch (error) {
+      if (!wasLeft || isRefusal(error) || handleApiError({ error, errorHandled: true })) {
+        throw error;
+      }
+    } finally {
+      stopWatching();
+    }
+    await when(() => !AppStateService.isBackground && ConnectionStore.connectedOverXMPP);
+    userStore.throwIfOtherUser(session);
+  }
+}

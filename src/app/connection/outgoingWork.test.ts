@@ -1,0 +1,75 @@
+import { when } from 'mobx';
+import { userAddress } from '../../../service/src/messaging/addresses';
+import { ConversationComposer } from '../../conversations/conversation/ConversationComposer';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
+import { hasBackgroundTask } from '../../platform/lifecycle/__mocks__/backgroundTask';
+import { holdTime, pass, signIn, signInElsewhere, silenceLinks, startApp } from '../../testing/app';
+import { getCoreClient } from '../session/coreClient';
+import { ConnectionStore } from './ConnectionStore';
+
+const record = { id: 'photo', type: 'FILE', name: 'p.jpg', size: '9B', extension: 'jpg', resolutions: {} };
+const UPLOADED = { ...record, original_resolution: '', url: 'https://files.example/p' };
+
+/** A chat with somebody who hears what is written in it. */
+async function openChat() {
+  const { conversationsStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const chat = conversationsStore.getConversationByJid(userAddress('amara'))!;
+  const heard = jest.fn();
+  (await (await signInElsewhere('amara@example.com')).XMPP.getClient()).on('kv:chat:message', heard);
+  const upload = jest.spyOn((await getCoreClient()).Conversations, 'uploadFile');
+  holdTime();
+  return { chat, composer: new ConversationComposer(() => chat), heard, upload };
+}
+
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+test('a file still arrives after the user has left, and then the app lets go of the connection', async () => {
+  const { composer, heard, upload } = await openChat();
+  upload.mockImplementation(() => wait(8000).then(() => UPLOADED));
+  composer.onFileSelected('file:///p.jpg', 'p.jpg', 'image/jpeg');
+  await pass(100);
+  setAppState('background');
+  await pass(7000);
+  expect(hasBackgroundTask()).toBe(true);
+  await pass(2000);
+  expect(heard).toHaveBeenCalledTimes(1);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  expect(hasBackgroundTask()).toBe(false);
+});
+
+test('a text arrives that was written on a dead line right before the user left', async () => {
+  const { chat, composer } = await openChat();
+  silenceLinks();
+  composer.messageInput.onTextChange('On my way');
+  composer.messageSend();
+  setAppState('background');
+  await pass(9000);
+  expect(chat.pendingMessages).toHaveLength(1);
+  await pass(5000);
+  expect(chat.pendingMessages).toEqual([]);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+});
+
+test('a file that the system has cut off goes out by itself when the user is back', async () => {
+  const { chat, composer, heard, upload } = await openChat();
+  upload.mockImplementationOnce(async () => {
+    await wait(60_000);
+    throw new Error('The network connection was lost');
+  });
+  upload.mockResolvedValue(UPLOADED);
+  composer.onFileSelected('file:///p.jpg', 'p.jpg', 'image/jpeg');
+  await pass(100);
+  setAppState('background');
+  await pass(25_000);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  await pass(60_000);
+  expect(heard).not.toHaveBeenCalled();
+  setAppState('active');
+  await pass(1000);
+  expect(heard).toHaveBeenCalledTimes(1);
+  expect(chat.pendingMessages).toEqual([]);
+  expect(dialogs.alert).not.toHaveBeenCalled();
+});

@@ -1,0 +1,53 @@
+import { backgroundTask } from '../../platform/lifecycle/backgroundTask';
+import { Model, observed } from '../state/model';
+
+/** What follows an answer at once, such as the name of a file that has arrived, is part of it. */
+const LINGER_MS = 500;
+
+/** What the user has sent and the service has yet to take: the app finishes it also when the user leaves. */
+class OutgoingWork extends Model {
+  @observed private accessor amount = 0;
+
+  get isUnderWay(): boolean {
+    return this.amount > 0;
+  }
+
+  begin(): void {
+    this.amount += 1;
+    // Already now: the system may not wait for it once the app is out of sight.
+    this.goOn();
+  }
+
+  /** The system's time may have run out when the user was away before. */
+  goOn(): void {
+    if (this.isUnderWay) {
+      backgroundTask.begin();
+    }
+  }
+
+  end(): void {
+    setTimeout(() => {
+      this.amount = Math.max(this.amount - 1, 0);
+      if (!this.isUnderWay) {
+        backgroundTask.end();
+      }
+    }, LINGER_MS);
+  }
+
+  /** The app ends. */
+  reset(): void {
+    this.amount = 0;
+    backgroundTask.end();
+  }
+
+  async during<Result>(work: () => Promise<Result>): Promise<Result> {
+    this.begin();
+    try {
+      return await work();
+    } finally {
+      this.end();
+    }
+  }
+}
+
+export const outgoingWork = new OutgoingWork();

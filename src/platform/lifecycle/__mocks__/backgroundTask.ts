@@ -1,0 +1,17 @@
+import type { BackgroundTask } from '../backgroundTask';
+
+let isRunning = false;
+
+/** Whether the system would let the app go on out of sight. */
+export function hasBackgroundTask(): boolean {
+  return isRunning;
+}
+
+export const backgroundTask: BackgroundTask = {
+  begin() {
+    isRunning = true;
+  },
+  end() {
+    isRunning = false;
+  },
+};

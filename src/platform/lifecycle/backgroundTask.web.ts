@@ -1,0 +1,3 @@
+import type { BackgroundTask } from './backgroundTask';
+
+export const backgroundTask: BackgroundTask = { begin() {}, end() {} };
