@@ -16,6 +16,11 @@ test.each([
   ['no empty detail, nor the message beside it', { detail: 'unknown error', message: 'ERR_7' }, 'fallback'],
   ['no empty message', { message: 'UNDEFINED ERROR MESSAGE' }, 'fallback'],
   ['no time-out', { message: 'Promise timed out.' }, 'fallback'],
+  [
+    "no words of the phone's modules",
+    new Error("Call to function 'File.copy' has been rejected."),
+    'fallback',
+  ],
   ['nothing of its own', undefined, 'fallback'],
 ])('a failure shows %s', (_, error, shown) => {
   expect(getApiErrorMessage(error, 'fallback')).toBe(shown);

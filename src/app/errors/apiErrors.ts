@@ -10,7 +10,12 @@ const EMPTY_DETAIL = 'unknown error';
 const TIMEOUT_MESSAGE = 'Promise timed out.';
 const EMPTY_MESSAGES = ['', 'UNDEFINED ERROR MESSAGE', TIMEOUT_MESSAGE];
 
+/** How the phone's modules begin to say what has failed in them, which is for developers. */
+const MODULE_FAILURE = /^(Call to function|Calling the) '/;
+
 export interface CustomErrorFields {
+  /** What the user reads of it, in their own language. */
+  detail?: string;
   /** The work was superseded, so nobody needs to hear of it. */
   cancelled?: boolean;
   /** An SMS had nobody to go to. */
@@ -65,7 +70,9 @@ export function getApiErrorMessage(error: unknown, fallback?: string): string | 
     return detail === EMPTY_DETAIL ? fallback : detail;
   }
   const message = fieldOf(error, 'message');
-  return typeof message === 'string' && !EMPTY_MESSAGES.includes(message) ? message : fallback;
+  const isEmpty =
+    typeof message !== 'string' || EMPTY_MESSAGES.includes(message) || MODULE_FAILURE.test(message);
+  return isEmpty ? fallback : message;
 }
 
 /** The failure's own words, also those that are never shown: for reports. */

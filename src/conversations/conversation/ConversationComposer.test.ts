@@ -100,6 +100,15 @@ test('a file that can not be sent says so, and stays', async () => {
   expect(chat.hasUnsentMessage).toBe(true);
 });
 
+test('whoever sends a file from a full phone reads about it in their own words', async () => {
+  const { composer } = await signInToApp();
+  const full = new Error('File.copy: ENOSPC (No space left on device)');
+  jest.spyOn(files, 'keep').mockRejectedValueOnce(full);
+  await composer.onFileSelected('file://menu', 'Menu.pdf', 'application/pdf');
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  expect(dialogs.alert.mock.lastCall!.join()).toMatch(/out of storage/);
+});
+
 test('a file that takes its time is not sent by whoever has come meanwhile', async () => {
   const { composer, userStore } = await signInToApp();
   const { Conversations } = await getCoreClient();
