@@ -19,23 +19,8 @@ import { splashScreen } from '../platform/lifecycle/splashScreen';
 import { storage } from '../platform/storage/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { backAction } from '../shell/navigation/navigationActions';
-import type { RouteName } from './routes';
+import { routeRecord } from '../shell/navigation/routeTable';
 import type { StoreRegistry } from './storeRegistry';
-
-/** Where the phone's back button leaves the app. */
-const BOTTOM_ROUTES: readonly RouteName[] = [
-  'Notifications',
-  'CSG',
-  'Conversations',
-  'People',
-  'Settings',
-  'Initial',
-  'SignupEnterCompany',
-  'SignupEnterEmail',
-  'ResetPasswordEmailSent',
-  'SSO',
-  'Awaiter',
-];
 
 const LINK_PATIENCE_MS = 2000;
 
@@ -151,7 +136,7 @@ export class AppRootModel extends ScreenModel {
   handleHardwareBackPress = (): boolean => {
     const { navigationStore } = this.stores;
     const { key, routeName } = navigationStore.getActiveRoute();
-    if (BOTTOM_ROUTES.includes(routeName)) {
+    if (routeRecord(routeName)?.isBottom) {
       return false;
     }
     navigationStore.dispatch(backAction(key));

@@ -1,15 +1,24 @@
 import type { UncheckedRoute } from '../shell/navigation/Route';
+import { MAIN_BAR_SCREEN_INDEX } from '../shell/navigation/routeNames';
 
 /** Every screen of the app, under the name by which it is opened. */
 export const routes = {
   Initial: {
     header: 'none',
+    part: 'other',
+    isForm: false,
+    signedOut: 'firstStep',
+    isBottom: true,
     screen: () =>
       (require('../onboarding/welcome/InitialScreen') as typeof import('../onboarding/welcome/InitialScreen'))
         .InitialScreen,
   },
   SSO: {
     header: 'spacer',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
+    isBottom: true,
     screen: () =>
       (
         require('../onboarding/singleSignOn/SingleSignOnScreen') as typeof import('../onboarding/singleSignOn/SingleSignOnScreen')
@@ -17,12 +26,18 @@ export const routes = {
   },
   Awaiter: {
     header: 'spacer',
+    part: 'other',
+    isForm: false,
+    isBottom: true,
     screen: () =>
       (require('../shell/links/AwaiterScreen') as typeof import('../shell/links/AwaiterScreen'))
         .AwaiterScreen,
   },
   ConversationInvitation: {
     header: 'spacer',
+    part: 'other',
+    isForm: false,
+    signedOut: 'firstStep',
     screen: () =>
       (
         require('../onboarding/invitation/ConversationInvitationScreen') as typeof import('../onboarding/invitation/ConversationInvitationScreen')
@@ -30,12 +45,18 @@ export const routes = {
   },
   Login: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'firstStep',
     screen: () =>
       (require('../onboarding/login/LoginScreen') as typeof import('../onboarding/login/LoginScreen'))
         .LoginScreen,
   },
   ResetPasswordEnterEmail: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'firstStep',
     screen: () =>
       (
         require('../onboarding/passwordRecovery/EnterEmailScreen') as typeof import('../onboarding/passwordRecovery/EnterEmailScreen')
@@ -43,6 +64,9 @@ export const routes = {
   },
   ResetPasswordMethodSelection: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
     screen: () =>
       (
         require('../onboarding/passwordRecovery/MethodSelectionScreen') as typeof import('../onboarding/passwordRecovery/MethodSelectionScreen')
@@ -50,6 +74,9 @@ export const routes = {
   },
   ResetPasswordEnterPIN: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
     screen: () =>
       (
         require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
@@ -57,6 +84,10 @@ export const routes = {
   },
   ResetPasswordEmailSent: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
+    isBottom: true,
     screen: () =>
       (
         require('../onboarding/passwordRecovery/EmailSentScreen') as typeof import('../onboarding/passwordRecovery/EmailSentScreen')
@@ -64,6 +95,9 @@ export const routes = {
   },
   ResetPasswordChooseNew: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
     screen: () =>
       (
         require('../onboarding/passwordRecovery/ChooseNewPasswordScreen') as typeof import('../onboarding/passwordRecovery/ChooseNewPasswordScreen')
@@ -71,12 +105,18 @@ export const routes = {
   },
   Signup: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'firstStep',
     screen: () =>
       (require('../onboarding/signUp/SignupScreen') as typeof import('../onboarding/signUp/SignupScreen'))
         .SignupScreen,
   },
   SignupPhoneNumber: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
     screen: () =>
       (
         require('../onboarding/signUp/PhoneNumberScreen') as typeof import('../onboarding/signUp/PhoneNumberScreen')
@@ -84,6 +124,9 @@ export const routes = {
   },
   SignupCountryList: {
     header: 'openHeaderStyle',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
     screen: () =>
       (
         require('../onboarding/signUp/CountryListScreen') as typeof import('../onboarding/signUp/CountryListScreen')
@@ -91,6 +134,9 @@ export const routes = {
   },
   SignupEnterPIN: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
     screen: () =>
       (
         require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
@@ -98,6 +144,9 @@ export const routes = {
   },
   SignupEnterCompany: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: true,
+    isBottom: true,
     screen: () =>
       (
         require('../onboarding/signUp/CompanyNameScreen') as typeof import('../onboarding/signUp/CompanyNameScreen')
@@ -105,6 +154,10 @@ export const routes = {
   },
   SignupEnterEmail: {
     header: 'invisible',
+    part: 'signIn',
+    isForm: false,
+    signedOut: 'laterStep',
+    isBottom: true,
     screen: () =>
       (
         require('../onboarding/signUp/EnterEmailScreen') as typeof import('../onboarding/signUp/EnterEmailScreen')
@@ -112,6 +165,10 @@ export const routes = {
   },
   Conversations: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
+    tab: MAIN_BAR_SCREEN_INDEX.CONVERSATIONS,
+    isBottom: true,
     screen: () =>
       (
         require('../conversations/list/ConversationsScreen') as typeof import('../conversations/list/ConversationsScreen')
@@ -119,12 +176,18 @@ export const routes = {
   },
   People: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
+    tab: MAIN_BAR_SCREEN_INDEX.PEOPLE,
+    isBottom: true,
     screen: () =>
       (require('../directory/people/PeopleScreen') as typeof import('../directory/people/PeopleScreen'))
         .PeopleScreen,
   },
   InvitePeople: {
     header: 'invisible',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../directory/invitations/InvitePeopleScreen') as typeof import('../directory/invitations/InvitePeopleScreen')
@@ -132,6 +195,8 @@ export const routes = {
   },
   InviteContacts: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../directory/invitations/InviteContactsScreen') as typeof import('../directory/invitations/InviteContactsScreen')
@@ -139,12 +204,18 @@ export const routes = {
   },
   Settings: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
+    tab: MAIN_BAR_SCREEN_INDEX.SETTINGS,
+    isBottom: true,
     screen: () =>
       (require('../settings/menu/SettingsScreen') as typeof import('../settings/menu/SettingsScreen'))
         .SettingsScreen,
   },
   PersonalSettings: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/menu/PersonalSettingsScreen') as typeof import('../settings/menu/PersonalSettingsScreen')
@@ -152,6 +223,8 @@ export const routes = {
   },
   SettingsConnectedAccounts: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/accounts/ConnectedAccountsScreen') as typeof import('../settings/accounts/ConnectedAccountsScreen')
@@ -159,6 +232,8 @@ export const routes = {
   },
   SettingsLocationAndLanguage: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/location/LocationAndLanguageScreen') as typeof import('../settings/location/LocationAndLanguageScreen')
@@ -166,6 +241,8 @@ export const routes = {
   },
   SettingsCustomerService: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/customerService/CustomerServiceScreen') as typeof import('../settings/customerService/CustomerServiceScreen')
@@ -173,6 +250,8 @@ export const routes = {
   },
   CsgAvailability: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../inbox/availability/CsgAvailabilityScreen') as typeof import('../inbox/availability/CsgAvailabilityScreen')
@@ -180,6 +259,8 @@ export const routes = {
   },
   CsgOptions: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     needs: ['csg'],
     screen: () =>
       (
@@ -188,6 +269,8 @@ export const routes = {
   },
   SettingsNotifications: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/notifications/NotificationsSettingsScreen') as typeof import('../settings/notifications/NotificationsSettingsScreen')
@@ -195,6 +278,8 @@ export const routes = {
   },
   SettingsInAppNotifications: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/notifications/InAppNotificationsScreen') as typeof import('../settings/notifications/InAppNotificationsScreen')
@@ -202,6 +287,8 @@ export const routes = {
   },
   SettingsChangePassword: {
     header: 'invisible',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../settings/password/ChangePasswordScreen') as typeof import('../settings/password/ChangePasswordScreen')
@@ -209,6 +296,8 @@ export const routes = {
   },
   SettingsCalls: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/CallsSettingsScreen') as typeof import('../settings/telephony/CallsSettingsScreen')
@@ -216,6 +305,8 @@ export const routes = {
   },
   IncomingCallsSettings: {
     header: 'invisible',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../settings/telephony/incoming/IncomingCallsScreen') as typeof import('../settings/telephony/incoming/IncomingCallsScreen')
@@ -223,6 +314,8 @@ export const routes = {
   },
   AdvancedCallsSettings: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/advanced/AdvancedCallsScreen') as typeof import('../settings/telephony/advanced/AdvancedCallsScreen')
@@ -230,6 +323,8 @@ export const routes = {
   },
   VoicemailSettings: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/voicemail/VoicemailScreen') as typeof import('../settings/telephony/voicemail/VoicemailScreen')
@@ -237,6 +332,8 @@ export const routes = {
   },
   CallMethod: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/CallMethodScreen') as typeof import('../settings/telephony/CallMethodScreen')
@@ -244,6 +341,8 @@ export const routes = {
   },
   CallerId: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/callerId/CallerIdScreen') as typeof import('../settings/telephony/callerId/CallerIdScreen')
@@ -251,6 +350,8 @@ export const routes = {
   },
   CallerIdOutgoing: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/callerId/CallerIdOutgoingScreen') as typeof import('../settings/telephony/callerId/CallerIdOutgoingScreen')
@@ -258,11 +359,15 @@ export const routes = {
   },
   Timeline: {
     header: 'none',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../timeline/TimelineScreen') as typeof import('../timeline/TimelineScreen')).TimelineScreen,
   },
   TimelineConversationSegmentInfoBox: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     needs: ['segment'],
     screen: () =>
       (require('../timeline/SegmentInfoScreen') as typeof import('../timeline/SegmentInfoScreen'))
@@ -270,6 +375,8 @@ export const routes = {
   },
   CallerIdIncoming: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/callerId/CallerIdIncomingScreen') as typeof import('../settings/telephony/callerId/CallerIdIncomingScreen')
@@ -277,6 +384,8 @@ export const routes = {
   },
   IpPhoneDetails: {
     header: 'defaultHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['phone'],
     screen: () =>
       (
@@ -285,6 +394,8 @@ export const routes = {
   },
   Conversation: {
     header: 'defaultHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['conversation'],
     screen: () =>
       (
@@ -293,12 +404,17 @@ export const routes = {
   },
   CreateCall: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../calls/create/CreateCallScreen') as typeof import('../calls/create/CreateCallScreen'))
         .CreateCallScreen,
   },
   CreateConversation: {
     header: 'defaultHeaderStyle',
+    part: 'other',
+    isForm: true,
+    isPassedBy: true,
     screen: () =>
       (
         require('../conversations/create/CreateConversationScreen') as typeof import('../conversations/create/CreateConversationScreen')
@@ -306,6 +422,8 @@ export const routes = {
   },
   PersonDetails: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../directory/person/PersonDetailsScreen') as typeof import('../directory/person/PersonDetailsScreen')
@@ -313,6 +431,8 @@ export const routes = {
   },
   EditPersonDetails: {
     header: 'invisible',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../directory/profile/EditPersonDetailsScreen') as typeof import('../directory/profile/EditPersonDetailsScreen')
@@ -320,6 +440,8 @@ export const routes = {
   },
   ChoosePhoneLabel: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     needs: ['editedPhone'],
     screen: () =>
       (
@@ -328,6 +450,8 @@ export const routes = {
   },
   VerifyPhoneNumber: {
     header: 'invisible',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
@@ -335,6 +459,8 @@ export const routes = {
   },
   VerifyPhoneNumberResult: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../directory/profile/VerifyPhoneNumberResultScreen') as typeof import('../directory/profile/VerifyPhoneNumberResultScreen')
@@ -342,6 +468,8 @@ export const routes = {
   },
   GroupDetails: {
     header: 'invisible',
+    part: 'other',
+    isForm: true,
     needs: ['conversation'],
     screen: () =>
       (
@@ -350,6 +478,8 @@ export const routes = {
   },
   GroupMembers: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     needs: ['conversation'],
     screen: () =>
       (
@@ -358,11 +488,15 @@ export const routes = {
   },
   TimelineWrapper: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../timeline/TimelineScreen') as typeof import('../timeline/TimelineScreen')).TimelineScreen,
   },
   AddPeople: {
     header: 'defaultHeaderStyle',
+    part: 'other',
+    isForm: true,
     needs: ['conversation'],
     screen: () =>
       (require('../directory/groups/AddPeopleScreen') as typeof import('../directory/groups/AddPeopleScreen'))
@@ -370,35 +504,50 @@ export const routes = {
   },
   Call: {
     header: 'spacer',
+    part: 'calls',
+    isForm: false,
     needs: ['callId'],
     screen: () =>
       (require('../calls/screen/CallScreen') as typeof import('../calls/screen/CallScreen')).CallScreen,
   },
   DialPad: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../calls/dialPad/DialPadScreen') as typeof import('../calls/dialPad/DialPadScreen'))
         .DialPadScreen,
   },
   CSG: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
+    tab: MAIN_BAR_SCREEN_INDEX.CSG,
+    isBottom: true,
     screen: () =>
       (require('../inbox/inboxes/InboxesScreen') as typeof import('../inbox/inboxes/InboxesScreen'))
         .InboxesScreen,
   },
   CSGConversations: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
+    tab: MAIN_BAR_SCREEN_INDEX.CSG,
     screen: () =>
       (require('../inbox/inboxes/InboxScreen') as typeof import('../inbox/inboxes/InboxScreen')).InboxScreen,
   },
   CSGConversationsFilters: {
     header: 'openHeaderStyle',
+    part: 'customers',
+    isForm: true,
     screen: () =>
       (require('../inbox/filters/FiltersScreen') as typeof import('../inbox/filters/FiltersScreen'))
         .FiltersScreen,
   },
   CSGAssignTo: {
     header: 'openHeaderStyle',
+    part: 'customers',
+    isForm: false,
     needs: ['csgConversation'],
     screen: () =>
       (require('../inbox/assign/AssignToScreen') as typeof import('../inbox/assign/AssignToScreen'))
@@ -406,6 +555,8 @@ export const routes = {
   },
   CSGConversation: {
     header: 'defaultHeaderStyle',
+    part: 'customers',
+    isForm: false,
     needs: ['csgConversation'],
     screen: () =>
       (
@@ -414,17 +565,23 @@ export const routes = {
   },
   Labels: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../inbox/labels/LabelsScreen') as typeof import('../inbox/labels/LabelsScreen')).LabelsScreen,
   },
   LabelEdit: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (require('../inbox/labels/LabelEditScreen') as typeof import('../inbox/labels/LabelEditScreen'))
         .LabelEditScreen,
   },
   SubConversations: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../conversations/threads/SubConversationsScreen') as typeof import('../conversations/threads/SubConversationsScreen')
@@ -432,6 +589,8 @@ export const routes = {
   },
   SubConversation: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     needs: ['subConversation'],
     screen: () =>
       (
@@ -440,6 +599,8 @@ export const routes = {
   },
   ParticipantInfo: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
     needs: ['csgConversation'],
     screen: () =>
       (
@@ -448,6 +609,8 @@ export const routes = {
   },
   ParticipantDetails: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -456,6 +619,8 @@ export const routes = {
   },
   ParticipantDetailsEdit: {
     header: 'invisible',
+    part: 'customers',
+    isForm: true,
     needs: ['participant'],
     screen: () =>
       (
@@ -464,6 +629,8 @@ export const routes = {
   },
   ParticipantEvents: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -472,6 +639,8 @@ export const routes = {
   },
   ParticipantEventDetails: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
     needs: ['event'],
     screen: () =>
       (
@@ -480,6 +649,8 @@ export const routes = {
   },
   ParticipantConversations: {
     header: 'invisible',
+    part: 'customers',
+    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -488,6 +659,8 @@ export const routes = {
   },
   ParticipantMergedConversations: {
     header: 'defaultHeaderStyle',
+    part: 'customers',
+    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -496,6 +669,8 @@ export const routes = {
   },
   ParticipantCompanyEdit: {
     header: 'openHeaderStyle',
+    part: 'customers',
+    isForm: true,
     screen: () =>
       (
         require('../customers/companies/CompanyEditScreen') as typeof import('../customers/companies/CompanyEditScreen')
@@ -503,6 +678,8 @@ export const routes = {
   },
   ParticipantCompanies: {
     header: 'openHeaderStyle',
+    part: 'customers',
+    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -511,6 +688,10 @@ export const routes = {
   },
   Notifications: {
     header: 'spacer',
+    part: 'other',
+    isForm: false,
+    tab: MAIN_BAR_SCREEN_INDEX.NOTIFICATIONS,
+    isBottom: true,
     screen: () =>
       (
         require('../notifications/list/NotificationsScreen') as typeof import('../notifications/list/NotificationsScreen')
@@ -518,6 +699,8 @@ export const routes = {
   },
   NotificationCustomDetails: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     needs: ['notification'],
     screen: () =>
       (require('../notifications/TellFriendScreen') as typeof import('../notifications/TellFriendScreen'))
@@ -525,6 +708,8 @@ export const routes = {
   },
   SelectSimpleOption: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['selectSimpleOptions'],
     screen: () =>
       (
@@ -533,6 +718,8 @@ export const routes = {
   },
   SelectDefaultMobileNumber: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/advanced/SelectDefaultMobileNumberScreen') as typeof import('../settings/telephony/advanced/SelectDefaultMobileNumberScreen')
@@ -540,6 +727,8 @@ export const routes = {
   },
   SelectCountry: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['country'],
     screen: () =>
       (
@@ -548,6 +737,8 @@ export const routes = {
   },
   SelectLanguage: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['language'],
     screen: () =>
       (
@@ -556,6 +747,8 @@ export const routes = {
   },
   SelectTimezone: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['timezone'],
     screen: () =>
       (
@@ -564,6 +757,8 @@ export const routes = {
   },
   SelectMaxConversations: {
     header: 'defaultHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../settings/customerService/SelectMaxConversationsScreen') as typeof import('../settings/customerService/SelectMaxConversationsScreen')
@@ -571,6 +766,8 @@ export const routes = {
   },
   SMSSettings: {
     header: 'defaultHeaderStyle',
+    part: 'other',
+    isForm: true,
     needs: ['smsSettings'],
     screen: () =>
       (require('../settings/sms/SmsSettingsScreen') as typeof import('../settings/sms/SmsSettingsScreen'))
@@ -578,6 +775,8 @@ export const routes = {
   },
   ActiveCalls: {
     header: 'invisible',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (
         require('../calls/activeCalls/ActiveCallsScreen') as typeof import('../calls/activeCalls/ActiveCallsScreen')
@@ -585,6 +784,8 @@ export const routes = {
   },
   CallTransfer: {
     header: 'openHeaderStyle',
+    part: 'calls',
+    isForm: false,
     needs: ['callId'],
     screen: () =>
       (
@@ -593,18 +794,24 @@ export const routes = {
   },
   GlobalSearch: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../search/GlobalSearchScreen') as typeof import('../search/GlobalSearchScreen'))
         .GlobalSearchScreen,
   },
   SearchFileFilters: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../search/SearchFileFiltersScreen') as typeof import('../search/SearchFileFiltersScreen'))
         .SearchFileFiltersScreen,
   },
   LabelAssociatedWithConversations: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     needs: ['labelType'],
     screen: () =>
       (require('../search/labels/LabelResultsScreen') as typeof import('../search/labels/LabelResultsScreen'))
@@ -612,23 +819,31 @@ export const routes = {
   },
   SearchResultItemTypeLabelView: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../search/labels/LabelListScreen') as typeof import('../search/labels/LabelListScreen'))
         .LabelListScreen,
   },
   AddToCall: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../calls/addToCall/AddToCallScreen') as typeof import('../calls/addToCall/AddToCallScreen'))
         .AddToCallScreen,
   },
   InAppWebPage: {
     header: 'nativeHeaderStyle',
+    part: 'other',
+    isForm: false,
     screen: () =>
       (require('../shell/links/InAppWebPage') as typeof import('../shell/links/InAppWebPage')).InAppWebPage,
   },
   AddFreeCredit: {
     header: 'openHeaderStyle',
+    part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../directory/credit/AddFreeCreditScreen') as typeof import('../directory/credit/AddFreeCreditScreen')

@@ -41,7 +41,9 @@ import { GlobalSearchStore } from '../search/GlobalSearchStore';
 import { VirtualNumbersStore } from '../settings/telephony/VirtualNumbersStore';
 import { VoiceAppsStore } from '../settings/telephony/VoiceAppsStore';
 import { NavigationStore } from '../shell/navigation/NavigationStore';
+import { registerRoutes } from '../shell/navigation/routeTable';
 import { ImagesStore } from '../ui/avatars/ImagesStore';
+import { routes } from './routes';
 
 /**
  * Every store of the app under the name by which all others find it: add a store here and it exists. A saved
@@ -88,6 +90,7 @@ let starting: Promise<void> | undefined;
 
 /** Creates the stores and starts them; `commonStore.storesInitialized` tells when they are ready. */
 export function startStores(): StoreRegistry {
+  registerRoutes(routes);
   const stores = createStores();
   // Before any document is read back, so that a restored model can reach the stores at once.
   StoreAwareModel.stores = stores;

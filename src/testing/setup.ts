@@ -1,5 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { registerRoutes } from '../shell/navigation/routeTable';
+import { routes } from '../start/routes';
 
 const PLATFORM = join(__dirname, '../platform');
 
@@ -12,3 +14,6 @@ for (const file of readdirSync(PLATFORM, { encoding: 'utf8', recursive: true }))
     jest.doMock(join(PLATFORM, folder, name), () => jest.requireActual(join(PLATFORM, file)));
   }
 }
+
+// For the tests that start the navigation alone.
+registerRoutes(routes);

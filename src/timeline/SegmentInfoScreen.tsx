@@ -24,15 +24,15 @@ const sentiments: Partial<Record<string, { icon: Picture; tintColor: string }>> 
 };
 
 /** What was found in one day, week or month of a conversation. */
-export const SegmentInfoScreen = observer(({ navigation }: ScreenProps) => {
+export const SegmentInfoScreen = observer(({ navigation }: ScreenProps<'segment'>) => {
   const info = useScreenModel(() => new SegmentInfoScreenModel(navigation));
   const { formatMessage } = useIntl();
   const { segment, segmentLabels } = info;
-  const topics = segment?.segmentTopics ?? [];
-  const moods = (segment?.segmentSentiments ?? []).filter((sentiment) => sentiments[sentiment]);
+  const topics = segment.segmentTopics;
+  const moods = segment.segmentSentiments.filter((sentiment) => sentiments[sentiment]);
   return (
     <FormScrollContainer header={<HeaderButton onPress={info.goBack} />}>
-      <ScreenTitle smallerTitleSize title={segment?.displayName ?? ''} />
+      <ScreenTitle smallerTitleSize title={segment.displayName} />
       <View style={styles.content}>
         {topics.length > 0 && (
           <Box

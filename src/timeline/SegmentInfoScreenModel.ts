@@ -4,23 +4,18 @@ import { NavigatingScreenModel } from '../shell/navigation/NavigatingScreenModel
 import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { ConversationSegment } from './ConversationSegment';
 
-export class SegmentInfoScreenModel extends NavigatingScreenModel {
-  /** Nothing when the app has been restarted since. */
-  readonly segment: ConversationSegment | undefined;
+export class SegmentInfoScreenModel extends NavigatingScreenModel<'segment'> {
+  readonly segment: ConversationSegment;
   @observed accessor loadingData = true;
   @observed accessor segmentLabels: readonly LabelType[] = [];
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'segment'>) {
     super(navigation);
     this.segment = navigation.params.segment;
   }
 
   protected override onShown(): void {
-    if (this.segment) {
-      this.getSegmentLabelsData(this.segment);
-    } else {
-      this.goBack();
-    }
+    this.getSegmentLabelsData(this.segment);
   }
 
   /** A label type that is gone costs only itself. */

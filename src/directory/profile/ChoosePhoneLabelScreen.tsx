@@ -12,7 +12,7 @@ import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { ChoosePhoneLabelScreenModel } from './ChoosePhoneLabelScreenModel';
 import { phoneLabelMessages } from './texts';
 
-export const ChoosePhoneLabelScreen = observer(({ navigation }: ScreenProps) => {
+export const ChoosePhoneLabelScreen = observer(({ navigation }: ScreenProps<'editedPhone'>) => {
   const choice = useScreenModel(() => new ChoosePhoneLabelScreenModel(navigation));
   const { formatMessage } = useIntl();
   const customLabelText = formatMessage(phoneLabelMessages.customLabelPlaceholder);

@@ -7,28 +7,23 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { LABELS } from './phoneLabels';
 
 /** Chooses what one of the user's phones is called. */
-export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel {
+export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel<'editedPhone'> {
   @observed accessor selectedLabel: string;
   @observed accessor currentlyEnteredCustomLabel = '';
   @observed accessor isCustomLabelInEditMode = false;
 
   readonly labels = LABELS(intl);
 
-  constructor(navigation: ScreenNavigation) {
+  constructor(navigation: ScreenNavigation<'editedPhone'>) {
     super(navigation);
-    const label = navigation.params.editedPhone?.label ?? '';
+    const label = navigation.params.editedPhone.label;
     // The service may have the app's own labels in capitals; the user's stay as they were typed.
     const usual = upperFirst(label.toLowerCase());
     this.selectedLabel = this.labels.includes(usual) ? usual : label;
   }
 
   protected override onShown(): void {
-    if (this.navigation.params.editedPhone) {
-      this.select(this.selectedLabel);
-    } else {
-      // The app was ended meanwhile, and the form below has begun anew.
-      this.goBack();
-    }
+    this.select(this.selectedLabel);
   }
 
   get isCustomLabelSelected(): boolean {
@@ -59,9 +54,6 @@ export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel {
   @action
   private select(label: string): void {
     this.selectedLabel = label;
-    const { editedPhone } = this.navigation.params;
-    if (editedPhone) {
-      editedPhone.label = label;
-    }
+    this.navigation.params.editedPhone.label = label;
   }
 }

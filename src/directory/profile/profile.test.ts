@@ -7,7 +7,7 @@ import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { photoPicker } from '../../platform/media/__mocks__/photoPicker';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { restartApp, signIn, startApp } from '../../testing/app';
+import { signIn, startApp } from '../../testing/app';
 import { ChoosePhoneLabelScreenModel } from './ChoosePhoneLabelScreenModel';
 import { EditPersonDetailsScreenModel } from './EditPersonDetailsScreenModel';
 
@@ -93,7 +93,7 @@ test.each([
 ])('a phone that is called "%s" is called "%s", and then has the label "%s"', async (label, chosen, kept) => {
   const { go, navigationStore } = await openForm();
   const phone = Object.assign(new UserPhone(), { label });
-  const choice = new ChoosePhoneLabelScreenModel(go('ChoosePhoneLabel', { editedPhone: phone }));
+  const choice = new ChoosePhoneLabelScreenModel(go('ChoosePhoneLabel', { editedPhone: phone }) as never);
   choice.show();
   if (chosen && choice.labels.includes(chosen)) {
     choice.onDefaultLabelSelected(chosen);
@@ -105,13 +105,4 @@ test.each([
   choice.goBack();
   expect(phone.label).toBe(kept);
   expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
-});
-
-test('a label is not asked for when the form has lost its phone with the end of the app', async () => {
-  const { form, navigationStore } = await openForm();
-  form.onPhoneLabelClick(form.userPhones[0]!);
-  expect(navigationStore.activeRouteName).toBe('ChoosePhoneLabel');
-  const restarted = (await restartApp()).navigationStore;
-  new ChoosePhoneLabelScreenModel(new ScreenNavigation(restarted.getActiveRoute())).show();
-  expect(restarted.activeRouteName).toBe('EditPersonDetails');
 });

@@ -11,14 +11,14 @@ import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { CsgOptionsScreenModel } from './CsgOptionsScreenModel';
 import { availabilityMessages } from './texts';
 
-export const CsgOptionsScreen = observer(({ navigation }: ScreenProps) => {
+export const CsgOptionsScreen = observer(({ navigation }: ScreenProps<'csg'>) => {
   const options = useScreenModel(() => new CsgOptionsScreenModel(navigation));
   const { formatMessage } = useIntl();
   const { calls, chat } = options.myCsgOptions;
 
   return (
     <FormScrollContainer header={<HeaderButton onPress={options.goBack} />}>
-      <ScreenTitle title={options.csg?.name ?? ''} />
+      <ScreenTitle title={options.csg.name} />
       <View style={styles.content}>
         <ListRow
           text={formatMessage(availabilityMessages.chatOption)}

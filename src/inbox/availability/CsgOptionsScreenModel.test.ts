@@ -9,7 +9,7 @@ test('a switch goes back when the service doesn’t hear of it', async () => {
   await signIn('agent@example.com');
   await when(() => csgStore.isInitiallyLoaded && ConnectionStore.connectedOverXMPP);
   const params = { csg: csgStore.myCsgs[0] };
-  const options = new CsgOptionsScreenModel({ params } as unknown as ScreenNavigation);
+  const options = new CsgOptionsScreenModel({ params } as unknown as ScreenNavigation<'csg'>);
   const { chat } = options.myCsgOptions;
   await options.setCsgChat();
   expect(options.myCsgOptions.chat).toBe(!chat);

@@ -7,7 +7,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 type Channel = 'calls' | 'chat';
 
 /** Whether the user takes the chats and the calls of one customer-service group. */
-export class CsgOptionsScreenModel extends NavigatingScreenModel {
+export class CsgOptionsScreenModel extends NavigatingScreenModel<'csg'> {
   private readonly saver = new SettingSaver<Record<Channel, boolean>>({
     get: () => {
       const { calls, chat } = this.myCsgOptions;
@@ -21,19 +21,12 @@ export class CsgOptionsScreenModel extends NavigatingScreenModel {
     send: () => this.stores.userStore.person.updateGlobalPresence(),
   });
 
-  protected override onShown(): void {
-    if (!this.csg) {
-      // A restart of the app has forgotten the group.
-      this.goBack();
-    }
-  }
-
-  get csg(): Csg | undefined {
+  get csg(): Csg {
     return this.navigation.params.csg;
   }
 
   private get partialCsgJid(): string {
-    return this.csg?.partialCsgJid ?? '';
+    return this.csg.partialCsgJid;
   }
 
   get myCsgOptions(): GlobalPresenceCsg {

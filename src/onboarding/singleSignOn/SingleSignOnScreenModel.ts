@@ -6,7 +6,8 @@ import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { withParams } from '../../shell/navigation/RouteParams';
-import { FIRST_LOGGED_ROUTE_NAME, PRE_LOGIN_ROUTE_NAMES } from '../../shell/navigation/routeNames';
+import { FIRST_LOGGED_ROUTE_NAME } from '../../shell/navigation/routeNames';
+import { isForSignedOut } from '../../shell/navigation/routeTable';
 
 /** Learns from the service where a single sign-on link leads, and whom it signs in, and goes there. */
 export class SingleSignOnScreenModel extends NavigatingScreenModel {
@@ -67,7 +68,7 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
 
     const { previousRoute } = this.navigation.params;
     const { routeName = firstRouteName, params } = previousRoute ?? {};
-    if (routeName !== firstRouteName && isSignedIn !== PRE_LOGIN_ROUTE_NAMES.includes(routeName)) {
+    if (routeName !== firstRouteName && isSignedIn !== isForSignedOut(routeName)) {
       routes.push(navigateAction(routeName, withParams(params, {})));
     }
     navigationStore.dispatch(resetAction(...routes));

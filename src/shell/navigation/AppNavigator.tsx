@@ -41,6 +41,8 @@ export function AppNavigator({ routes, ...store }: Props) {
 /** A stack that an earlier version of the app has saved may name a route that is no more. */
 const unknownRoute: Route = {
   header: 'spacer',
+  part: 'other',
+  isForm: false,
   screen: () => {
     throw new Error('There is no such screen');
   },

@@ -8,6 +8,7 @@ import type { CallState } from '../../calls/callConstants';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { Contact } from '../../people/contacts/Contact';
+import { Csg } from '../../people/groups/Csg';
 import { Person } from '../../people/team/Person';
 import type { RouteName } from '../../start/routes';
 import type { StoreRegistry } from '../../start/storeRegistry';
@@ -144,6 +145,13 @@ describe('over a restart', () => {
     expect(top!.params).toBeInstanceOf(RouteParams);
     expect(top!.params!.conversation).toMatchObject({ id: 'a', isPinned: true });
     expect(top!.params).not.toHaveProperty('transition');
+  });
+
+  test('a screen that needs what is gone does not come back', () => {
+    store.dispatch(navigateAction('Settings'));
+    store.dispatch(navigateAction('CsgOptions', { csg: new Csg() }));
+    store.dispatch(navigateAction('People'));
+    expect(namesOf(restart().navigationState)).toBe('Initial Settings People');
   });
 
   test.each([undefined, null, {}, { index: 2, routes: [{ key: 'a', routeName: 'People' }] }])(

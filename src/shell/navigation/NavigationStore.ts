@@ -11,49 +11,9 @@ import { backAction, type NavigationAction, navigateAction } from './navigationA
 import { matchesPattern } from './paramsComparison';
 import type { GivenParams } from './RouteParams';
 import { isPassedBy, nextStackState } from './rootRouter';
-import {
-  FIRST_LOGGED_ROUTE_NAME,
-  FIRST_STEP_ROUTE_NAMES,
-  FORM_ROUTE_NAMES,
-  MAIN_BAR_SCREEN_INDEX,
-  PRE_LOGIN_ROUTE_NAMES,
-} from './routeNames';
+import { FIRST_LOGGED_ROUTE_NAME, MAIN_BAR_SCREEN_INDEX } from './routeNames';
+import { isForSignedOut, routeRecord } from './routeTable';
 import { restoreStack, StackRoute, StackState } from './StackState';
-
-const CALLS_VIEWS: readonly string[] = ['Call', 'CallTransfer'] satisfies RouteName[];
-
-const CSG_VIEWS: readonly string[] = [
-  'CSG',
-  'CSGConversations',
-  'CSGConversationsFilters',
-  'CSGAssignTo',
-  'CSGConversation',
-  'ParticipantInfo',
-  'ParticipantDetails',
-  'ParticipantDetailsEdit',
-  'ParticipantEvents',
-  'ParticipantEventDetails',
-  'ParticipantConversations',
-  'ParticipantMergedConversations',
-  'ParticipantCompanyEdit',
-  'ParticipantCompanies',
-] satisfies RouteName[];
-
-/** The routes over which the main bar stands, and the tab that is selected there. */
-const MAIN_TABS: Partial<Record<RouteName, number>> = {
-  Notifications: MAIN_BAR_SCREEN_INDEX.NOTIFICATIONS,
-  CSG: MAIN_BAR_SCREEN_INDEX.CSG,
-  CSGConversations: MAIN_BAR_SCREEN_INDEX.CSG,
-  Conversations: MAIN_BAR_SCREEN_INDEX.CONVERSATIONS,
-  People: MAIN_BAR_SCREEN_INDEX.PEOPLE,
-  Settings: MAIN_BAR_SCREEN_INDEX.SETTINGS,
-};
-
-/** The steps of a sign-in, a sign-up or a new password, and a link that is opened meanwhile: it may lead back there. */
-const WAY_IN: readonly RouteName[] = [
-  ...PRE_LOGIN_ROUTE_NAMES.filter((name) => name !== 'Initial' && name !== 'ConversationInvitation'),
-  'SignupEnterCompany',
-];
 
 /** From here on Android draws dark content on a clear status bar. */
 const ANDROID_WITH_DARK_STATUS_CONTENT = 23;
@@ -99,7 +59,7 @@ export class NavigationStore extends PersistedStore {
     // What one person has entered or received on the way in must not reach the next. Once more when the next begins: a
     // late answer may have brought something.
     reaction(
-      () => this.navigationState.routes.some(({ routeName }) => WAY_IN.includes(routeName)),
+      () => this.navigationState.routes.some(({ routeName }) => routeRecord(routeName)?.part === 'signIn'),
       () => notAuthorizedUserStore.resetState(),
     );
     reaction(
@@ -112,7 +72,7 @@ export class NavigationStore extends PersistedStore {
   @action
   resetState(): void {
     const { routes } = this.navigationState;
-    const kept = routes.filter(({ routeName }) => PRE_LOGIN_ROUTE_NAMES.includes(routeName));
+    const kept = routes.filter(({ routeName }) => isForSignedOut(routeName));
     if (kept.length < routes.length) {
       this.show(kept.length > 0 ? new StackState(kept) : new StackState());
       this.updateDataBasedOnCurrentRoute();
@@ -169,14 +129,11 @@ export class NavigationStore extends PersistedStore {
   @action
   updateDataBasedOnCurrentRoute(): void {
     const { loginStatus, userIsGuest } = this.stores.userStore;
-    if (
-      loginStatus === LoginStatus.LOGGED_OUT &&
-      !PRE_LOGIN_ROUTE_NAMES.includes(this.getActiveRouteName())
-    ) {
+    if (loginStatus === LoginStatus.LOGGED_OUT && !isForSignedOut(this.getActiveRouteName())) {
       this.showFirstRoute();
     }
     this.activeRouteName = this.getActiveRouteName();
-    const tab = MAIN_TABS[this.activeRouteName];
+    const tab = routeRecord(this.activeRouteName)?.tab;
     this.mainBarVisible = tab !== undefined && !userIsGuest;
     this.selectedMainTabIndex = tab ?? this.selectedMainTabIndex;
     this.updateStatusBarColor();
@@ -223,13 +180,14 @@ export class NavigationStore extends PersistedStore {
    */
   @action
   resetSoft(): void {
-    if (!PRE_LOGIN_ROUTE_NAMES.includes(this.getActiveRouteName())) {
+    if (!isForSignedOut(this.getActiveRouteName())) {
       return;
     }
     const isLoggedIn = this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
-    const lasting: readonly RouteName[] = isLoggedIn ? ['ConversationInvitation'] : FIRST_STEP_ROUTE_NAMES;
+    const isLasting = ({ routeName }: StackRoute) =>
+      isLoggedIn ? routeName === 'ConversationInvitation' : routeRecord(routeName)?.signedOut === 'firstStep';
     const { routes } = this.navigationState;
-    const end = routes.findIndex(({ routeName }) => !lasting.includes(routeName));
+    const end = routes.findIndex((route) => !isLasting(route));
     const kept = Platform.OS === 'web' ? routes.slice(0, end < 0 ? routes.length : end) : [];
     if (kept.length > 0) {
       this.show(new StackState(kept));
@@ -257,22 +215,22 @@ export class NavigationStore extends PersistedStore {
   }
 
   get isOneOfCallsView(): boolean {
-    return CALLS_VIEWS.includes(this.activeRouteName);
+    return routeRecord(this.activeRouteName)?.part === 'calls';
   }
 
   get isOneOfCsgConversationsView(): boolean {
-    return CSG_VIEWS.includes(this.activeRouteName);
+    return routeRecord(this.activeRouteName)?.part === 'customers';
   }
 
   get isOneOfUnauthorizedView(): boolean {
-    return (PRE_LOGIN_ROUTE_NAMES as readonly string[]).includes(this.activeRouteName);
+    return isForSignedOut(this.activeRouteName);
   }
 
   /** Whatever else is to be shown opens on top of it. */
   get isFormOpen(): boolean {
     const active = this.getActiveRoute();
     return this.navigationState.routes.some(
-      (route) => FORM_ROUTE_NAMES.includes(route.routeName) && (route === active || !isPassedBy(route)),
+      (route) => routeRecord(route.routeName)?.isForm && (route === active || !isPassedBy(route)),
     );
   }
 

@@ -10,7 +10,25 @@ export interface Route {
    * draws its own; or the look of the `ScreenHeader` that the screen draws.
    */
   header: 'none' | 'spacer' | 'invisible' | keyof typeof headerStyles;
-  /** The parameters without which it can't be opened. All others are up to whoever opens it. */
+  /**
+   * What the user is doing there: coming in, talking, or looking after customers, whose conversations are then brought
+   * up to date first.
+   */
+  part: 'signIn' | 'calls' | 'customers' | 'other';
+  /** The user enters what is lost with the screen. Notifications and links then open over it, in place of leaving it. */
+  isForm: boolean;
+  /** Signed-out users may see it. A later step needs what was entered on an earlier one, so it ends with a restart. */
+  signedOut?: 'firstStep' | 'laterStep';
+  /** The tab of the main bar that is selected there. Without one, the bar is hidden. */
+  tab?: number;
+  /** The phone's back button leaves the app there. */
+  isBottom?: true;
+  /** It has no use any more once another screen was opened from it: every way back leads past it. */
+  isPassedBy?: true;
+  /**
+   * The parameters without which it can't be opened. After a restart it comes back only if they do. All others may be
+   * missing.
+   */
   needs?: readonly ParamName[];
   /** Loads the screen. Its code is run when it is first shown, so it is required here and not imported above. */
   screen: () => ComponentType<ScreenProps<ParamName>>;

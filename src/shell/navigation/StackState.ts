@@ -2,6 +2,7 @@ import { makeLocalId } from '../../app/localId';
 import { isRecord } from '../../app/state/model';
 import type { RouteName } from '../../start/routes';
 import { type GivenParams, type RouteParams, restoreParams, savedParams } from './RouteParams';
+import { routeRecord } from './routeTable';
 
 /** One screen of the stack. It is never changed, only replaced. */
 export class StackRoute {
@@ -49,10 +50,17 @@ export function makeRoute(routeName: RouteName, params?: GivenParams): StackRout
 export function restoreStack(saved: unknown): StackState {
   const { index, routes } = isRecord(saved) ? saved : {};
   const readable = Array.isArray(routes) ? routes.filter(isRecord) : [];
-  const restored = readable.filter(({ hasFailed }) => !hasFailed).map(restoreRoute);
+  const restored = readable.filter(canComeBack).map(restoreRoute);
   return readable[Number(index)] && restored.length > 0
     ? new StackState(restored, Math.min(Number(index), restored.length - 1))
     : new StackState();
+}
+
+/** Not every parameter outlives a restart, and no screen has to do without one that its route needs. */
+function canComeBack({ hasFailed, routeName, params }: Record<string, unknown>): boolean {
+  const route = routeRecord(routeName as RouteName);
+  const saved = isRecord(params) ? params : {};
+  return !hasFailed && !!route && (route.needs ?? []).every((name) => saved[name] != null);
 }
 
 function restoreRoute({ key, routeName, params }: Record<string, unknown>): StackRoute {

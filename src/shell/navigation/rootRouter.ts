@@ -7,6 +7,7 @@ import type {
 } from './navigationActions';
 import { areEqualParams } from './paramsComparison';
 import { withParams } from './RouteParams';
+import { routeRecord } from './routeTable';
 import { makeRoute, StackRoute, StackState } from './StackState';
 
 /**
@@ -35,8 +36,7 @@ function open(state: StackState, { routeName, params }: NavigateAction): StackSt
   return new StackState([...state.routes, makeRoute(routeName, params)]);
 }
 
-/** `CreateConversation` has no use once its conversation has been opened: every way back leads past it. */
-export const isPassedBy = ({ routeName }: StackRoute): boolean => routeName === 'CreateConversation';
+export const isPassedBy = ({ routeName }: StackRoute): boolean => !!routeRecord(routeName)?.isPassedBy;
 
 /** A screen that is closed takes along its other copies in the stack, and those that the way back passes by. */
 function close(state: StackState, { key }: BackAction): StackState {
