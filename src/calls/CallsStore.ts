@@ -219,6 +219,7 @@ export class CallsStore extends CallModes {
 
   /** Takes a call off hold. The one in which the user speaks is held first, so that the two never hear each other. */
   async switchTo(call: Call): Promise<void> {
+    await call.untilHeld();
     if (!call.isOnHold) {
       return;
     }

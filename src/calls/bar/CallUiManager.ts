@@ -38,17 +38,16 @@ class UiManager extends StoreAwareModel {
   }
 
   onActiveCallTopBarPress = (): void => {
-    const { activeCall, callsOnHold, unansweredCall } = this.stores.callsStore;
-    const [held, ...others] = callsOnHold;
+    const { callsStore } = this.stores;
+    const { activeCall, callsOnHold, unansweredCall } = callsStore;
+    const [call, ...others] = activeCall ? [activeCall, ...callsOnHold] : callsOnHold;
     if (!activeCall && unansweredCall) {
       this.showCallView(unansweredCall);
-    } else if (!activeCall && held && others.length === 0) {
-      held.resume().catch((error) => handleApiError({ error }));
-      this.showCallView(held);
-    } else if (!activeCall || held) {
-      this.showActiveCallsView();
+    } else if (call && others.length === 0) {
+      callsStore.switchTo(call).catch((error) => handleApiError({ error }));
+      this.showCallView(call);
     } else {
-      this.showCallView(activeCall);
+      this.showActiveCallsView();
     }
   };
 }

@@ -36,6 +36,7 @@ export class Call extends CallMedia {
   /** The user has answered on this device; the microphone may still be opening. */
   isAnsweredHere = false;
   private timer: ReturnType<typeof setInterval> | undefined;
+  private holding: Promise<void> | undefined;
 
   /** Whether the call has its sound on this device, or will have it as soon as it is answered. */
   get runsHere(): boolean {
@@ -148,7 +149,19 @@ export class Call extends CallMedia {
   }
 
   /** A ringing call is parked: it goes on without this device. */
-  async hold(): Promise<void> {
+  hold(): Promise<void> {
+    this.holding ??= this.putOnHold().finally(() => {
+      this.holding = undefined;
+    });
+    return this.holding;
+  }
+
+  /** For whoever wants to go on with it: until the service has answered, a call that was put on hold is active. */
+  async untilHeld(): Promise<void> {
+    await this.holding?.catch(() => {});
+  }
+
+  private async putOnHold(): Promise<void> {
     if (this.stores.appViewSettingsStore.callsTransferHidden) {
       this.end();
       return;

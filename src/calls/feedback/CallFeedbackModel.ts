@@ -21,8 +21,8 @@ export class CallFeedbackModel extends ScreenModel {
   /** By the options' numbers: yes or no, or what was typed. */
   readonly answers = emptyMap<boolean | string>();
 
+  readonly call: Call;
   private optionsVersion = '';
-  private readonly call: Call;
   private readonly onFeedbackSent: () => void;
 
   constructor(call: Call, onFeedbackSent: () => void) {

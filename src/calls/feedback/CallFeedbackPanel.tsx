@@ -7,20 +7,17 @@ import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ListRow } from '../../ui/rows/ListRow';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
-import type { Call } from '../call/Call';
-import { CallFeedbackModel, type FeedbackOption } from './CallFeedbackModel';
+import type { CallFeedbackModel, FeedbackOption } from './CallFeedbackModel';
 import { callFeedbackMessages } from './texts';
 
 interface CallFeedbackPanelProps {
-  call: Call;
+  model: CallFeedbackModel;
   onSkipFeedbackClick: () => void;
-  onFeedbackSent: () => void;
 }
 
 /** Asks how a call sounded that is over. */
-export const CallFeedbackPanel = observer((props: CallFeedbackPanelProps) => {
-  const { call, onSkipFeedbackClick, onFeedbackSent } = props;
-  const feedback = useScreenModel(() => new CallFeedbackModel(call, onFeedbackSent));
+export const CallFeedbackPanel = observer(({ model, onSkipFeedbackClick }: CallFeedbackPanelProps) => {
+  const feedback = useScreenModel(() => model);
   const { formatMessage } = useIntl();
   const { notPerfect, notPerfectQuestion, perfect, question, skipFeedback, submitFeedback } =
     callFeedbackMessages;

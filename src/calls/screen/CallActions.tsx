@@ -36,12 +36,19 @@ function actionsFor({ call, screen }: LayoutProps): Action[] {
   const actions: (Action | false)[] = [
     isHere &&
       !isConference &&
-      !callsTransferHidden && {
+      screen.canTransfer && {
         text: callMessages.optionTransfer,
         src: icon_transfer,
         onPress: screen.transferCall,
       },
-    !callsTransferHidden && { text: callMessages.optionHold, src: icon_pause, onPress: screen.holdCall },
+    !callsTransferHidden && {
+      text: callMessages.optionHold,
+      src: icon_pause,
+      // The user's other device may have put it on hold, too.
+      onPress: call.isOnHold ? screen.resumeCall : screen.holdCall,
+      isHighlighted: call.isOnHold,
+      checked: call.isOnHold || undefined,
+    },
     isHere && {
       text: callMessages.optionSpeaker,
       src: icon_speaker,

@@ -91,6 +91,33 @@ test.each([
   expect(screen.renderedCall).toBe(call);
 });
 
+test('whoever rates a call goes on where they were when another caller gives up', async () => {
+  const call = await place({ jid: ANN });
+  raise('jingle:accepted', outgoing[0]!);
+  navigation.dispatch(navigateAction('Call', { callId: call.id }));
+  const screen = show();
+  call.end();
+  const feedback = screen.feedbackOn(call);
+  const session = ring(BEN);
+  expect(screen.renderedCall!.jid).toBe(BEN);
+  raise('jingle:terminated', session);
+  await aMoment();
+  expect(screen.renderedCall).toBe(call);
+  expect(screen.feedbackOn(call)).toBe(feedback);
+});
+
+test('a call that the user’s other device has put on hold can be taken up on its screen', async () => {
+  const call = await place({ jid: ANN });
+  raise('jingle:accepted', outgoing[0]!);
+  navigation.dispatch(navigateAction('Call', { callId: call.id }));
+  const screen = show();
+  raise('kv:call:call-held', { call_id: call.id, status: 'success' });
+  expect(call.isOnHold).toBe(true);
+  screen.resumeCall();
+  await settle();
+  expect(store.activeCall).toBe(call);
+});
+
 test('a second call that fails says so over the running one', async () => {
   const addTextNotification = jest.fn();
   Object.assign(StoreAwareModel.stores, { notificationsStore: { addTextNotification } });
@@ -165,6 +192,11 @@ describe('the bar above the screens leads', () => {
     await store.answerCall(store.getCallByJid(ANN)!);
     navigation.dispatch(resetAction(navigateAction('Conversations')));
     await store.activeCall!.hold();
+    expect(press()).toEqual(['Call', ANN]);
+    await settle();
+    expect(store.activeCall!.jid).toBe(ANN);
+    // Before the service has answered.
+    store.activeCall!.hold();
     expect(press()).toEqual(['Call', ANN]);
     await settle();
     expect(store.activeCall!.jid).toBe(ANN);

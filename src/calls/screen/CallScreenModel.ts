@@ -7,6 +7,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 import { backAction } from '../../shell/navigation/navigationActions';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { Call } from '../call/Call';
+import { CallFeedbackModel } from '../feedback/CallFeedbackModel';
 import { type ConferenceMemberRow, getMappedConferenceMembers } from './conferenceMembers';
 import { callMessages } from './texts';
 
@@ -21,6 +22,9 @@ export class CallScreenModel extends NavigatingScreenModel {
   private readonly isFromDialpad: boolean;
   /** Another one that rings takes the screen over. */
   private readonly firstCallId: string | undefined;
+  /** One that is over and was still shown when the next one began to ring. */
+  private interruptedCallId: string | undefined;
+  private feedback: CallFeedbackModel | undefined;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -41,6 +45,12 @@ export class CallScreenModel extends NavigatingScreenModel {
     return this.stores.callsStore.callsOnHold.filter((call) => call !== this.renderedCall).length;
   }
 
+  /** A guest has nobody to whom a call could be handed on. */
+  get canTransfer(): boolean {
+    const { appViewSettingsStore, userStore } = this.stores;
+    return !appViewSettingsStore.callsTransferHidden && !userStore.userIsGuest;
+  }
+
   get conferenceMembers(): ConferenceMemberRow[] {
     return getMappedConferenceMembers(this.renderedCall?.conferenceMembers ?? []);
   }
@@ -51,6 +61,14 @@ export class CallScreenModel extends NavigatingScreenModel {
       this.navigation.goBack();
       return;
     }
+    this.untilGone(
+      reaction(
+        () => this.heldCall,
+        (_, former) => {
+          this.interruptedCallId = former?.hasEnded && !former.wasMissed ? former.id : this.interruptedCallId;
+        },
+      ),
+    );
     this.untilGone(
       reaction(
         () => this.heldCall?.hasEnded && (this.stores.callsStore.activeCall ?? true),
@@ -73,7 +91,8 @@ export class CallScreenModel extends NavigatingScreenModel {
       }
       this.navigation.setParams({ callId: next.id });
     } else if (call.wasMissed) {
-      this.leave();
+      const interrupted = this.stores.callsStore.calls.get(this.interruptedCallId ?? '');
+      interrupted ? this.navigation.setParams({ callId: interrupted.id }) : this.leave();
     }
   }
 
@@ -99,6 +118,10 @@ export class CallScreenModel extends NavigatingScreenModel {
     this.navigateBack();
   };
 
+  resumeCall = (): void => {
+    this.stores.callsStore.switchTo(this.renderedCall!).catch((error) => handleApiError({ error }));
+  };
+
   sendCallToVoicemail = async (): Promise<void> => {
     try {
       await this.renderedCall?.sendToVoicemail();
@@ -122,6 +145,14 @@ export class CallScreenModel extends NavigatingScreenModel {
       handleApiError({ error });
     }
   };
+
+  /** Holds what the user has answered so far, also while somebody else calls. */
+  feedbackOn(call: Call): CallFeedbackModel {
+    if (this.feedback?.call !== call) {
+      this.feedback = new CallFeedbackModel(call, this.navigateBack);
+    }
+    return this.feedback;
+  }
 
   showJoinInfo = (): void => {
     this.conferenceJoinInfoDialogVisible = true;

@@ -34,11 +34,7 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
       </View>
       <View style={styles.endedCallBottomContainer}>
         {call.collectFeedback ? (
-          <CallFeedbackPanel
-            call={call}
-            onSkipFeedbackClick={screen.navigateBack}
-            onFeedbackSent={screen.navigateBack}
-          />
+          <CallFeedbackPanel model={screen.feedbackOn(call)} onSkipFeedbackClick={screen.navigateBack} />
         ) : (
           <IconButton
             rounded

@@ -36,11 +36,13 @@ const Choices = observer(({ screen }: LayoutProps) => {
     <View style={styles.choices}>
       {!callsTransferHidden && (
         <View style={styles.row}>
-          <CallActionButton
-            text={formatMessage(callMessages.optionTransfer)}
-            image={<PictureView src={icon_transfer} />}
-            onPress={screen.transferCall}
-          />
+          {screen.canTransfer && (
+            <CallActionButton
+              text={formatMessage(callMessages.optionTransfer)}
+              image={<PictureView src={icon_transfer} />}
+              onPress={screen.transferCall}
+            />
+          )}
           <CallActionButton
             text={formatMessage(callMessages.optionHold)}
             image={<PictureView src={icon_pause} />}
@@ -74,7 +76,7 @@ const ChoicesBesideCall = observer(({ screen }: LayoutProps) => {
   );
   return (
     <View style={styles.wideRow}>
-      {!callsTransferHidden && (
+      {screen.canTransfer && (
         <CallActionButton
           text={formatMessage(callMessages.optionTransferNewInc)}
           image={round(icon_transfer)}

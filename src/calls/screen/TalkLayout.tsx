@@ -7,6 +7,7 @@ import { icon_resize } from '../../ui/images/icons';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
+import { activeCallsMessages } from '../activeCalls/texts';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 import { CallActions } from './CallActions';
 import { CallDuration } from './CallDuration';
@@ -20,6 +21,7 @@ import { callButtonNames, callMessages } from './texts';
 /** The two talk, or one of them waits. */
 export const TalkLayout = observer((props: LayoutProps) => {
   const { call, screen } = props;
+  const { formatMessage } = useIntl();
   const isConference = call.type === CALL_RECIPIENT_TYPES.CONFERENCE;
   return (
     <View style={styles.screen}>
@@ -31,6 +33,9 @@ export const TalkLayout = observer((props: LayoutProps) => {
           <View style={styles.gap} />
           <CallHead call={call} size="large">
             <CallDuration call={call} style={callStyles.status} />
+            {call.isOnHold && (
+              <Text style={callStyles.status}>{formatMessage(activeCallsMessages.callOnHold)}</Text>
+            )}
           </CallHead>
         </>
       )}
