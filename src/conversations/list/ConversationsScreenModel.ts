@@ -2,6 +2,7 @@ import { reaction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
+import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
@@ -55,11 +56,12 @@ export class ConversationsScreenModel extends NavigatingScreenModel {
   newCallOptionPress = (): void => this.navigation.navigate('CreateCall', { transition: 'modal' });
 
   /** Leads a guest to an account of their own, with what is known of them filled in. */
-  onSignButtonPress = (): void => {
-    const { userStore } = this.stores;
-    // Signing out forgets them.
-    const { guestUserInvitationParams } = userStore;
-    userStore.logout();
-    this.navigation.dispatch(resetAction(navigateAction('Initial', { guestUserInvitationParams })));
-  };
+  onSignButtonPress = (): void =>
+    askBeforeLosingUnsent(() => {
+      const { userStore } = this.stores;
+      // Signing out forgets them.
+      const { guestUserInvitationParams } = userStore;
+      userStore.logout();
+      this.navigation.dispatch(resetAction(navigateAction('Initial', { guestUserInvitationParams })));
+    });
 }

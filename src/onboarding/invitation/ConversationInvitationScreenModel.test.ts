@@ -1,10 +1,12 @@
 import { when } from 'mobx';
 import { Country } from '../../app/location/Country';
 import { LoginStatus } from '../../app/session/LoginStatus';
+import { ConversationsScreenModel } from '../../conversations/list/ConversationsScreenModel';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { getService, restartApp, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { LoginScreenModel } from '../login/LoginScreenModel';
 import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
 
@@ -25,9 +27,14 @@ async function invite(invitee: object, jid?: string, inviter = 'petra@example.co
 
 const gus = { first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' };
 
-async function openLink(token: string) {
+function openLink(token: string) {
   const { navigationStore } = ConversationInvitationScreenModel.stores;
   navigationStore.dispatch(resetAction(navigateAction('ConversationInvitation', { token })));
+  return openInvitation();
+}
+
+async function openInvitation() {
+  const { navigationStore } = ConversationInvitationScreenModel.stores;
   const invitation = new ConversationInvitationScreenModel(
     new ScreenNavigation(navigationStore.getActiveRoute()),
   );
@@ -186,6 +193,46 @@ test('who signs in from the form comes back to the invitation', async () => {
   expect(navigationStore.navigationState.routes).toMatchObject([
     { routeName: 'ConversationInvitation', params: { token } },
   ]);
+});
+
+describe('a guest who leaves for an account', () => {
+  /** Invited by SMS into a group; the app ends while the account is being made. */
+  beforeEach(async () => {
+    const { navigationStore, userStore } = await startApp();
+    const token = await invite({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
+    const { form } = await openLink(token);
+    form!.onFirstNameChange('Gus');
+    form!.onEmailChange('gus@example.org');
+    await form!.handleJoinToConversation();
+    // The guest's own link asks nothing.
+    expect((await openLink(token)).shouldDisplayInviteConfirmationModal).toBe(false);
+    new ConversationsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).onSignButtonPress();
+    await when(() => !userStore.id);
+    await restartApp();
+  });
+
+  test('finds the conversation there', async () => {
+    await signUpAsGus();
+    const { accountStore, conversationsStore } = ConversationInvitationScreenModel.stores;
+    await accountStore.setCompanyName('Gus & Co');
+    await DeepLinkService.redirectToFirstLoggedInPath();
+    await openInvitation();
+    expect(routeNames()).toEqual(['Conversations']);
+    await when(() => !!conversationsStore.getConversationById('books'));
+  });
+
+  test('leaves it to nobody else who doesn’t want it', async () => {
+    const { conversationsStore, userStore } = ConversationInvitationScreenModel.stores;
+    await signIn('agent@example.com');
+    await DeepLinkService.redirectToFirstLoggedInPath();
+    const invitation = await openInvitation();
+    expect(invitation.shouldDisplayInviteConfirmationModal).toBe(true);
+    invitation.dontAddGuestToConversation();
+    expect(userStore).toMatchObject({ email: 'agent@example.com', loginStatus: LoginStatus.LOGGED_IN });
+    await DeepLinkService.redirectToFirstLoggedInPath();
+    expect(routeNames()).toEqual(['Conversations']);
+    expect(conversationsStore.getConversationById('books')).toBeUndefined();
+  });
 });
 
 test('a link that was followed by another one changes nothing any more', async () => {

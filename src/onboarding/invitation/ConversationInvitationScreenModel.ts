@@ -1,11 +1,12 @@
 import type { Invitation } from 'core-client';
-import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
+import { createCustomError, handleApiError, isRefusal } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
 import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { Participant } from '../../people/customers/Participant';
+import { guestInvitation } from '../../shell/links/guestInvitation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';
@@ -18,6 +19,8 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   private invitation!: Invitation;
   private invitedParticipantDetails: Participant | undefined;
+  /** Somebody was here as a guest by this invitation, and an account has been signed in to since. */
+  private wasGuestBefore = false;
 
   protected override onShown(): void {
     this.open().catch(this.giveUp);
@@ -33,10 +36,16 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
       return;
     }
     this.shouldDisplayInviteConfirmationModal = false;
+    this.forgetGuest();
     this.openList();
   };
 
   dontAddGuestToConversation = (): void => {
+    if (this.wasGuestBefore) {
+      // Nobody has opened the link now, and the guest has left for this account.
+      this.hideConfirmationInviteModal();
+      return;
+    }
     this.shouldDisplayInviteConfirmationModal = false;
     askBeforeLosingUnsent(
       () => void this.logoutUserAndRedirectToInviteForm().catch(this.giveUp),
@@ -46,23 +55,33 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   hideConfirmationInviteModal = (): void => {
     this.shouldDisplayInviteConfirmationModal = false;
+    this.forgetGuest();
     this.stores.navigationStore.reset();
   };
 
   private async open(): Promise<void> {
     const { token = '' } = this.navigation.params;
     const { InviteService } = await getCoreClient();
+    const guest = await guestInvitation.read();
+    this.wasGuestBefore = guest?.token === token && !this.stores.userStore.userIsGuest;
     this.invitation = await this.whileHere(InviteService.getConversationInviteInfo(token));
-    const { email, loginStatus } = this.stores.userStore;
+    const { email, id, loginStatus } = this.stores.userStore;
+    const { invitee_email, invitee_id } = this.invitation;
+    const isInvited =
+      // An invitation by SMS names no address, and a customer may have several.
+      id === invitee_id ||
+      email === invitee_email ||
+      (this.wasGuestBefore && email.toLowerCase() === guest?.email.toLowerCase());
     if (loginStatus !== LoginStatus.LOGGED_IN) {
       await this.manageIfUserIsNotSignIn();
-    } else if (email !== this.invitation.invitee_email) {
+    } else if (!isInvited) {
       // Also an invitation for a colleague: whoever signs out loses what is half written.
       this.shouldDisplayInviteConfirmationModal = true;
     } else {
       if (this.invitation.invitee_type !== 'USER') {
         await this.join();
       }
+      this.stores.userStore.userIsGuest ? this.keepGuest() : this.forgetGuest();
       this.openConversation();
     }
   }
@@ -71,6 +90,17 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   private async join(): Promise<void> {
     const { InviteService } = await getCoreClient();
     await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
+  }
+
+  private keepGuest(): void {
+    const { token = '' } = this.navigation.params;
+    guestInvitation.keep({ token, email: this.stores.userStore.email });
+  }
+
+  private forgetGuest(): void {
+    if (this.wasGuestBefore) {
+      guestInvitation.forget();
+    }
   }
 
   /** The user is the one who is invited. */
@@ -137,9 +167,10 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
     return this.invitedParticipantDetails;
   }
 
-  private loginGuestWithToken = (): Promise<void> => {
+  private loginGuestWithToken = async (): Promise<void> => {
     const { invitee_id, token } = this.invitation;
-    return this.stores.userStore.handleLoginGuestWithUsingToken(token, invitee_id);
+    await this.stores.userStore.handleLoginGuestWithUsingToken(token, invitee_id);
+    this.keepGuest();
   };
 
   /** Another link may be opened while this one waits for an answer, which then changes nothing any more. */
@@ -152,6 +183,9 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   }
 
   private giveUp = (error: unknown): void => {
+    if (isRefusal(error)) {
+      this.forgetGuest();
+    }
     if (this.navigation.isOnTop) {
       handleApiError({ error });
       this.stores.navigationStore.reset();

@@ -15,6 +15,7 @@ import { appLink } from '../../platform/links/appLink';
 import { openUrl } from '../../platform/links/openUrl';
 import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
+import { guestInvitation } from './guestInvitation';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
   conversationOfLink,
@@ -202,15 +203,16 @@ class LinkOpener extends StoreAwareModel {
     const { navigationStore, notAuthorizedUserStore, userStore } = this.stores;
     const { uniqueLocalId } = userStore;
     await this.learnCompanyName();
+    const guest = await guestInvitation.read();
     // A single sign-on that was opened meanwhile takes the user on, also when it is refused.
     if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
       return;
     }
     const { routes } = navigationStore.navigationState;
     const invitation = routes.find(({ routeName }) => routeName === 'ConversationInvitation');
-    if (invitation) {
-      // Who was invited has chosen to come with an account.
-      const token = encodeURIComponent(invitation.params?.token ?? '');
+    if (invitation || (guest && !notAuthorizedUserStore.ssoPathToNavigateAfterAuth)) {
+      // Who was invited has chosen to come with an account, perhaps after having been there as a guest.
+      const token = encodeURIComponent((invitation ? invitation.params?.token : guest?.token) ?? '');
       notAuthorizedUserStore.ssoPathToNavigateAfterAuth = `conversation_invitation/${token}`;
     }
     if (shouldRedirectToCompanyPage()) {
