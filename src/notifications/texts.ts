@@ -9,6 +9,10 @@ export const notificationsMessages = defineMessages({
     id: 'notifications.new.conversation.suggested.callChannel',
     defaultMessage: 'is calling you',
   },
+  suggestedToYou: {
+    id: 'notifications.new.conversation.suggested.toYou',
+    defaultMessage: 'A conversation is suggested to you',
+  },
   optionChatPreview: {
     id: 'notifications.new.conversation.suggested.optionChatPreview',
     defaultMessage: 'Preview',

@@ -71,6 +71,8 @@ export const commonMessages = defineMessages({
     id: 'common.various.newCounter',
     defaultMessage: '{count} new',
   }),
+  /** For those who can't see that a row stands out. */
+  unread: defineMessage<{ name: string }>({ id: 'common.various.unread', defaultMessage: '{name}, unread' }),
   download: { id: 'common.download', defaultMessage: 'Download' },
   delete: { id: 'common.delete', defaultMessage: 'Delete' },
   soundNotPlayable: { id: 'common.soundNotPlayable', defaultMessage: "Sorry, we can't play this sound" },

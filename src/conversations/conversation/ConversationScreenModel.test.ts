@@ -1,6 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
-import { Platform } from 'react-native';
+import { AccessibilityInfo, Platform } from 'react-native';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
@@ -211,6 +211,48 @@ test('what is written before the eyes of the user is read, also while a subtopic
   await write('agent@example.com', group);
   await when(() => group.messages.at(-1)!.body === 'News');
   expect(group.unreadMessagesCount).toBe(0);
+});
+
+test('what the others write in the open chat is read out: at once, then many as one, and nothing out of sight', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  const said = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockClear();
+  const texts = () => said.mock.calls.map(([text]) => text);
+  const { conversationsStore, open } = await signInToApp('agent');
+  const group = conversationsStore.getConversationById('launch')!;
+  open(group);
+  await when(() => group.loadingStatus === 'LOADED');
+  const chat = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+  const hear = async (...bodies: string[]) => {
+    for (const body of bodies) {
+      chat.sendMessage({
+        id: body,
+        to: group.jid!.bare,
+        type: 'groupchat',
+        body,
+        references: [],
+        acknowledgedStatus: 'SENT',
+      });
+    }
+    await pass(1000);
+  };
+  holdTime();
+  await conversationsStore.createMessage(group, { from: 'agent@chat.kalvora.example', body: 'Mine' });
+  expect(texts()).toEqual([]);
+  await hear('One');
+  const first = ['Ingrid Dahl, One'];
+  expect(texts()).toEqual(first);
+  await hear('Two', 'Three', 'Four');
+  expect(texts()).toEqual(first);
+  await pass(5000);
+  const all = [...first, '3 new, Ingrid Dahl, Four'];
+  expect(texts()).toEqual(all);
+  await pass(5000);
+  setAppState('background');
+  await hear('Five');
+  setAppState('active');
+  await pass(5000);
+  expect(group.messages.at(-1)!.body).toBe('Five');
+  expect(texts()).toEqual(all);
 });
 
 test('whoever leaves with half a text writes no more', async () => {

@@ -65,6 +65,20 @@ test('a message of a conversation that is shown as one with another can be sent 
   await waitFor(() => expect(message.acknowledged).toBe('RESEND'));
 });
 
+test('a message of a chat tells those who can’t see its side whose it is', async () => {
+  const { conversationsStore, show } = await openGroup();
+  const chat = conversationsStore.renderedConversations.find(({ isOneToOne }) => isOneToOne)!;
+  await conversationsStore.createMessage(chat, { from: 'agent@chat.kalvora.example', body: 'Mine' });
+  const rows = getMessageRows(chat, chat.messages);
+  for (const author of ['You', chat.name]) {
+    const row = rows.findLast(
+      ({ direction, message }) => message.body && (direction === 'out') === (author === 'You'),
+    )!;
+    await show(row, chat);
+    screen.getByLabelText(`${author}, ${row.message.body}`);
+  }
+});
+
 test('a translation is shown without the mentions of the original', async () => {
   const { rows, show, longPress } = await openGroup();
   const row = rows.find(

@@ -10,6 +10,7 @@ import { FileReference } from '../../messaging/files/FileReference';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { conversationsMessages } from '../list/texts';
 import { CallLogMessage } from '../messages/CallLogMessage';
 import { FileMessage } from '../messages/FileMessage';
 import { ImageMessage } from '../messages/ImageMessage';
@@ -62,6 +63,9 @@ export const MessageBox = observer((props: MessageBoxProps) => {
   const hasAvatar = isIncoming ? !conversation.isOneToOne : readOnly || !(isOwn || conversation.isOneToOne);
   const place = (hasAvatar ? besideAvatar : alone)[direction];
   const header = getHeader(props, intl);
+  const author = isOwn
+    ? intl.formatMessage(conversationsMessages.conversationListItemMyMessage)
+    : person.name;
 
   return (
     <>
@@ -74,7 +78,7 @@ export const MessageBox = observer((props: MessageBoxProps) => {
             ))}
           </View>
         )}
-        {renderBubble(props)}
+        {renderBubble(props, author)}
         {hasAvatar && lastInGroup && renderAuthorAvatar(conversation, person, avatars[direction])}
       </View>
       <MessageFooter {...props} place={place} />
@@ -116,13 +120,15 @@ function getHeaderLabel(
   return channel && (conversation.isCSG || channel === ConversationChannel.SMS) ? channel.toUpperCase() : '';
 }
 
-function renderBubble(props: MessageBoxProps) {
+function renderBubble(props: MessageBoxProps, author: string) {
   const { conversation, message, direction, firstInGroup, lastInGroup, subConversation } = props;
   const { acknowledged: ack, callLog, references, translation } = message;
   const [file] = references;
   if (file instanceof FileReference) {
     const FileBubble = file.isImage ? ImageMessage : FileMessage;
-    return <FileBubble fileReference={file} ack={ack} convId={message.convId} csgId={message.csgId} />;
+    return (
+      <FileBubble {...{ ack, author }} fileReference={file} convId={message.convId} csgId={message.csgId} />
+    );
   }
   if (callLog) {
     return (
@@ -140,6 +146,7 @@ function renderBubble(props: MessageBoxProps) {
   const translated = translation.translated ? translation.text : undefined;
   return (
     <TextMessage
+      author={author}
       messageId={message.archiveId!}
       content={translated ?? message.content}
       // They count the letters of the original.

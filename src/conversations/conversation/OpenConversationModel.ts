@@ -15,6 +15,7 @@ import type { ConversationsStoreBase } from '../../messaging/stores/Conversation
 import { appState } from '../../platform/lifecycle/appState';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ParamName } from '../../shell/navigation/RouteParams';
+import { NewsReader } from './NewsReader';
 
 const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
@@ -39,6 +40,8 @@ export abstract class OpenConversationModel<
   @observed private accessor past: Kind | undefined;
   /** Whether newer or older messages were asked for and could not be loaded. */
   private readonly missedPages = new Set<boolean>();
+
+  protected readonly news = new NewsReader(() => this.isInView);
 
   abstract get conversation(): Kind;
 
@@ -98,6 +101,7 @@ export abstract class OpenConversationModel<
     );
     this.followMissedPages();
     this.followReading();
+    this.untilGone(() => this.news.stop());
   }
 
   // Loading
@@ -242,8 +246,11 @@ export abstract class OpenConversationModel<
     );
   }
 
-  /** What the user has written comes into view, also for who has read far back. */
+  /** What the others write is read out; what the user writes comes into view, also for who has read far back. */
   private onNewMessageAdded = ({ lastMessage }: AnyConversation): void => {
+    if (lastMessage && this.isInView) {
+      this.news.add([lastMessage]);
+    }
     if (this.past && lastMessage?.isSentByMe && lastMessage.isPending) {
       this.past = undefined;
       this.loadFirstPage();
@@ -254,10 +261,13 @@ export abstract class OpenConversationModel<
     }
   };
 
+  private get isInView(): boolean {
+    return this.isOnTop && this.isAppInFront && isLoaded(this.conversation.loadingStatus);
+  }
+
   /** The user has its newest messages before their eyes. */
   protected get isSeen(): boolean {
-    const { loadingStatus } = this.conversation;
-    return this.isOnTop && this.isAppInFront && this.isUpToDate && isLoaded(loadingStatus);
+    return this.isInView && this.isUpToDate;
   }
 
   private markAsRead(): void {

@@ -72,6 +72,13 @@ test('a group names the author of what it shows, also when something else has ha
   expect(screen.getByText('Ben Berg: Hi')).toBeTruthy();
 });
 
+test('a row tells those who can’t see bold letters that it is unread', async () => {
+  await show(conversationOf('group', { from: BEN, body: 'Hi' }));
+  expect(screen.queryByLabelText(/unread/)).toBeNull();
+  await show(conversationOf('group', { from: BEN, body: 'Hi' }, { unreadMessagesCount: 1 }));
+  screen.getByLabelText('Boats, unread');
+});
+
 test('a file is named as people know it', async () => {
   const conversation = conversationOf('chat', { from: ANN, body: 'FILE' });
   conversation.lastRegularMessage!.references = [new FileReference({ name: '100%25%20arabica.pdf' })];

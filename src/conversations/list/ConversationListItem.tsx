@@ -45,7 +45,11 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
         <View style={styles.texts}>
           <View style={styles.line}>
             <View style={styles.title}>
-              <Text style={[styles.name, (isUnread || call) && Typography.Regular3]} numberOfLines={1}>
+              <Text
+                style={[styles.name, (isUnread || call) && Typography.Regular3]}
+                numberOfLines={1}
+                accessibilityLabel={isUnread ? formatMessage(commonMessages.unread, { name }) : undefined}
+              >
                 {name}
               </Text>
               {conversation.isUserGuestMember && !userStore.userIsGuest && (

@@ -13,6 +13,8 @@ import { Typography } from '../../ui/tokens/Typography';
 import { FilePlaceholder } from './FilePlaceholder';
 
 export interface FileMessageProps {
+  /** Whose it is, for those who can't see on which side it stands. */
+  author?: string;
   fileReference: FileReference;
   ack?: AckStatus;
   /** Where the message stands. */
@@ -22,14 +24,19 @@ export interface FileMessageProps {
 
 /** A message that is a file; a tap opens it. */
 export const FileMessage = observer((props: FileMessageProps) => {
-  const { fileReference, ack } = props;
+  const { ack, author, fileReference } = props;
   const { url, name, size, extension } = fileReference;
   const isUnsent = ack === AckStatus.ACKNOWLEDGE_TIME_OUT;
   if ((!url && !isUnsent) || ack === AckStatus.RESEND) {
     return <FilePlaceholder {...props} />;
   }
   return (
-    <PlatformTouchable accessibilityRole="link" onPress={() => url && openUrl(url)} style={styles.place}>
+    <PlatformTouchable
+      accessibilityRole="link"
+      accessibilityLabel={[author, decodeFileName(name), size].filter(Boolean).join(', ')}
+      onPress={() => url && openUrl(url)}
+      style={styles.place}
+    >
       <View style={[styles.place, styles.card]}>
         <View>
           <PictureView src={icon_folder} style={styles.badge} />

@@ -15,7 +15,7 @@ const ROOM_BESIDE = 104;
 
 /** A message that is a picture; a tap opens it in its full size. */
 export const ImageMessage = observer((props: FileMessageProps) => {
-  const { fileReference, ack } = props;
+  const { ack, author, fileReference } = props;
   const { width } = useSafeAreaFrame();
   const [isLoaded, setIsLoaded] = useState(false);
   const { url, name, imageDimensions, previewData } = fileReference;
@@ -30,7 +30,7 @@ export const ImageMessage = observer((props: FileMessageProps) => {
   return (
     <PlatformTouchable
       accessibilityRole="link"
-      accessibilityLabel={decodeFileName(name)}
+      accessibilityLabel={[author, decodeFileName(name)].filter(Boolean).join(', ')}
       onPress={() => openUrl(url)}
     >
       <Image

@@ -1,5 +1,13 @@
 import { memo } from 'react';
-import { Platform, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import {
+  Platform,
+  type StyleProp,
+  StyleSheet,
+  type TextProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
@@ -13,6 +21,8 @@ import { ResendingPicture } from './ResendingPicture';
 import { useLinkPreviews } from './useLinkPreviews';
 
 interface TextMessageProps {
+  /** Whose it is, for those who can't see on which side it stands. */
+  author?: string;
   /** Somebody else has written it. */
   isIncoming: boolean;
   /** The last of a run of messages of one author. */
@@ -35,6 +45,7 @@ interface TextMessageProps {
 /** The bubble of a written message, with the previews of its links below it. */
 export const TextMessage = memo(
   ({
+    author,
     isIncoming,
     lastInGroup = false,
     references,
@@ -80,7 +91,7 @@ export const TextMessage = memo(
           style={styles.withinColumn}
         >
           <View style={bubble}>
-            <MeasuredTextView messageId={messageId} style={text}>
+            <MeasuredTextView messageId={messageId} style={text} {...(author && nameAuthor(author, content))}>
               <MessageText
                 content={content}
                 references={references}
@@ -101,6 +112,12 @@ export const TextMessage = memo(
     );
   },
 );
+
+/** Phones read a label in place of the text, the browser reads a group's name before it. */
+const nameAuthor = (author: string, content: string): TextProps =>
+  Platform.OS === 'web'
+    ? { role: 'group', accessibilityLabel: author }
+    : { accessibilityLabel: `${author}, ${content}` };
 
 const RADIUS = 6;
 

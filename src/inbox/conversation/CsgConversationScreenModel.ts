@@ -90,14 +90,23 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.untilGone(() => clearInterval(timer));
   }
 
-  /** The next time asks again. */
   loadNews = (): void => {
     const { conversation } = this;
     if (!conversation.receivesRealTimeMessages) {
-      this.store.refresher.getNewerMessages(conversation).catch(() => {});
+      this.loadNewMessages();
       conversation.loadSuggestedAnswers().catch(() => {});
     }
   };
+
+  /** Never fails: the next time asks again. */
+  private async loadNewMessages(): Promise<void> {
+    const { conversation } = this;
+    const held = new Set(conversation.messages.map(({ messageId }) => messageId));
+    try {
+      await this.store.refresher.getNewerMessages(conversation);
+      this.news.add(conversation.messages.filter(({ messageId }) => !held.has(messageId)));
+    } catch {}
+  }
 
   // Who sees it
 

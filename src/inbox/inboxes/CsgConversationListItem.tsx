@@ -47,7 +47,13 @@ export const CsgConversationListItem = observer(
           <ConversationAvatar conversation={conversation} size="small" status={conversation.presenceStatus} />
           <View style={styles.texts}>
             <View style={styles.line}>
-              <Text style={[styles.name, isUnread && Typography.Regular3]} numberOfLines={1}>
+              <Text
+                style={[styles.name, isUnread && Typography.Regular3]}
+                numberOfLines={1}
+                accessibilityLabel={
+                  isUnread ? intlOfApp.formatMessage(commonMessages.unread, { name }) : undefined
+                }
+              >
                 {name}
               </Text>
               {call?.shouldRenderOnLists ? (

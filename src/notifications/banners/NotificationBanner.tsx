@@ -15,7 +15,7 @@ import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
 import { XmppNotification } from '../feed/XmppNotification';
 import type { InAppNotification } from '../InAppNotification';
-import { SuggestedConversation } from './SuggestedConversation';
+import { describeOffer, SuggestedConversation } from './SuggestedConversation';
 import { SwipeableView } from './SwipeableView';
 
 const SHOWN_MS = 5000;
@@ -33,11 +33,13 @@ export const NotificationBanner = observer(({ notification, onPress, onHide }: N
   // One that goes by itself may cover the header for its few seconds, but not the button that saves a form.
   const takeRoom = useTopRoom(notification.supportsTtl || StoreAwareModel.stores.navigationStore.isFormOpen);
   const { conversation, text, title } = notification;
+  const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
   const liveRegion = useAnnouncement(
-    [title ?? conversation?.name, text].filter(Boolean).join(', '),
+    isSuggested
+      ? describeOffer(conversation)
+      : [title ?? conversation?.name, text].filter(Boolean).join(', '),
     notification,
   );
-  const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
 
   return (
     <Animated.View

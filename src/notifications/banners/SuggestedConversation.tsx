@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { deferredAlert } from '../../app/errors/deferredAlert';
+import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
@@ -35,6 +36,13 @@ const Texts = observer(({ conversation }: SuggestedConversationProps) => {
     </View>
   );
 });
+
+/** The same for those who can't see the buttons beside it. */
+export function describeOffer(conversation: CsgConversation): string {
+  const { csg, name } = conversation;
+  const channel = intl.formatMessage(isCall(conversation) ? messages.callChannel : messages.chatChannel);
+  return [intl.formatMessage(messages.suggestedToYou), name, channel, csg?.name].filter(Boolean).join(', ');
+}
 
 interface ButtonsProps extends SuggestedConversationProps {
   onPreview: () => void;

@@ -1,5 +1,6 @@
 import { act, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
+import { AccessibilityInfo } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
@@ -74,6 +75,10 @@ test.each([
     await draw(<NotificationBannerList />);
     const offer = () => act(async () => notificationsStore.addConversationNotification(conversation));
     await offer();
+    expect(AccessibilityInfo.announceForAccessibilityWithOptions).toHaveBeenCalledWith(
+      `A conversation is suggested to you, Lead, ${says}, Orders`,
+      { queue: true },
+    );
     await pass(60_000);
     expect(screen.getByText(says)).toBeTruthy();
     expect(screen.getByText('ORDERS')).toBeTruthy();

@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDate } from '../../app/dates/dateHelpers';
+import { commonMessages } from '../../app/language/commonMessages';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { DateText } from '../../ui/text/DateText';
@@ -16,6 +18,7 @@ interface NotificationListItemProps {
 }
 
 export const NotificationListItem = observer(({ notification, onClick }: NotificationListItemProps) => {
+  const { formatMessage } = useIntl();
   const { criticality, iconName, isUnread, text, timestamp, title } = notification;
   const icon = noticeIcons.get(iconName);
   const small = isUnread ? styles.unread : styles.read;
@@ -35,7 +38,13 @@ export const NotificationListItem = observer(({ notification, onClick }: Notific
         </View>
         <View style={styles.texts}>
           <View style={styles.line}>
-            <Text style={[styles.title, isUnread && Typography.Regular3]} numberOfLines={1}>
+            <Text
+              style={[styles.title, isUnread && Typography.Regular3]}
+              numberOfLines={1}
+              accessibilityLabel={
+                isUnread ? formatMessage(commonMessages.unread, { name: title ?? '' }) : undefined
+              }
+            >
               {title}
             </Text>
             <DateText date={timestamp} dateFormatter={getDisplayDate} style={small} />

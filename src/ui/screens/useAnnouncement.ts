@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { AccessibilityInfo, Platform, type ViewProps } from 'react-native';
+import { Platform, type ViewProps } from 'react-native';
+import { readOut } from '../../platform/device/readOut';
 
 const liveRegion: ViewProps = Platform.OS === 'web' ? { accessibilityLiveRegion: 'polite' } : {};
 
@@ -12,7 +13,7 @@ export function useAnnouncement(text: string, occasion?: object): ViewProps {
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (text && Platform.OS !== 'web') {
-      AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });
+      readOut(text);
     }
   }, [text, occasion]);
   return liveRegion;
