@@ -3,7 +3,7 @@ import { reportScrolling, slowDown } from '../browserMeasures.mts';
 
 const kalvora = await Kalvora.start();
 try {
-  await kalvora.control('inboxFills', { agent: 'agent', conversations: 1000 });
+  await kalvora.control('companyGrows', { answered: 1000 });
   const phone = await kalvora.openPhoneOf('agent');
   await phone.getByRole('tab', { name: /^Customer service/ }).click();
   await phone.getByText('My Inbox', { exact: true }).click();

@@ -6,7 +6,7 @@ const PEOPLE = 5000;
 const kalvora = await Kalvora.start();
 try {
   const plain = await openPlainRows(kalvora, PEOPLE);
-  await kalvora.control('teamGrows', { company: 'brightwater', members: PEOPLE });
+  await kalvora.control('companyGrows', { members: PEOPLE });
   const phone = await kalvora.openPhoneOf('admin');
   const tab = (name: RegExp) => phone.getByRole('tab', { name });
   await phone.evaluate((size) => localStorage.setItem('phoneContacts', String(size)), PEOPLE);

@@ -9,38 +9,11 @@ import {
   peopleIn,
 } from '../messaging/conversations.ts';
 import { suggest } from '../messaging/customerCases.ts';
-import { openCase } from '../messaging/newCases.ts';
-import { addCustomer } from '../people/customers.ts';
-import { userAt } from '../people/people.ts';
 import { notFound } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { action } from './action.ts';
 
 const text = v.pipe(v.string(), v.nonEmpty());
-
-/** Made-up customers whom the agent has answered before, for a look at how the app takes a full inbox. */
-export const inboxFills = action(
-  v.object({
-    agent: text,
-    csg: v.optional(text, 'orders'),
-    conversations: v.pipe(v.number(), v.integer(), v.maxValue(20_000)),
-  }),
-  (site, { agent, csg: csg_id, conversations }) => {
-    const user = userAt(site, userAddress(agent));
-    if (!user) throw notFound('user');
-    const detail = { csg_id, type: 'one-to-many', channel: 'chat', assigned: user.jid } as const;
-    site.db.atomically(() => {
-      for (let number = 1; number <= conversations; number++) {
-        const { jid: customer } = addCustomer(site, user.account_id, {
-          firstName: 'Aaron',
-          lastName: String(number),
-        });
-        const message = { id: newId(), author: customer, body: `When will order ${number} be here?` };
-        openCase(site, user.account_id, { ...detail, customer }, message);
-      }
-    });
-  },
-);
 
 /** The service offers it to an agent, for a while. */
 export const conversationIsSuggested = action(

@@ -1,7 +1,6 @@
 import type { Addr } from 'core-client';
 import * as v from 'valibot';
 import { Connection } from '../connections.ts';
-import { newId } from '../ids.ts';
 import { type Letter, sendPush } from '../letters.ts';
 import { customerAddress, localPart, userAddress } from '../messaging/addresses.ts';
 import { postNotice } from '../messaging/notices.ts';
@@ -9,6 +8,7 @@ import { announce, withdraw } from '../messaging/presence.ts';
 import { devicesOf } from '../messaging/pushes.ts';
 import { customerAt, userAt } from '../people/people.ts';
 import { notFound } from '../refusal.ts';
+import { growCompany } from '../seed/growCompany.ts';
 import { seed } from '../seed/seed.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
@@ -52,22 +52,11 @@ export const goesOffline = action(v.object({ person: text }), (site, { person })
   withdraw(site, device);
 });
 
-/** Made-up members, who come first in the team, for a look at how the app takes a large one. */
-export const teamGrows = action(
-  v.object({ company: text, members: v.pipe(v.number(), v.integer(), v.maxValue(20_000)) }),
-  (site, { company, members }) => {
-    for (let number = 1; number <= members; number++) {
-      const id = newId();
-      site.db.insert('users', {
-        id,
-        account_id: company,
-        jid: userAddress(id),
-        email: `${id}@example.com`,
-        first_name: 'Aaron',
-        last_name: String(number),
-      });
-    }
-  },
+const size = v.optional(v.pipe(v.number(), v.integer(), v.maxValue(20_000)), 0);
+
+export const companyGrows = action(
+  v.object({ members: size, chats: size, waiting: size, answered: size }),
+  (site, growth) => site.db.atomically(() => growCompany(site, growth)),
 );
 
 export const noticeIsPosted = action(
