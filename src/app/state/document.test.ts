@@ -15,6 +15,10 @@ class Topic extends Model {
   @saved accessor title = '';
   @savedList(() => Note) accessor notes: readonly Note[] = [];
   @savedModel((raw) => ('pinnedAt' in raw ? PinnedNote : Note)) accessor lead: Note | null = null;
+
+  override get isTransient(): boolean {
+    return this.title === 'passing';
+  }
 }
 
 class TopicsStore extends Model {
@@ -113,6 +117,17 @@ test('only what has changed is written, and what is gone goes from storage too',
   const restored = shelf.restore();
   expect([...restored.topics.keys()]).toEqual(['7']);
   expect(restored.drafts.map(({ body }) => body)).toEqual(['b']);
+});
+
+test('storage holds no model for as long as it is transient', () => {
+  const shelf = new Shelf();
+  const store = filledStore();
+  const topic = store.topics.get('7')!;
+  for (const title of ['passing', 'here to stay', 'passing']) {
+    topic.title = title;
+    shelf.write(store);
+    expect(shelf.entries.has('topics:7')).toBe(title !== 'passing');
+  }
 });
 
 test('a document in one piece, as earlier versions wrote it, is read and then kept apart', () => {

@@ -110,7 +110,12 @@ export class StoredDocument {
   ): void {
     const isMap = value instanceof ObservableMap;
     const models = value as ObservableMap<string, Model> | readonly Model[];
+    let kept = 0;
     for (const [key, model] of models.entries()) {
+      if (model.isTransient) {
+        continue;
+      }
+      kept++;
       const text = toText(model);
       const former = stored.get(String(key));
       if (former?.text !== text) {
@@ -120,9 +125,10 @@ export class StoredDocument {
         changes.entries.push(entry);
       }
     }
-    if (stored.size > (isMap ? value.size : (value as readonly Model[]).length)) {
+    if (stored.size > kept) {
       for (const [key, entry] of stored) {
-        if (isMap ? !value.has(key) : Number(key) >= (value as readonly Model[]).length) {
+        const model: Model | undefined = isMap ? value.get(key) : (value as readonly Model[])[Number(key)];
+        if (!model || model.isTransient) {
           stored.delete(key);
           changes.removed.push(entry.name);
         }

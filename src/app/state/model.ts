@@ -26,6 +26,11 @@ export abstract class Model {
   /** Told of every change in this model's saved fields and in all that they hold. */
   onSavedChange: (() => void) | undefined = undefined;
 
+  /** It comes again by itself when it is needed: the saved map or list that holds it leaves it out for now. */
+  get isTransient(): boolean {
+    return false;
+  }
+
   /** Mends what was under way when the app ended. Runs when the model has come back from storage. */
   recoverState(): void {}
 }

@@ -8,7 +8,7 @@ export function showShortAvatar({ jid, avatar }: ShortPerson): void {
   const { imagesStore } = StoreAwareModel.stores;
   const url = avatar?.[AVATAR_SIZE];
   if (imagesStore.getAvatar(jid).url) {
-    imagesStore.reloadAvatar(jid);
+    imagesStore.expireAvatar(jid);
   } else if (url) {
     imagesStore.makeCustomAvatar(url, jid);
   }

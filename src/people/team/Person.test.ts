@@ -20,7 +20,7 @@ beforeEach(() => {
   StoreAwareModel.stores = {
     peopleStore: new PeopleStore(),
     userStore: { id: '1', jid: me },
-    imagesStore: { getAvatar: () => ({}), makeAvatar: () => {} },
+    imagesStore: { renewMember() {} },
   } as never;
 });
 

@@ -142,7 +142,9 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
     if (xmppData) {
       person.xmppData = xmppData;
     }
-    person.refreshAvatar();
+    if (person.id) {
+      person.stores.imagesStore.renewMember(person.id);
+    }
     return person;
   }
 
@@ -151,19 +153,5 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
       return [];
     }
     return readRecords([phones].flat(), UserPhone.deserialize);
-  }
-
-  private refreshAvatar(): void {
-    const { imagesStore } = this.stores;
-    if (!this.id) {
-      return;
-    }
-    const { state, url } = imagesStore.getAvatar(this.id);
-    if (!url) {
-      imagesStore.makeAvatar({ id: this.id });
-    } else if (state !== LOAD_STATES.NOT_LOADED) {
-      // A picture that nobody has looked at yet is loaded when somebody does.
-      imagesStore.reloadAvatar(this.id);
-    }
   }
 }

@@ -1,5 +1,5 @@
 import { makeLocalId } from '../../app/localId';
-import { Model, saved } from '../../app/state/model';
+import { Model, observed, saved } from '../../app/state/model';
 
 export const AVATAR_LOAD_STATES = {
   /** Nothing has been downloaded from the address that is known now. */
@@ -22,6 +22,13 @@ export class CachedAvatar extends Model {
   @saved accessor key = makeLocalId();
   @saved accessor id: string | undefined = undefined;
   @saved accessor localPath: string | null = null;
+  /** There may be another picture at the address by now. */
+  @observed accessor isStale = false;
+
+  /** Whoever has no picture is asked for one again after the next start. */
+  override get isTransient(): boolean {
+    return !this.url || this.state === 'NO_IMAGE';
+  }
 
   get isLoaded(): boolean {
     return Boolean(this.url) && (this.state === 'LOADED' || this.state === 'REFRESHING');

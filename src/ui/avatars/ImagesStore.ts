@@ -15,6 +15,8 @@ const SCHEME = 'file://';
 /** The avatars of everybody whom the app shows, each downloaded once and kept on the device. */
 export class ImagesStore extends PersistedStore {
   @savedMap(() => CachedAvatar) accessor avatars = emptyMap<CachedAvatar>();
+  /** Of a team's thousands, few are ever shown: a member's picture gets its record when somebody looks at it. */
+  private readonly members = new Set<string>();
 
   override recoverState(): void {
     for (const avatar of this.avatars.values()) {
@@ -29,6 +31,7 @@ export class ImagesStore extends PersistedStore {
   @action resetState(): void {
     imageCache.clear().catch(console.error);
     this.avatars.clear();
+    this.members.clear();
   }
 
   /** Without an id, a blank record that nobody else gets. */
@@ -41,8 +44,33 @@ export class ImagesStore extends PersistedStore {
     if (id) {
       avatar.id = id;
       this.avatars.set(id, avatar);
+      if (this.members.has(id)) {
+        this.makeAvatar({ id });
+      }
     }
     return avatar;
+  }
+
+  /** The id is that of a team member, which is all that it takes to find the picture. */
+  addMember(id: string): void {
+    this.members.add(id);
+  }
+
+  /** The same with a record that has just come from the service. */
+  renewMember(id: string): void {
+    this.addMember(id);
+    const known = this.avatars.get(id);
+    if (known?.url) {
+      this.expireAvatar(id);
+    } else if (known) {
+      // Somebody looked before the team was there.
+      this.makeAvatar({ id });
+    }
+  }
+
+  /** There may be another picture by now. It is asked for when it is next shown; until it comes, the former one stays. */
+  @action expireAvatar(id: string): void {
+    this.getAvatar(id).isStale = true;
   }
 
   /** Tells where the picture of a team member or customer comes from; downloads nothing. */
@@ -83,10 +111,12 @@ export class ImagesStore extends PersistedStore {
   /** Downloads the picture if that is due. */
   @action resolveAvatar(id: string, force = false): void {
     const avatar = this.getAvatar(id);
-    const { url, state } = avatar;
-    if (!url || !/^https?:\/\//i.test(url) || (!force && state !== NOT_LOADED && state !== ERROR)) {
+    const { url, state, isStale } = avatar;
+    const isDue = force || isStale || state === NOT_LOADED || state === ERROR;
+    if (!url || !/^https?:\/\//i.test(url) || !isDue) {
       return;
     }
+    avatar.isStale = false;
     avatar.state = state === LOADED || state === REFRESHING ? REFRESHING : LOADING;
     // Meanwhile the user may have signed out, or the picture may have been replaced.
     const isOutdated = () => avatar.url !== url || this.avatars.get(id) !== avatar;

@@ -60,6 +60,30 @@ test('an address that comes, or is told anew, while the avatar is shown is asked
   }
 });
 
+test('the picture of somebody whom the service tells of again is asked for when it is next shown', async () => {
+  for (const id of ['ann', 'bob']) {
+    imagesStore.makeCustomAvatar(`${URL}/${id}`, id);
+    imagesStore.resolveAvatar(id);
+    await act(async () => downloads.get(`${URL}/${id}`)!.succeed());
+  }
+  await draw(<Avatar src="ann" text="Ann" />);
+  const { picture } = shown();
+  downloads.clear();
+
+  await act(() => {
+    for (const id of ['ann', 'bob', 'cy']) {
+      imagesStore.renewMember(id);
+    }
+  });
+  expect([...downloads.keys()]).toEqual([`${URL}/ann`]);
+  expect(shown()).toEqual({ letters: [], picture });
+  await act(async () => downloads.get(`${URL}/ann`)!.succeed('another one'));
+  expect(shown()).toEqual({ letters: [], picture: expect.not.stringContaining(picture) });
+
+  await draw(<Avatar src="bob" text="Bob" />);
+  expect([...downloads.keys()]).toEqual([`${URL}/ann`, `${URL}/bob`]);
+});
+
 test('a file that the system has removed is downloaded once more', async () => {
   const avatar = imagesStore.makeCustomAvatar(URL, 'ann');
   runInAction(() => Object.assign(avatar, { state: 'LOADED', localPath: 'file:///gone' }));

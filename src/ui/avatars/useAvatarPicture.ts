@@ -14,7 +14,7 @@ export function useAvatarPicture(src?: string | null) {
   const record = avatarId ? imagesStore.getAvatar(avatarId) : undefined;
 
   // Its address may come, or be told anew, while the avatar is on the screen.
-  const isDue = Boolean(record?.url) && record?.state === AVATAR_LOAD_STATES.NOT_LOADED;
+  const isDue = Boolean(record?.url) && (record?.isStale || record?.state === AVATAR_LOAD_STATES.NOT_LOADED);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what has become due is asked for again
   useEffect(() => {
     if (avatarId) {
