@@ -1,16 +1,13 @@
-import { when } from 'mobx';
 import { useEffect, useMemo, useState } from 'react';
 import { RawIntlProvider } from 'react-intl';
 import { Platform, StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { whenInFront } from '../app/events/whenInFront';
 import { createAppIntl } from '../app/language/createAppIntl';
 import { getStoredAppLanguage } from '../app/language/getStoredAppLanguage';
 import { IntlHolder } from '../app/language/IntlHolder';
 import { i18n } from '../app/language/i18n';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { locale } from '../platform/device/locale';
-import { appRestart } from '../platform/lifecycle/appRestart';
 import { column } from '../ui/screens/column';
 import { Palette } from '../ui/tokens/Palette';
 import { AppRoot } from './AppRoot';
@@ -33,13 +30,7 @@ export function RootComponent() {
         return undefined;
       })
       .then((remembered) => setKnownLanguage(i18n.textLanguage(remembered)));
-    return locale.onChange(async () => {
-      // It would cut a call off.
-      await when(() => !StoreAwareModel.stores.callsStore.isCallHere);
-      // Android can't start it anew out of sight.
-      await whenInFront();
-      await appRestart.restart();
-    });
+    return locale.onChange(() => StoreAwareModel.stores.userStore.restart());
   }, []);
 
   const language = knownLanguage ?? i18n.textLanguage();

@@ -317,13 +317,22 @@ export class UserStore extends UserSettings {
   }
 
   /**
-   * A restart would cut off whatever is under way: a sign-in, whose link works only once, the way to the place to which
-   * a link leads, and the save of a setting.
+   * Starts the app anew, in another language or time zone. It would cut off whatever is under way: a sign-in, whose link
+   * works only once, the way to the place to which a link leads, a call and its rating, and the save of a setting.
    */
-  private async restart(): Promise<void> {
-    await when(() => this.stores.navigationStore.hasArrived);
-    await settingsSaved();
-    await sessionSaved();
+  async restart(): Promise<void> {
+    const { callsStore, navigationStore } = this.stores;
+    const isFree = () =>
+      (this.loginStatus !== LoginStatus.LOGGED_IN || navigationStore.hasArrived) &&
+      !callsStore.isCallHere &&
+      !navigationStore.isOneOfCallsView;
+    do {
+      await when(isFree);
+      // Android can't start it anew out of sight.
+      await whenInFront();
+      await settingsSaved();
+      await sessionSaved();
+    } while (!isFree());
     await appRestart.restart();
   }
 }
