@@ -117,9 +117,15 @@ test('a silent phone plays what the user has asked for, and nothing else', async
   await app.openSound(1);
   expect(mockPhone.mode.playsInSilentMode).toBe(false);
   const recording = await app.openSound(VOICE);
-  expect(mockPhone.mode.playsInSilentMode).toBe(true);
-  recording.release();
-  expect(mockPhone.mode.playsInSilentMode).toBe(false);
+  const { player } = mockPhone;
+  const ends = [() => player.tell({ didJustFinish: true }), recording.pause, recording.release];
+  for (const end of ends) {
+    recording.play();
+    await new Promise(setImmediate);
+    expect([player.isToPlay, mockPhone.mode.playsInSilentMode]).toEqual([true, true]);
+    end();
+    expect([player.isToPlay, mockPhone.mode.playsInSilentMode]).toEqual([false, false]);
+  }
 });
 
 test('a voice message goes on while the user hears another one, and leaves the phone as it was', async () => {

@@ -53,15 +53,31 @@ function listen(player: AudioPlayer, listener: (status: AudioStatus) => void) {
   return player.addListener('playbackStatusUpdate', listener);
 }
 
-function soundOf(player: AudioPlayer, onReleased = () => {}): Sound {
+/**
+ * `endHearing`: of a recording, which is heard on a silent phone, too. This lasts no longer than the playing, since the
+ * app's own sounds would be heard as well.
+ */
+function soundOf(player: AudioPlayer, endHearing?: () => void): Sound {
+  const isRecording = endHearing !== undefined;
   let onEnded: ((success: boolean) => void) | undefined;
+  /** Counts how often it was played or paused, for a change of the mode that comes late. */
+  let turn = 0;
+  const stop = () => {
+    turn++;
+    player.pause();
+    endHearing?.();
+    endHearing = undefined;
+  };
+  const end = (success: boolean) => {
+    // Otherwise Android plays on as soon as the position is set back.
+    stop();
+    const report = onEnded;
+    onEnded = undefined;
+    report?.(success);
+  };
   listen(player, ({ didJustFinish, error }) => {
     if (didJustFinish || error) {
-      // Otherwise Android plays on as soon as the position is set back.
-      player.pause();
-      const report = onEnded;
-      onEnded = undefined;
-      report?.(!error);
+      end(!error);
     }
   });
   return {
@@ -74,14 +90,28 @@ function soundOf(player: AudioPlayer, onReleased = () => {}): Sound {
     setPosition: (seconds) => void player.seekTo(seconds).catch(console.error),
     play(onEndedNext) {
       onEnded = onEndedNext;
-      player.play();
+      if (!isRecording || endHearing) {
+        player.play();
+        return;
+      }
+      const own = ++turn;
+      audioMode.setFor('hearing').then(
+        (endUse) => {
+          if (own === turn) {
+            endHearing = endUse;
+            player.play();
+          } else {
+            endUse();
+          }
+        },
+        () => own === turn && end(false),
+      );
     },
-    pause: () => player.pause(),
+    pause: stop,
     release() {
       onEnded = undefined;
-      player.pause();
+      stop();
       audioMode.afterCall(() => player.release());
-      onReleased();
     },
   };
 }
