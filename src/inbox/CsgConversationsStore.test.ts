@@ -483,6 +483,29 @@ describe('a suggestion', () => {
     await when(() => store.suggestionTimedOut);
   });
 
+  test('that the user accepts on another device, unheard here, ends without a word', async () => {
+    const conversation = await suggest(0.5);
+    const [banner] = stores.notificationsStore.pendingNotifications;
+    const { db } = getService().site;
+    const change = "UPDATE csg_conversations SET assigned = suggested, suggested = '' WHERE id = ?";
+    db.run(change, conversation.id);
+    cutLinks();
+    await when(() => conversation.isAssignedToMe);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    expect(banner!.ttlExpired).toBe(true);
+    expect(store.suggestionTimedOut).toBe(false);
+  });
+
+  test('that is renewed unheard lasts for its new time', async () => {
+    const conversation = await suggest(1);
+    const { db } = getService().site;
+    const end = Date.now() + 900_000;
+    db.run('UPDATE csg_conversations SET suggested_until = ? WHERE id = ?', end, conversation.id);
+    await store.getConversations();
+    await new Promise((resolve) => setTimeout(resolve, 1100));
+    expect(conversation.isPreviewMode).toBe(true);
+  });
+
   test('that is accepted in time stays', async () => {
     const conversation = await suggest(0.5);
     await store.assignConversation(conversation);

@@ -227,8 +227,8 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     const added = super.appendConversations(conversations, replace, byAddress);
     for (const { id, suggestTtl } of conversations) {
       const held = this.conversations.get(id);
-      if (held?.isPreviewMode && !this.suggestions.isTimed(id)) {
-        this.suggestions.handleConversationSuggestToMe(held, suggestTtl);
+      if (held?.isPreviewMode) {
+        this.suggestions.followRecord(held, suggestTtl);
       }
     }
     return added;

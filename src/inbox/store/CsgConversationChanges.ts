@@ -63,7 +63,6 @@ export class CsgConversationChanges extends StorePart<
       this.onOtherMoved(conv_id, isToMe, true);
       return;
     }
-    this.store.suggestions.end(conversation);
     if (isToMe && !conversation.receivesRealTimeMessages) {
       this.loadUntold(conversation).catch(() => {});
     }
@@ -101,7 +100,7 @@ export class CsgConversationChanges extends StorePart<
         // Its time has run out here first, and a count that has come since doesn't have it.
         this.store.downloads.recountLater();
       }
-      this.store.suggestions.clearSuggestConversation({ conversation });
+      this.store.suggestions.clearSuggestConversation(conversation);
       return;
     }
     this.updateConversationAction(conversation, event);

@@ -135,7 +135,6 @@ export class Handovers extends StorePart<
   // What becomes of it here
 
   archiveConversationLocally(conversation: CsgConversation): void {
-    this.store.suggestions.end(conversation);
     this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
     this.stores.notificationsStore.removeMessageNotification(conversation.id);
     this.partFrom(conversation);
