@@ -1,6 +1,6 @@
-import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { Contact } from '../people/contacts/Contact';
 import { Person } from '../people/team/Person';
+import { setStores } from '../testing/stores';
 import { InviteStore } from './InviteStore';
 
 const mockInviteService = { sendConversationInvite: jest.fn() };
@@ -12,7 +12,7 @@ const loaded = jest.fn(async () => {});
 
 beforeEach(() => {
   jest.clearAllMocks();
-  StoreAwareModel.stores = {
+  setStores({
     userStore: { email: 'me@acme.example', throwIfOtherUser() {} },
     peopleStore: { existingPeopleJids: ['ann@chat'] },
     contactsStore: { findOriginal: () => undefined },
@@ -20,7 +20,7 @@ beforeEach(() => {
       getConversationPeopleDetailsByJid: loaded,
       getConversationPersonByJid: () => ({ isUnknown: true }),
     },
-  } as never;
+  });
 });
 
 const person = (jid: string, email: string | null = null) => Object.assign(new Person(), { jid, email });

@@ -8,6 +8,7 @@ import { setAppState } from '../platform/lifecycle/__mocks__/appState';
 import { shownNotifications } from '../platform/notifications/__mocks__/systemNotifications';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, signIn, signInElsewhere, startApp } from '../testing/app';
+import { randomFrom } from '../testing/chance';
 
 const ME = userAddress('agent');
 const CLOSED_PHONE = 'closed phone';
@@ -73,11 +74,7 @@ test.each([1, 2])(
   async (first) => {
     // There the chat stays connected out of sight.
     jest.replaceProperty(Platform, 'OS', 'android');
-    let seed = first;
-    random = (limit) => {
-      seed = (seed * 48271) % 2147483647;
-      return seed % limit;
-    };
+    random = randomFrom(first);
     written = [];
     shownNotifications.clear();
     stores = await startApp();

@@ -4,6 +4,7 @@ import { PHONE_AVATAR_SRC } from '../app/appConstants';
 import { createCustomError } from '../app/errors/apiErrors';
 import { StoredDocument } from '../app/state/document';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { setStores } from '../testing/stores';
 import { ConversationPeopleStore } from './ConversationPeopleStore';
 import { Contact } from './contacts/Contact';
 import { ContactPhoneNumber } from './contacts/ContactPhoneNumber';
@@ -59,7 +60,7 @@ beforeEach(() => {
   store = new ConversationPeopleStore();
   const peopleStore = new PeopleStore();
   peopleStore.people = [Object.assign(new Person(), { jid: ann, firstName: 'Ann' })];
-  StoreAwareModel.stores = {
+  setStores({
     peopleStore,
     participantsStore: new ParticipantsStore(),
     conversationPeopleStore: store,
@@ -75,7 +76,7 @@ beforeEach(() => {
       },
     },
     conversationsStore: { getConversationByJid: (jid: string) => conversations[jid] },
-  } as never;
+  });
 });
 
 function contact(id: string, phone: string, userJid: string | null = null): Contact {

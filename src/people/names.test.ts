@@ -6,6 +6,7 @@ import { storedCredentials } from '../platform/storage/__mocks__/credentials';
 import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { cutLinks, getService, holdTime, pass, signIn, startApp, stopApp } from '../testing/app';
+import { randomFrom } from '../testing/chance';
 
 const numbers = ['+46701740691', '+46701740692', '+46701740693'];
 const number = numbers[0]!;
@@ -129,11 +130,8 @@ test('whatever has happened to their numbers, a phone in use shows people as a n
       return [local, row?.name, row?.conversationsInMergeView.map(({ id }) => id).sort()];
     });
   };
-  let seed = 1;
-  const pick = <Item>(items: readonly Item[]): Item => {
-    seed = (seed * 48271) % 2147483647;
-    return items[seed % items.length]!;
-  };
+  const random = randomFrom(1);
+  const pick = <Item>(items: readonly Item[]): Item => items[random(items.length)]!;
 
   let stores = await finish(startSignedIn());
   const steps = [

@@ -4,7 +4,6 @@ import * as coreClient from '../app/session/coreClient';
 import { LoginStatus } from '../app/session/LoginStatus';
 import { emptyMap } from '../app/state/model';
 import { CommonStore } from '../app/stores/CommonStore';
-import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { CallsStore } from '../calls/CallsStore';
 import { Conversation } from '../messaging/conversations/Conversation';
 import { CsgConversation } from '../messaging/conversations/CsgConversation';
@@ -19,9 +18,9 @@ import { storedTexts } from '../platform/storage/__mocks__/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { NavigationStore } from '../shell/navigation/NavigationStore';
 import { navigateAction, resetAction } from '../shell/navigation/navigationActions';
+import { setStores } from '../testing/stores';
 import { AppRootModel } from './AppRootModel';
 import type { RouteName } from './routes';
-import type { StoreRegistry } from './storeRegistry';
 
 jest.spyOn(coreClient, 'getCoreClient').mockRejectedValue(new Error('No connection'));
 
@@ -29,6 +28,7 @@ const { LOGGED_IN, LOGGED_OUT } = LoginStatus;
 
 function makeStores() {
   return {
+    accountStore: { isAccountDataLoaded: false },
     commonStore: new CommonStore(),
     navigationStore: new NavigationStore(),
     callsStore: new CallsStore(),
@@ -52,7 +52,7 @@ beforeEach(() => {
   storedTexts.clear();
   setInitialLink(undefined);
   stores = makeStores();
-  StoreAwareModel.stores = stores as unknown as StoreRegistry;
+  setStores(stores);
 });
 
 afterEach(() => automaticContactsCheck.destroy());

@@ -7,6 +7,7 @@ import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { UsageEventsReporter } from '../app/usage/UsageEventsReporter';
 import { XmppNotification } from '../notifications/feed/XmppNotification';
 import { openUrl } from '../platform/links/__mocks__/openUrl';
+import { setStores } from '../testing/stores';
 import { RootModals } from './RootModals';
 
 class Conditions extends StoreAwareModel {
@@ -31,13 +32,13 @@ let conditions: Conditions;
 beforeEach(async () => {
   jest.clearAllMocks();
   conditions = new Conditions();
-  StoreAwareModel.stores = {
+  setStores({
     appViewSettingsStore: conditions,
     callsStore: conditions,
     csgConversationsStore: conditions,
     notificationsStore: conditions,
     navigationStore: { updateStatusBarColor() {} },
-  } as never;
+  });
   await render(
     <IntlProvider locale="en">
       <SafeAreaProvider initialMetrics={phone}>

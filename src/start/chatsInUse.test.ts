@@ -14,6 +14,7 @@ import {
   startApp,
   stopApp,
 } from '../testing/app';
+import { randomFrom } from '../testing/chance';
 import type { StoreRegistry } from './storeRegistry';
 
 const ME = 'agent@chat.kalvora.example';
@@ -24,12 +25,9 @@ let stores: StoreRegistry;
 /** The same user on another device. */
 let twin: CoreClient;
 let colleague: CoreClient;
-let seed: number;
+let random: ReturnType<typeof randomFrom>;
 
-const pick = <Item>(items: readonly Item[]): Item => {
-  seed = (seed * 48271) % 2147483647;
-  return items[seed % items.length]!;
-};
+const pick = <Item>(items: readonly Item[]): Item => items[random(items.length)]!;
 const chats = () => stores.conversationsStore;
 const row = () => pick(chats().renderedConversations.slice(0, 8));
 const roomOf = (id: Id) => `${id}@rooms.kalvora.example`;
@@ -112,7 +110,7 @@ test.each([1, 2, 3])(
   'chats in long use (%i) look as on a phone that was just signed in to',
   async (first) => {
     jest.spyOn(console, 'error').mockReturnValue();
-    seed = first;
+    random = randomFrom(first);
     holdTime();
     const begin = async () => {
       stores = await finish(startApp());

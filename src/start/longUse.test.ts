@@ -5,6 +5,7 @@ import type { CsgConversation } from '../messaging/conversations/CsgConversation
 import { sendNote } from '../messaging/sending/sendNote';
 import { sendText } from '../messaging/sending/sendText';
 import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../testing/app';
+import { randomFrom } from '../testing/chance';
 import type { StoreRegistry } from './storeRegistry';
 
 const AGENT = 'agent@example.com';
@@ -129,11 +130,7 @@ test.each([1, 2])(
   'after a long day (%i) the phone shows what one does that was just signed in to',
   async (first) => {
     jest.spyOn(console, 'error').mockReturnValue();
-    let seed = first;
-    random = (limit) => {
-      seed = (seed * 48271) % 2147483647;
-      return seed % limit;
-    };
+    random = randomFrom(first);
     stores = await startApp();
     await signIn(AGENT);
     await settle();

@@ -1,5 +1,5 @@
-import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { Message, type MessageFields } from '../messaging/messages/Message';
+import { setStores } from './stores';
 
 export const ME = 'me@chat.example';
 export const ANN = 'ann@chat.example';
@@ -17,12 +17,12 @@ export function setPeople(otherStores: object = {}): void {
     const name = names.get(jid);
     return { jid, name: name ?? jid, firstName: name?.split(' ')[0], isUnknown: !name, type: 'USER' };
   };
-  StoreAwareModel.stores = {
+  setStores({
     userStore: { jid: ME },
     conversationPeopleStore: { getConversationPersonByJid: getMember },
     peopleStore: { getPersonByJid: getMember, people: [] },
     ...otherStores,
-  } as never;
+  });
 }
 
 /** A message that the service has archived at that second. */

@@ -3,7 +3,7 @@ import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { CallsStore, OutgoingCall } from '../calls/CallsStore';
 import type { Call } from '../calls/call/Call';
 import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
-import type { StoreRegistry } from '../start/storeRegistry';
+import { setStores } from './stores';
 
 /**
  * A calls store whose service and other sides the test plays itself:
@@ -123,7 +123,7 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
   }
   // Only now, since the store itself asks for the client above.
   const callsStore: CallsStore = new (require('../calls/CallsStore').CallsStore)();
-  StoreAwareModel.stores = {
+  setStores({
     callsStore,
     appViewSettingsStore: { callsTransferHidden: false },
     conversationPeopleStore: {
@@ -136,14 +136,14 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
       jid: ME,
       uniqueLocalId: '1',
       throwIfOtherUser() {},
-      async ask(request: (client: object) => unknown) {
+      async ask(this: { throwIfOtherUser(): void }, request: (client: object) => unknown) {
         const answer = await request(await coreClient.getCoreClient());
         this.throwIfOtherUser();
         return answer;
       },
     },
     ...stores,
-  } as unknown as StoreRegistry;
+  });
   await callsStore.init();
   return callsStore;
 }

@@ -1,11 +1,11 @@
 import { EVENTS } from 'core-client';
+import { setStores } from '../../testing/stores';
 import {
   forgetCoreClient,
   getCoreClient,
   setNoInitialPresenceAfterNextReconnect,
 } from '../session/coreClient';
 import { LoginStatus } from '../session/LoginStatus';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { InitialDataLoader, setPrioritizedPromiseBeforeRefresh } from './InitialDataLoader';
 
 /** What was loaded, in order. */
@@ -49,7 +49,7 @@ beforeEach(async () => {
     removeConversations: jest.fn(),
   };
   csgConversationsStore = conversations('inbox', ['i1']);
-  StoreAwareModel.stores = {
+  setStores({
     commonStore: { storesInitialized: true },
     callsStore: { sortedCallsToRenderOnLists: [] },
     labelStore: { labelTypes: new Map() },
@@ -58,7 +58,7 @@ beforeEach(async () => {
     csgConversationsStore,
     peopleStore,
     userStore,
-  } as never;
+  });
   const { XMPP } = await getCoreClient();
   XMPP.getClient = async () => ({ sendPresence: load('presence') }) as never;
 });

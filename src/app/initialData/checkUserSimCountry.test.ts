@@ -1,11 +1,11 @@
 import { setSimCountries } from '../../platform/calls/__mocks__/sim';
+import { setStores } from '../../testing/stores';
 import { getCoreClient } from '../session/coreClient';
-import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { checkUserSimCountry } from './checkUserSimCountry';
 
 test('the countries of the network and the SIM card are noted, and kept where there is none now', async () => {
   const simCountry = { current: 'DE', home: 'SE' };
-  StoreAwareModel.stores = { userStore: { simCountry } } as never;
+  setStores({ userStore: { simCountry } });
   setSimCountries({ current: 'no' });
   await checkUserSimCountry();
   expect(simCountry).toEqual({ current: 'NO', home: 'SE' });

@@ -1,12 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Activity } from 'react';
 import { BackHandler, Platform, StyleSheet } from 'react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { Person } from '../../people/team/Person';
 import { filterPeople } from '../../people/team/peopleHelpers';
 import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { ImagesStore } from '../../ui/avatars/ImagesStore';
 import { Typography } from '../../ui/tokens/Typography';
 import { MessageInput, type MessageInputProps } from './MessageInput';
@@ -18,13 +18,13 @@ const ann = Object.assign(new Person(), { id: 'a', jid: 'ann@x', firstName: 'Ann
 const texts = { placeholderText: 'Write', placeholderNoteText: 'Note', placeholderSmsText: 'Text' };
 
 beforeEach(() => {
-  StoreAwareModel.stores = {
+  setStores({
     callsStore: { isCallHere: false },
     imagesStore: new ImagesStore(),
     messageInputDataStore: new MessageInputDataStore(),
     userStore: { jid: 'me@x' },
     peopleStore: { people: [ann], filterPeople },
-  } as never;
+  });
 });
 
 async function open(props: Partial<MessageInputProps> = {}): Promise<MessageInputModel> {

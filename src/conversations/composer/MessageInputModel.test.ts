@@ -1,5 +1,4 @@
 import { observable, runInAction } from 'mobx';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
 import { Person } from '../../people/team/Person';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
@@ -8,6 +7,7 @@ import { pickFile } from '../../platform/media/__mocks__/filePicker';
 import { photoPicker } from '../../platform/media/__mocks__/photoPicker';
 import { recorder } from '../../platform/media/__mocks__/recorder';
 import { fileSizes, files } from '../../platform/storage/__mocks__/files';
+import { setStores } from '../../testing/stores';
 import { MAX_FILE_SIZE, MessageInputModel } from './MessageInputModel';
 
 const ann = Object.assign(new Person(), { jid: 'ann@x', firstName: 'Ann' });
@@ -27,7 +27,7 @@ beforeEach(() => {
   fileSizes.clear();
   drafts = new MessageInputDataStore();
   const userStore = { throwIfOtherUser() {} };
-  StoreAwareModel.stores = { callsStore, messageInputDataStore: drafts, userStore } as never;
+  setStores({ callsStore, messageInputDataStore: drafts, userStore });
 });
 
 test('what is written is there again, for each conversation its own', () => {

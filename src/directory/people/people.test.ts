@@ -1,9 +1,9 @@
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Contact } from '../../people/contacts/Contact';
 import { ContactsStore } from '../../people/contacts/ContactsStore';
 import { PeopleStore } from '../../people/team/PeopleStore';
 import { Person } from '../../people/team/Person';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { setStores } from '../../testing/stores';
 import { ContactsListModel } from './ContactsListModel';
 import { TeamListModel } from './TeamListModel';
 
@@ -19,12 +19,12 @@ test.each([
   ['LOADING_MORE', [ann], false],
 ] as const)('in the state %s the team of %j is still awaited: %s', (state, people, isLoading) => {
   const peopleStore = Object.assign(new PeopleStore(), { people, state });
-  StoreAwareModel.stores = { peopleStore } as never;
+  setStores({ peopleStore });
   expect(new TeamListModel(navigation).isLoading).toBe(isLoading);
 });
 
 test('a call goes to one contact, or to the typed number for as long as that stands there', () => {
-  StoreAwareModel.stores = { contactsStore: new ContactsStore() } as never;
+  setStores({ contactsStore: new ContactsStore() });
   const list = new ContactsListModel(navigation);
   const selectionChanged = jest.fn();
   const typed = (searchText: string) => ({

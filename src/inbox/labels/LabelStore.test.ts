@@ -1,8 +1,8 @@
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { Message } from '../../messaging/messages/Message';
 import { ChangeWatch } from '../../messaging/stores/ChangeWatch';
+import { setStores } from '../../testing/stores';
 import { LabelStore } from './LabelStore';
 
 const calls: unknown[][] = [];
@@ -50,12 +50,12 @@ test.each([
   'labels come and go on conversations and messages of the %s',
   async (owner, conversation, name, properties) => {
     const changeWatch = new ChangeWatch();
-    StoreAwareModel.stores = {
+    setStores({
       conversationsStore: { changeWatch },
       csgConversationsStore: { changeWatch },
       labelStore: new LabelStore(),
       userStore,
-    } as never;
+    });
     const message = Message.deserialize({ messageId: 'm' });
     for (const labelled of [conversation, message]) {
       calls.length = 0;
@@ -84,7 +84,7 @@ test.each([
 
 test('a label that is put on while its user signs out is not for the next one', async () => {
   const labelStore = new LabelStore();
-  StoreAwareModel.stores = { labelStore, userStore } as never;
+  setStores({ labelStore, userStore });
   userStore.ask.mockRejectedValueOnce(new Error('signed out'));
   await expect(labelStore.addLabelToMessage(regular, 'm', 't1')).rejects.toThrow('signed out');
   expect(labelStore.labelTypes.size).toBe(0);

@@ -1,5 +1,6 @@
 import { autorun, runInAction } from 'mobx';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { randomFrom } from '../../testing/chance';
 import { messageAt, setPeople } from '../../testing/people';
 import { CsgConversationsStore } from '../CsgConversationsStore';
 
@@ -12,11 +13,7 @@ test('whatever changes, both lists are the same as lists made from scratch', () 
     userStore: { ...me, person: { globalPresence: { isOnDuty: false } } },
   });
   const { conversations, myConversationsFilters, unassignedConversationsFilters } = store;
-  let seed = 1;
-  const random = (limit: number) => {
-    seed = (seed * 48271) % 2147483647;
-    return seed % limit;
-  };
+  const random = randomFrom(1);
   const channels = ['chat', 'sms'] as const;
   const add = (id: string) => {
     const message = messageAt(random(50), { messageId: `${id}-${random(9999)}` });

@@ -1,4 +1,5 @@
 import { autorun, runInAction } from 'mobx';
+import { randomFrom } from '../../testing/chance';
 import { messageAt, setPeople } from '../../testing/people';
 import { ConversationsStore } from '../ConversationsStore';
 import { Conversation } from '../conversations/Conversation';
@@ -9,11 +10,7 @@ test('whatever changes, the list is the same as one made from scratch', () => {
   const conversationsStore = new ConversationsStore();
   setPeople({ conversationsStore, callsStore: { sortedCallsToRenderOnLists: [] } });
   const { conversations } = conversationsStore;
-  let seed = 1;
-  const random = (limit: number) => {
-    seed = (seed * 48271) % 2147483647;
-    return seed % limit;
-  };
+  const random = randomFrom(1);
   const groupIds = ['g0', 'g1', 'g2'];
   const add = (id: string) => {
     const type = id.startsWith('g') ? 'group' : id.startsWith('t') ? 'thread' : 'chat';

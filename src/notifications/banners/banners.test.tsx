@@ -1,11 +1,11 @@
 import { act, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
 import { AccessibilityInfo } from 'react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { InAppNotification } from '../InAppNotification';
 import { NotificationsStore } from '../NotificationsStore';
 import { NotificationBannerList } from './NotificationBannerList';
@@ -19,11 +19,12 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
   notificationsStore = new NotificationsStore();
-  StoreAwareModel.stores = {
+  setStores({
     notificationsStore,
     csgConversationsStore: { unsuggestConversation },
+    imagesStore: { getAvatar: () => ({}), resolveAvatar() {} },
     navigationStore: { isRouteActive: (name: string) => name === openRoute.get() },
-  } as never;
+  });
 });
 afterEach(() => jest.useRealTimers());
 

@@ -1,8 +1,8 @@
 import type { ContactRecord } from 'core-client';
 import { fill } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { PhoneContact } from '../../platform/contacts/phoneContacts';
 import { sampleContact } from '../../platform/contacts/sampleContacts';
+import { setStores } from '../../testing/stores';
 import { Contact } from './Contact';
 import { ContactsStore } from './ContactsStore';
 import { INVITE_STATES } from './contactConstants';
@@ -12,7 +12,7 @@ const sendInvite = jest.fn();
 
 beforeEach(() => {
   sendInvite.mockReset();
-  StoreAwareModel.stores = { userStore: { email: 'me@Acme.example' }, inviteStore: { sendInvite } } as never;
+  setStores({ userStore: { email: 'me@Acme.example' }, inviteStore: { sendInvite } });
 });
 
 function entry(fields: Partial<PhoneContact>): PhoneContact {

@@ -1,12 +1,12 @@
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { setPhoneContacts } from '../../platform/contacts/__mocks__/phoneContacts';
+import { setStores } from '../../testing/stores';
 import { automaticContactsCheck } from './automaticContactsCheck';
 
 test('a burst of changes in the address book leads to one more check', async () => {
   jest.useFakeTimers();
   const refreshContactsPermission = jest.fn(async () => 'GATHERED_AND_SYNCED');
   const getContacts = jest.fn();
-  StoreAwareModel.stores = { contactsStore: { refreshContactsPermission, getContacts } } as never;
+  setStores({ contactsStore: { refreshContactsPermission, getContacts } });
   const change = () => setPhoneContacts([]);
 
   automaticContactsCheck.init();

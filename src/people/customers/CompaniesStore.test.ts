@@ -1,5 +1,5 @@
 import type { Company as CompanyRecord } from 'core-client';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { CompaniesStore } from './CompaniesStore';
 import { Company } from './Company';
 
@@ -17,7 +17,7 @@ const userStore = { accountId: 'account', ask: jest.fn() };
 beforeEach(() => {
   jest.resetAllMocks();
   store = new CompaniesStore();
-  StoreAwareModel.stores = { userStore } as never;
+  setStores({ userStore });
   userStore.ask.mockImplementation((request: Request) => request({ Csg: service }));
   service.getParticipantCompanies.mockResolvedValue([record('1', 'beta'), record('2', 'Alpha'), record('3')]);
 });

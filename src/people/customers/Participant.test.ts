@@ -1,6 +1,6 @@
 import type { Customer } from 'core-client';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { Participant } from './Participant';
 
 const Csg = { getParticipantDetails: jest.fn(), saveParticipantDetails: jest.fn() };
@@ -14,13 +14,13 @@ const companiesStore = { getCompanyById: () => undefined, loadCompany: jest.fn()
 beforeEach(() => {
   availableParticipants.clear();
   userStore.ask.mockImplementation((request: Request) => request({ Csg }));
-  StoreAwareModel.stores = {
+  setStores({
     peopleStore: { availableParticipants },
     imagesStore: { makeAvatar: () => {} },
     participantsStore,
     userStore,
     companiesStore,
-  } as never;
+  });
 });
 
 const phone = (number: string) => ({ number, label: 'work', verified: true });

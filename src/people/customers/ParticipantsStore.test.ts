@@ -1,8 +1,8 @@
 import type { Customer } from 'core-client';
 import { emptyMap } from '../../app/state/model';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { Message } from '../../messaging/messages/Message';
+import { setStores } from '../../testing/stores';
 import { Participant } from './Participant';
 import { ParticipantsStore } from './ParticipantsStore';
 
@@ -33,14 +33,14 @@ beforeEach(() => {
   csgService.getParticipantDetailsByJid.mockImplementation(async (jid: string) => record(jid.split('@')[0]!));
   userStore.ask.mockImplementation((request: (service: typeof client) => unknown) => request(client));
   store = new ParticipantsStore();
-  StoreAwareModel.stores = {
+  setStores({
     participantsStore: store,
     conversationPeopleStore: { loadAuthors() {} },
     csgConversationsStore: inbox,
     accountStore: { teamJid: 'team@x' },
     userStore,
     imagesStore: { makeAvatar() {} },
-  } as never;
+  });
   customer = Participant.deserialize(record('1') as Customer);
 });
 

@@ -1,6 +1,7 @@
 import type { Group } from 'core-client';
 import { StoredDocument } from '../../app/state/document';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { PeopleStore } from '../team/PeopleStore';
 import { Person } from '../team/Person';
 import { UserStore } from '../user/UserStore';
@@ -26,7 +27,7 @@ beforeEach(() => {
   });
   userStore = Object.assign(new UserStore(), { id: '2' });
   csgStore = new CsgStore();
-  StoreAwareModel.stores = { peopleStore, userStore, csgStore } as never;
+  setStores({ peopleStore, userStore, csgStore });
 });
 
 function group(id: string, members: number[], fields: Partial<Group> = {}): Group {

@@ -1,5 +1,5 @@
 import type { Phone } from 'core-client';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { PhoneNumber } from './PhoneNumber';
 import {
   getUniquePhoneNumbers,
@@ -82,7 +82,7 @@ test('an IP phone stays one when the service has not told how it registered', ()
 });
 
 test('the service tells what numbers are, about all of them or none', async () => {
-  StoreAwareModel.stores = { userStore: { location: { country: 'SWE' } } } as never;
+  setStores({ userStore: { location: { country: 'SWE' } } });
   const phones = ['070 1', '12'].map(UserPhone.deserializeBasicPhone);
   const answers = [
     { country_code: 'SWE', valid: true, formats: { e164: '+46701', international: '' } },

@@ -1,5 +1,6 @@
 import type { GlobalPresence, Presence, TeamMember } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { inactivityTracker } from '../presence/inactivityTracker';
 import type { PersonGlobalPresence } from '../presence/PersonGlobalPresence';
 import { XmppPersonData } from '../presence/XmppPersonData';
@@ -17,11 +18,11 @@ const ann = 'ann@chat.example';
 
 beforeEach(() => {
   inactivityTracker.isInactive = false;
-  StoreAwareModel.stores = {
+  setStores({
     peopleStore: new PeopleStore(),
     userStore: { id: '1', jid: me },
     imagesStore: { renewMember() {} },
-  } as never;
+  });
 });
 
 function member(jid: string, record: Partial<TeamMember> = {}): Person {

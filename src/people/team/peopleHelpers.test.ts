@@ -1,4 +1,4 @@
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { Contact } from '../contacts/Contact';
 import { ContactPhoneNumber } from '../contacts/ContactPhoneNumber';
 import { UserPhone } from '../phones/UserPhone';
@@ -50,9 +50,9 @@ test('numbers that contain a text come with their owners, by name', () => {
 });
 
 test('a contact who is a user is not listed a second time', () => {
-  StoreAwareModel.stores = {
+  setStores({
     conversationPeopleStore: { getConversationPersonByJid: () => ({ isUnknown: true }) },
-  } as never;
+  });
   const contact = (fields: Partial<Contact>) =>
     Object.assign(new Contact(), {
       name: 'Ann',

@@ -2,13 +2,13 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { topRoom } from '../../ui/screens/topRoom';
 import { ConnectionBanner } from './ConnectionBanner';
 
 test('the banner says what is wrong, reconnects when it is asked to, and gives its room back when it is closed', async () => {
   const navigationStore = { isOneOfUnauthorizedView: false };
-  StoreAwareModel.stores = { navigationStore, userStore: {} } as never;
+  setStores({ navigationStore, userStore: {} });
   const reconnect = jest.spyOn(ConnectionStore, 'reconnectIfNeeded').mockImplementation(() => {});
   await render(
     <IntlProvider locale="en">

@@ -5,14 +5,13 @@ import * as coreClient from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { emptyMap } from '../../app/state/model';
 import { CommonStore } from '../../app/stores/CommonStore';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CallsStore } from '../../calls/CallsStore';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { openLink, setInitialLink } from '../../platform/links/__mocks__/appLink';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
-import type { StoreRegistry } from '../../start/storeRegistry';
+import { setStores } from '../../testing/stores';
 import { NavigationStore } from '../navigation/NavigationStore';
 import { navigateAction } from '../navigation/navigationActions';
 import { ScreenNavigation } from '../navigation/ScreenNavigation';
@@ -38,6 +37,8 @@ function makeStores() {
     callsStore: new CallsStore(),
     appViewSettingsStore: { callsCsgHidden: false },
     notAuthorizedUserStore: { ssoPathToNavigateAfterAuth: '' },
+    globalSearchStore: {},
+    locationStore: {},
     accountStore: {
       companyName: 'Acme',
       accountDataLoadState: LOAD_STATES.LOADED as string,
@@ -70,7 +71,7 @@ function makeStores() {
 beforeEach(() => {
   jest.clearAllMocks();
   stores = makeStores();
-  StoreAwareModel.stores = stores as unknown as StoreRegistry;
+  setStores(stores);
   stores.navigationStore.dispatch(navigateAction('Settings'));
 });
 

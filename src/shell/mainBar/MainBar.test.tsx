@@ -1,15 +1,15 @@
 import { render, screen, userEvent } from '@testing-library/react-native';
 import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { setStores } from '../../testing/stores';
 import { MainBar } from './MainBar';
 
 const goBackOrNavigateTo = jest.fn();
 const markConversationAsRead = jest.fn(() => Promise.reject(new Error()));
-StoreAwareModel.stores = {
+setStores({
   navigationStore: { goBackOrNavigateTo },
   notificationsStore: { markConversationAsRead },
-} as never;
+});
 
 const phone = {
   frame: { x: 0, y: 0, width: 390, height: 844 },

@@ -6,6 +6,7 @@ import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CallsStore } from '../../calls/CallsStore';
+import { setStores } from '../../testing/stores';
 import { AppNavigator } from './AppNavigator';
 import { NavigationStore } from './NavigationStore';
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
@@ -59,11 +60,11 @@ let navigationStore: NavigationStore;
 
 beforeEach(async () => {
   navigationStore = new NavigationStore();
-  StoreAwareModel.stores = {
+  setStores({
     navigationStore,
     callsStore: new CallsStore(),
     userStore: { loginStatus: null, userIsGuest: false },
-  } as never;
+  });
   navigationStore.dispatch(navigateAction('AddToCall'));
   await render(
     <IntlProvider locale="en">

@@ -1,7 +1,6 @@
 import { Platform } from 'react-native';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoredDocument } from '../../app/state/document';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CallsStore } from '../../calls/CallsStore';
 import { Call } from '../../calls/call/Call';
 import type { CallState } from '../../calls/callConstants';
@@ -11,7 +10,7 @@ import { Contact } from '../../people/contacts/Contact';
 import { Csg } from '../../people/groups/Csg';
 import { Person } from '../../people/team/Person';
 import type { RouteName } from '../../start/routes';
-import type { StoreRegistry } from '../../start/storeRegistry';
+import { setStores } from '../../testing/stores';
 import { Palette } from '../../ui/tokens/Palette';
 import { NavigationStore } from './NavigationStore';
 import { backAction, navigateAction, resetAction } from './navigationActions';
@@ -26,12 +25,13 @@ beforeEach(() => {
   callsStore = new CallsStore();
   const appViewSettingsStore = { callsCsgHidden: true };
   const accountStore = { isAccountDataLoaded: true, companyName: '-' };
-  StoreAwareModel.stores = {
+  setStores({
     accountStore,
     appViewSettingsStore,
     callsStore,
+    notAuthorizedUserStore: { resetState() {} },
     userStore,
-  } as unknown as StoreRegistry;
+  });
   store = new NavigationStore();
 });
 

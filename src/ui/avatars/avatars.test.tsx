@@ -3,10 +3,10 @@ import { runInAction } from 'mobx';
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { downloads } from '../../platform/storage/__mocks__/imageCache';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { Palette } from '../tokens/Palette';
 import { Avatar } from './Avatar';
 import { avatarInitials, ConversationAvatar } from './ConversationAvatar';
@@ -18,13 +18,13 @@ let imagesStore: ImagesStore;
 
 beforeEach(() => {
   imagesStore = new ImagesStore();
-  StoreAwareModel.stores = {
+  setStores({
     imagesStore,
     contactsStore: { getContactByJid: () => ({ avatar: 'contact' }) },
     locationStore: {
       getCountryByCountryName: (name: string) => (name === 'Sweden' ? { shortCode: 'SE' } : undefined),
     },
-  } as never;
+  });
   downloads.clear();
 });
 

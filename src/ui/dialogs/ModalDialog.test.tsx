@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { OpenLinkContext } from '../text/OpenLinkContext';
 import { ModalDialog } from './ModalDialog';
@@ -9,7 +9,7 @@ import { ModalDialog } from './ModalDialog';
 const navigationStore = { modalOpened: false, modalOpenedName: '', updateStatusBarColor: jest.fn() };
 
 beforeEach(() => {
-  StoreAwareModel.stores = { navigationStore } as never;
+  setStores({ navigationStore });
   Object.assign(navigationStore, { modalOpened: false, modalOpenedName: '' });
 });
 

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { SystemDialogs } from './SystemDialogs';
 
 const { actionSheet } = jest.requireActual<typeof import('../../platform/dialogs/actionSheet')>(
@@ -11,7 +11,7 @@ const { dialogs } = jest.requireActual<typeof import('../../platform/dialogs/dia
 );
 
 beforeEach(async () => {
-  StoreAwareModel.stores = { navigationStore: { updateStatusBarColor() {} } } as never;
+  setStores({ navigationStore: { updateStatusBarColor() {} } });
   await draw(<SystemDialogs />);
 });
 

@@ -1,15 +1,15 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Contact } from '../../people/contacts/Contact';
 import type { Person } from '../../people/team/Person';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { ListRow } from './ListRow';
 import { PersonListRow } from './PersonListRow';
 
 const ann = { name: 'ann lee', avatar: 'ann', jid: '1@users.example', presenceStatus: 'away' } as Person;
 
 beforeEach(() => {
-  StoreAwareModel.stores = { imagesStore: { getAvatar: () => ({}), resolveAvatar() {} } } as never;
+  setStores({ imagesStore: { getAvatar: () => ({}), resolveAvatar() {} } });
 });
 
 test.each([

@@ -1,8 +1,8 @@
 import { act, screen } from '@testing-library/react-native';
 import { DatesStore } from '../../app/dates/DatesStore';
 import { getDisplayDay } from '../../app/dates/dateHelpers';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { DateText } from './DateText';
 
 test('what was today is yesterday a minute after midnight', async () => {
@@ -10,7 +10,7 @@ test('what was today is yesterday a minute after midnight', async () => {
     now: new Date(2026, 5, 10, 23, 59, 30),
     doNotFake: ['queueMicrotask', 'setImmediate'],
   });
-  StoreAwareModel.stores = { datesStore: new DatesStore() } as never;
+  setStores({ datesStore: new DatesStore() });
   await draw(<DateText date={new Date()} dateFormatter={getDisplayDay} />);
   screen.getByText('Today');
   await act(() => jest.advanceTimersByTime(60_000));
