@@ -186,7 +186,7 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   /** Teammates who have an unassigned customer-service conversation open. */
-  get peoplePreviewing(): Person[] {
+  get peoplePreviewing(): readonly Person[] {
     return [];
   }
 

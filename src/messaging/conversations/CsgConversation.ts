@@ -218,13 +218,8 @@ export class CsgConversation extends ConversationBase {
     return this.isAssignedToMe || this.type === 'one-to-many';
   }
 
-  override get peoplePreviewing(): Person[] {
-    const { peopleStore, userStore } = this.stores;
-    return this.isUnassigned
-      ? peopleStore.people.filter(
-          ({ jid, globalPresence }) => jid !== userStore.jid && globalPresence.previewCsgs.has(this.id),
-        )
-      : [];
+  override get peoplePreviewing(): readonly Person[] {
+    return this.isUnassigned ? this.stores.peopleStore.getPeoplePreviewing(this.id) : [];
   }
 
   /** What the same customer writes to the user elsewhere is read here as well. */

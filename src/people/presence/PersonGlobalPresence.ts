@@ -1,5 +1,5 @@
 import type { ActiveGroup, GroupChannel, Id, PreviewedConversation } from 'core-client';
-import { action, type ObservableMap } from 'mobx';
+import { action, createAtom, type ObservableMap, observe } from 'mobx';
 import { LOAD_STATES, type LoadState, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
 import { emptyMap, Model, observed } from '../../app/state/model';
@@ -10,6 +10,9 @@ export interface PresenceInGroups {
   active_csgs: ActiveGroup[];
   preview_csgs: PreviewedConversation[];
 }
+
+/** Anybody begins or ends to preview a conversation. Who asks about a whole team watches this instead of everybody. */
+export const previewChanges = createAtom('previewed conversations');
 
 /** What a member has chosen for all of their devices. The service keeps it. */
 export class PersonGlobalPresence extends Model {
@@ -30,8 +33,15 @@ export class PersonGlobalPresence extends Model {
 
   /** The unassigned customer-service conversations that the member has open, by id. */
   get previewCsgs(): ObservableMap<Id, true> {
-    this.previewCsgMap ??= emptyMap();
+    if (!this.previewCsgMap) {
+      this.previewCsgMap = emptyMap();
+      observe(this.previewCsgMap, () => previewChanges.reportChanged());
+    }
     return this.previewCsgMap;
+  }
+
+  get previewedIds(): Iterable<Id> {
+    return this.previewCsgMap?.keys() ?? [];
   }
 
   get status(): { id: string; presence: GlobalPresenceCsg }[] {

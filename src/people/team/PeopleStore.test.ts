@@ -1,6 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { CoreClient } from 'core-client';
-import { when } from 'mobx';
+import { autorun, when } from 'mobx';
 import { buildSettings } from '../../app/buildSettings';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { StoreRegistry } from '../../start/storeRegistry';
@@ -54,6 +54,33 @@ test("the team's presence follows the service, over restarts and lost connection
   await when(() => presence() === 'unavailable');
   expect(stores.userStore.person.globalPresence.loadState).toBe('NOT_LOADED');
   startService();
+});
+
+test('whoever has a waiting conversation open is seen there, but for the user', async () => {
+  const { csgConversationsStore, peopleStore, userStore } = await startWithTeam();
+  await when(() => csgConversationsStore.renderedUnassignedConversations.length > 1);
+  const [one, other] = csgConversationsStore.renderedUnassignedConversations;
+  const previewing = () => [one!, other!].map((row) => row.peoplePreviewing.map(({ jid }) => jid));
+  const { globalPresence } = userStore.person;
+  globalPresence.previewCsgs.set(one!.id, true);
+  const device = await signInElsewhere('admin@example.com');
+  const { CSG } = await device.XMPP.getClient();
+  const seen: unknown[] = [];
+  const stop = autorun(() => seen.push(previewing()));
+  for (const open of [[one!], [other!], []]) {
+    const preview_csgs = open.map(({ id }) => ({ id }));
+    await CSG.setGlobalPresence({ to: admin, presence: 'available', active_csgs: [], preview_csgs });
+    await when(() => previewing().flat().length === open.length);
+  }
+  stop();
+  expect(peopleStore.getPersonByJid(admin).globalPresence.previewCsgs.size).toBe(0);
+  expect(seen).toEqual(
+    expect.arrayContaining([
+      [[], []],
+      [[admin], []],
+      [[], [admin]],
+    ]),
+  );
 });
 
 test("a colleague's new picture is asked for at once", async () => {

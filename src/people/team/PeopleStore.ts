@@ -17,6 +17,7 @@ import { observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { Contact } from '../contacts/Contact';
 import { membersByJid } from '../members/membersByJid';
+import { previewChanges } from '../presence/PersonGlobalPresence';
 import { XmppPersonData } from '../presence/XmppPersonData';
 import { Person } from './Person';
 import { convertPersonPresenceToShowStatus, matchesFilters, type PeopleFilters } from './peopleHelpers';
@@ -52,6 +53,24 @@ export class PeopleStore extends PersistedStore {
     const { people } = this;
     // A member of the list keeps the id, so nobody has to watch thousands of them.
     return untracked(() => new Map(people.map((person) => [person.id, person])));
+  }
+
+  /** Who has which unassigned conversation open, but for the user. */
+  @computed({ keepAlive: true }) private get peopleByPreview(): ReadonlyMap<Id, readonly Person[]> {
+    previewChanges.reportObserved();
+    const { people } = this;
+    const { jid: myJid } = this.stores.userStore;
+    const byPreview = new Map<Id, Person[]>();
+    untracked(() => {
+      for (const person of people) {
+        for (const id of person.previewedIds) {
+          if (person.jid !== myJid) {
+            byPreview.set(id, [...(byPreview.get(id) ?? []), person]);
+          }
+        }
+      }
+    });
+    return byPreview;
   }
 
   /** The customers of the user's inbox who are online. */
@@ -94,6 +113,10 @@ export class PeopleStore extends PersistedStore {
   /** Never empty either. */
   getPersonByJid(jid: Addr | null | undefined): Person {
     return (jid && this.peopleByJid.get(jid)) || placeholder({ jid });
+  }
+
+  getPeoplePreviewing(conversationId: Id): readonly Person[] {
+    return this.peopleByPreview.get(conversationId) ?? [];
   }
 
   getXmppPersonDataByJid(jid: Addr): XmppPersonData {

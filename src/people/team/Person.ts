@@ -1,4 +1,4 @@
-import type { Phones, TeamMember } from 'core-client';
+import type { Id, Phones, TeamMember } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { readId } from '../../app/records/readId';
@@ -60,6 +60,11 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
 
   get globalPresence(): PersonGlobalPresence {
     return this.xmppData.globalPresence;
+  }
+
+  /** The unassigned customer-service conversations that the member has open, as far as anybody has told. */
+  get previewedIds(): Iterable<Id> {
+    return this.linkedXmppData?.globalPresence.previewedIds ?? [];
   }
 
   get hasOnlineResources(): boolean {
