@@ -93,6 +93,20 @@ test('what can not be loaded at first is loaded soon after, without a new connec
   expect(locationStore.supportedLanguagesForTranslation).not.toEqual([]);
 });
 
+test('each failed load of the user leaves nothing behind that asks on and on', async () => {
+  const { userStore } = await startApp();
+  await signIn(AGENT);
+  const { Account, User } = await getCoreClient();
+  jest.spyOn(User, 'getUserData').mockRejectedValue({ message: 'Out of order' });
+  const ask = jest.spyOn(Account, 'getAppViewSettings').mockRejectedValue({ message: 'Out of order' });
+  holdTime();
+  for (let failures = 0; failures < 3; failures++) {
+    await expect(userStore.getUserData()).rejects.toBeDefined();
+  }
+  await pass(60_000);
+  expect(ask).not.toHaveBeenCalled();
+});
+
 test('whoever has chosen to be called back stays with it after a restart, and the next user chooses anew', async () => {
   const { callsStore, userStore } = await startApp();
   await signIn(ADMIN);

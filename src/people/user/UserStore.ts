@@ -113,7 +113,6 @@ export class UserStore extends UserSettings {
 
   /** `participantId` is a guest's who signs in; one who is signed in already needs none. */
   async getUserData(participantId?: Id): Promise<void> {
-    untilDone(() => this.stores.appViewSettingsStore.getAppViewSettings()).catch(ignore);
     if (participantId || this.userIsGuest) {
       const guest = await this.ask(({ Csg }) => Csg.getParticipantDetails(participantId ?? this.id!));
       this.setUserFieldsFromLoggedParticipantGuestData(Participant.deserialize(guest));
@@ -121,6 +120,8 @@ export class UserStore extends UserSettings {
       await this.loadUserData();
       this.getExtraUserData();
     }
+    // Not before: whoever has failed to load the user comes again, and this would go on side by side.
+    untilDone(() => this.stores.appViewSettingsStore.getAppViewSettings()).catch(ignore);
   }
 
   private async loadUserData(): Promise<void> {
