@@ -30,7 +30,7 @@ import { remoteService } from './remote.ts';
 import { RequestLink } from './requestLink.ts';
 import { Sessions } from './sessions.ts';
 import { transportFor } from './transport.ts';
-import { upload } from './uploads.ts';
+import { Uploads } from './uploads.ts';
 
 class EventsHub extends Emitter<CoreEvents> {
   readonly EVENTS = EVENTS;
@@ -69,8 +69,9 @@ export class CoreClient implements CoreClientContract {
     const remote = <Service extends ServiceName>(service: Service) =>
       remoteService(service, sessions.ask.bind(sessions));
     const filesAddress = (route: string) => transport.filesAddress + route;
+    const uploads = new Uploads(this.Events);
     const send = <Answer>(route: string, form: FormData) =>
-      sessions.untilLeft((session) => upload<Answer>(session, filesAddress(route), form));
+      sessions.untilLeft((session) => uploads.send<Answer>(session, filesAddress(route), form));
 
     this.XMPP = new ChatConnection(transport, sessions, this.Events);
     this.Auth = makeAuth(remote('Auth'), sessions, filesAddress);
