@@ -5,10 +5,15 @@ let service: FakeService;
 
 beforeEach(() => {
   jest.useFakeTimers();
+  // Every wait takes as long as it can.
+  jest.spyOn(Math, 'random').mockReturnValue(0);
   service = new FakeService();
 });
 
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
 
 const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
 
@@ -125,6 +130,62 @@ test('a lost connection is restored after growing waits, for the same handlers, 
   client.XMPP.onConnectionUp();
   await pass(120_000);
   expect(events.slice(7)).toEqual(['DISCONNECTED_XMPP']);
+});
+
+test('a client that is let in and dropped again and again waits longer each time, until a connection lasts', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  const waits: number[] = [];
+  const drop = async () => {
+    const opened = service.asked('chat.open').length;
+    service.cutChatLinks();
+    for (waits.push(0); service.asked('chat.open').length === opened; waits[waits.length - 1]! += 500) {
+      await pass(500);
+    }
+  };
+  for (let drops = 0; drops < 8; drops++) {
+    await pass(2_000);
+    await drop();
+  }
+  expect(waits).toEqual([1_000, 1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000]);
+  jest.spyOn(Math, 'random').mockReturnValue(0.9999);
+  await drop();
+  expect(waits.at(-1)).toBe(15_500);
+  await pass(30_000);
+  await drop();
+  expect(waits.at(-1)).toBeLessThanOrEqual(1_000);
+});
+
+test.each([
+  ['the chat', 'chat.open', tokens('ann'), 0],
+  ['a new token', 'session.refresh', tokens('ann', -61), 10_000],
+] as const)(
+  'a try that waits for %s on a network that the phone has left goes on over the next one',
+  async (...example) => {
+    const [, operation, saved, patience] = example;
+    const client = service.client(saved);
+    const events = recordEvents(client);
+    const { [operation]: answer } = service.answers;
+    Object.assign(service.answers, { [operation]: () => silence, 'chat.ping': () => silence });
+    const connecting = client.XMPP.connect();
+    await pass(5_000);
+    service.answers[operation] = answer;
+    client.XMPP.onConnectionUp();
+    await pass(patience);
+    await connecting;
+    expect(events.at(-1)).toBe('CONNECTED_XMPP');
+  },
+);
+
+test('what is asked on a dead line fails long before its time is over', async () => {
+  const client = service.client(tokens('ann'));
+  await client.XMPP.connect();
+  const chat = await client.XMPP.getClient();
+  service.answers['chat.ping'] = () => silence;
+  service.answers['chat.closeConversation'] = () => silence;
+  const asking = expect(chat.closeConversation('c1')).rejects.toMatchObject({ code: 'CONNECTION_LOST' });
+  await pass(12_000);
+  await asking;
 });
 
 test('a program can end after disconnect, and ask again all the same', async () => {

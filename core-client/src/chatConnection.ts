@@ -14,8 +14,15 @@ import type { Transport } from './wire.ts';
 const CONNECT_LIMIT = 15_000;
 const FIRST_RETRY = 1_000;
 const LONGEST_RETRY = 30_000;
+/** A connection that is lost sooner was no success. */
+const STEADY_AFTER = 30_000;
+/** So many of these in a row can be bad luck; more tell of a service that can't cope. */
+const BAD_LUCK = 2;
+/** A try that is still under way after this time may be lost on a network that the phone has left. */
+const HANGING_AFTER = 2_000;
 const PING_INTERVAL = 30_000;
 const PING_LIMIT = 10_000;
+const USUAL_ANSWER = 2_000;
 
 /** The service lets a chat begin with a token that has ended no longer ago than this, in seconds. */
 const TOKEN_GRACE = 60;
@@ -23,6 +30,9 @@ const TOKEN_GRACE = 60;
 interface Attempt {
   /** Whether it restores a lost connection, or makes one that could not be made before. */
   isRestoring: boolean;
+  begunAt: number;
+  /** Another network has come since, so what was begun on the old one is given up. */
+  isOvertaken?: boolean;
   line?: Line;
   end?: Promise<void>;
 }
@@ -50,6 +60,9 @@ export class ChatConnection implements XMPP {
   #isNetworkDown = false;
   #isPresenceHeld = false;
   #failedRetries = 0;
+  /** Connections since the last steady one. */
+  #briefLines = 0;
+  #connectedAt = 0;
   #retryTimer?: ReturnType<typeof setTimeout>;
   #pingTimer?: ReturnType<typeof setInterval>;
 
@@ -96,7 +109,18 @@ export class ChatConnection implements XMPP {
     if (this.#line) {
       ping(this.#line);
       this.#calls.restore();
-    } else if (!this.#isStopped && this.#sessions.current && !this.#attempt) this.#try();
+    } else if (this.#attempt) this.#beginAnewIfHanging(this.#attempt);
+    else if (!this.#isStopped && this.#sessions.current) this.#try();
+  }
+
+  #beginAnewIfHanging(attempt: Attempt): void {
+    const beginAnew = () => {
+      if (attempt !== this.#attempt) return;
+      attempt.isOvertaken = true;
+      attempt.line?.close();
+    };
+    clearTimeout(this.#retryTimer);
+    this.#retryTimer = setTimeout(beginAnew, attempt.begunAt + HANGING_AFTER - Date.now());
   }
 
   onConnectionDown(): void {
@@ -115,7 +139,7 @@ export class ChatConnection implements XMPP {
 
   #request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
     if (operation === 'chat.sendPresence') this.#isPresenceHeld = false;
-    if (this.#line) return this.#line.request(operation, args);
+    if (this.#line) return requestSoon(this.#line, operation, args);
     return new Promise((resolve, reject) => {
       const leave = () => {
         clearTimeout(timer);
@@ -124,7 +148,7 @@ export class ChatConnection implements XMPP {
       const waiting: WaitingRequest = {
         send: (line) => {
           leave();
-          line.request(operation, args).then(resolve, reject);
+          requestSoon(line, operation, args).then(resolve, reject);
         },
         fail: () => {
           leave();
@@ -143,7 +167,7 @@ export class ChatConnection implements XMPP {
     clearTimeout(this.#retryTimer);
     this.#isStopped = false;
     this.#isNetworkDown = false;
-    const attempt: Attempt = { isRestoring: this.#isLost };
+    const attempt: Attempt = { isRestoring: this.#isLost, begunAt: Date.now() };
     this.#attempt = attempt;
     attempt.end = this.#run(attempt);
     // Whoever awaits the attempt hears of its failure; the others follow the events.
@@ -173,6 +197,17 @@ export class ChatConnection implements XMPP {
   }
 
   async #open(attempt: Attempt): Promise<Line> {
+    try {
+      return await this.#openLine(attempt);
+    } catch (failure) {
+      if (attempt !== this.#attempt || !attempt.isOvertaken) throw failure;
+      attempt.isOvertaken = false;
+      attempt.begunAt = Date.now();
+      return this.#open(attempt);
+    }
+  }
+
+  async #openLine(attempt: Attempt): Promise<Line> {
     const session = this.#sessions.current;
     if (!session) throw notSignedIn();
     return session.authorise(async (accessToken) => {
@@ -194,6 +229,7 @@ export class ChatConnection implements XMPP {
     this.#line = line;
     this.#isLost = false;
     this.#failedRetries = 0;
+    this.#connectedAt = Date.now();
     this.#pingTimer = setInterval(() => ping(line), PING_INTERVAL);
     this.#outbox.use(line);
     for (const request of this.#waiting) request.send(line);
@@ -207,15 +243,20 @@ export class ChatConnection implements XMPP {
     this.#sessions.rest();
     if (!this.#isStopped) {
       this.#isLost = true;
-      if (!this.#isNetworkDown) this.#retryLater();
+      if (!this.#isNetworkDown) {
+        this.#briefLines = Date.now() - this.#connectedAt < STEADY_AFTER ? this.#briefLines + 1 : 0;
+        this.#retryLater();
+      }
     }
     this.#coreEvents.emit('DISCONNECTED_XMPP');
   }
 
   #retryLater(): void {
-    const wait = Math.min(FIRST_RETRY * 2 ** this.#failedRetries, LONGEST_RETRY);
+    const failures = this.#failedRetries + Math.max(this.#briefLines - BAD_LUCK, 0);
+    const wait = Math.min(FIRST_RETRY * 2 ** failures, LONGEST_RETRY);
     this.#failedRetries++;
-    this.#retryTimer = setTimeout(() => this.#try(), wait);
+    // After a disturbance not all clients are to come in the same moment.
+    this.#retryTimer = setTimeout(() => this.#try(), wait * (1 - Math.random() / 2));
   }
 
   #stop(): void {
@@ -230,6 +271,20 @@ export class ChatConnection implements XMPP {
     this.#attempt = undefined;
     attempt?.line?.close();
     this.#line?.close();
+  }
+}
+
+/** Whoever waits longer than usual is not to wait for the whole limit when the line is dead. */
+async function requestSoon<Name extends OperationName>(
+  line: Line,
+  operation: Name,
+  args: Arguments<Name>,
+): Promise<Answer<Name>> {
+  const timer = setTimeout(() => ping(line), USUAL_ANSWER);
+  try {
+    return await line.request(operation, args);
+  } finally {
+    clearTimeout(timer);
   }
 }
 

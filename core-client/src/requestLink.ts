@@ -4,6 +4,7 @@ import type { Transport } from './wire.ts';
 
 /** Phones and networks let a silent link die without a word: after this long it is not trusted, in milliseconds. */
 const IDLE_LIMIT = 30_000;
+const PING_LIMIT = 10_000;
 
 /** The link for everything but the chat: opened when somebody asks, and anew after it was lost. */
 export class RequestLink {
@@ -29,10 +30,11 @@ export class RequestLink {
     }
   }
 
-  /** Whoever asks next gets another link. This one stays only for what it may still answer. */
-  rest(): void {
+  /** Whoever asks next gets another link. This one stays only for what it may still answer, if it isn't dead. */
+  async rest(): Promise<void> {
     const line = this.#line;
     this.#line = undefined;
+    if (line && !line.isIdle) await line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
     if (line?.isIdle) line.close();
   }
 
