@@ -140,6 +140,40 @@ test('a colleague’s conversation in whose notes the user is named stays in the
   expect(store.renderedMyConversations).toContain(held(id));
 });
 
+test.each([
+  ['a waiting one is taken', false, 'take'],
+  ['one of the user’s own is offered to somebody', true, 'offer'],
+  ['one of the user’s own is taken unheard', true, 'unheard'],
+])('a conversation with a note that names the user stays in the inbox when %s', async (_, isOwn, step) => {
+  const id = customerWrites();
+  await when(() => !!held(id));
+  if (isOwn) {
+    await store.assignConversation(held(id)!);
+    await when(() => held(id)!.isAssignedToMe);
+  }
+  const { CSG } = await signInChat('anna-berg@example.com');
+  const { accountStore, userStore } = stores;
+  const text = 'Mateo';
+  const mention = { type: 'mention' as const, begin: 0, end: 5, uri: userStore.jid, anchor: '', text };
+  const message = { body: text, references: [mention], acknowledgedStatus: 'SENT' as const };
+  await CSG.createInternalNote({ parent_conv: id, to: accountStore.teamJid!, message });
+  await when(() => held(id)!.internalNotesNumber === 1);
+  if (step === 'take') {
+    await CSG.assignConversation('orders', id);
+  } else if (step === 'offer') {
+    const user_jid = 'hanna@chat.kalvora.example';
+    await CSG.suggestConversation({ user_jid, csg_id: 'orders', conv_id: id });
+  } else {
+    const { db } = getService().site;
+    db.run("UPDATE csg_conversations SET assigned = 'anna-berg@chat.kalvora.example' WHERE id = ?", id);
+    cutLinks();
+    await when(() => store.state === 'LOADING');
+    await when(() => store.state === 'LOADED');
+  }
+  await when(() => !held(id)?.isAssignedToMe && store.renderedMyConversations.includes(held(id)!));
+  await expectCountsAsTheService();
+});
+
 describe('a private conversation', () => {
   test.each([
     ['waits', undefined],

@@ -142,6 +142,10 @@ export class ConversationReader extends StorePart<
     isCounted: boolean,
   ): void {
     const held = this.store.getConversationByJid(conversation.jid?.bare);
+    if (isMoved && !held && !conversation.isMy && !conversation.isUnassigned) {
+      // It is a colleague's by now.
+      return;
+    }
     const add = () => this.store.appendConversations([conversation], true);
     // The user's own are all here, unless a filter keeps them away; of the others most may never have been loaded.
     const isNews =

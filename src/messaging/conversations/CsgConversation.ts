@@ -430,10 +430,11 @@ export class CsgConversation extends ConversationBase {
     this.channel = other.channel;
     this.csgId = other.csgId;
     this.closedAt = other.closedAt;
-    const { assignedPerson, suggestedPerson } = other;
+    const { assignedPerson, isFromInboxesQuery, suggestedPerson } = other;
     const { csgConversationsStore } = this.stores;
-    if (this.manuallyDownloaded) {
-      // It was opened by a link or a search and stands in no inbox, so there is none to take it out of.
+    if (this.manuallyDownloaded || isFromInboxesQuery) {
+      // It was opened by a link or a search and stands in no inbox, so there is none to take it out of. Or it belongs in
+      // the user's own, also when a colleague has it: a note may ask the user about it.
       this.assignedPerson = assignedPerson;
       this.suggestedPerson = suggestedPerson;
     } else if (assignedPerson) {
@@ -442,7 +443,7 @@ export class CsgConversation extends ConversationBase {
     } else {
       csgConversationsStore.setSuggestedPersonToConversation(this, suggestedPerson ?? undefined);
     }
-    this.isFromInboxesQuery ||= other.isFromInboxesQuery;
+    this.isFromInboxesQuery ||= isFromInboxesQuery;
   }
 }
 
