@@ -5,7 +5,7 @@ import { isYesterday } from 'date-fns/isYesterday';
 import { startOfToday } from 'date-fns/startOfToday';
 import { subDays } from 'date-fns/subDays';
 import { intl } from '../language/intl';
-import { dateMessages } from './texts';
+import { dateMessages, elapsedMessages } from './texts';
 
 /**
  * Weekdays, months and times are English in every language of the app; only the words for today and yesterday
@@ -65,6 +65,22 @@ export function getDisplayDuration(duration: number, verbose = false): string {
   }
   const parts = hours > 0 ? [hours, minutes, seconds] : [minutes, seconds];
   return parts.map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+const { years, months, days, hours, minutes, seconds } = elapsedMessages;
+const UNITS = [
+  { text: years, length: 31_557_600 },
+  { text: months, length: 2_629_800 },
+  { text: days, length: 86_400 },
+  { text: hours, length: 3600 },
+  { text: minutes, length: 60 },
+];
+
+/** In the largest unit that it fills: 3 minutes. Not every phone's JavaScript engine can write it. */
+export function getElapsedTime(since: Date): string {
+  const elapsed = Math.max(0, Date.now() - since.getTime()) / 1000;
+  const { text, length } = UNITS.find((unit) => elapsed >= unit.length) ?? { text: seconds, length: 1 };
+  return intl.formatMessage(text, { count: Math.round(elapsed / length) });
 }
 
 /** 20200131T10:20:30Z, the time stamp of what the app reports to the service. */

@@ -6,6 +6,7 @@ import {
   getDisplayDateAndTime,
   getDisplayDay,
   getDisplayDuration,
+  getElapsedTime,
 } from './dateHelpers';
 
 beforeEach(() => jest.useFakeTimers());
@@ -46,6 +47,18 @@ test.each([
 ])('%d seconds last %s', (seconds, short, verbose) => {
   expect(getDisplayDuration(seconds)).toBe(short);
   expect(getDisplayDuration(seconds, true)).toBe(verbose);
+});
+
+test.each([
+  [-5, '0 seconds'],
+  [59, '59 seconds'],
+  [60, '1 minute'],
+  [5400, '2 hours'],
+  [86_400 * 20, '20 days'],
+  [86_400 * 400, '1 year'],
+])('%d seconds ago is %s ago', (elapsed, text) => {
+  jest.setSystemTime(new Date(wednesday));
+  expect(getElapsedTime(new Date(Date.now() - elapsed * 1000))).toBe(text);
 });
 
 test('what the app reports has its time in the service’s form', () => {

@@ -1,7 +1,7 @@
-import { formatDistanceToNowStrict } from 'date-fns/formatDistanceToNowStrict';
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
+import { getElapsedTime } from '../../app/dates/dateHelpers';
 import { commonMessages } from '../../app/language/commonMessages';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
@@ -28,7 +28,7 @@ export const SubConversationListItem = observer(
       repliesNumber: subConversationRepliesNumber,
     });
     const time = (lastRegularMessage ?? firstMessage)?.timestamp;
-    const ago = time && `${formatDistanceToNowStrict(time)} ${formatMessage(commonMessages.timeAgo)}`;
+    const ago = time && `${getElapsedTime(time)} ${formatMessage(commonMessages.timeAgo)}`;
 
     return (
       <PlatformTouchable onPress={() => navigate('SubConversation', { subConversation: conversation })}>
