@@ -1,6 +1,7 @@
 import { createIntl, type IntlShape, ReactIntlErrorCode } from 'react-intl';
 import { Text } from 'react-native';
 import { i18n, languageCodeMap } from './i18n';
+import { isolateNames } from './isolated';
 
 /**
  * Formats the texts of a language, as two letters, by that language's plural rules, and numbers, prices and dates by
@@ -15,7 +16,7 @@ export function createAppIntl(language: string): IntlShape {
   });
   const { getPluralRules } = intl.formatters;
   intl.formatters.getPluralRules = (_device, options) => getPluralRules(language, options);
-  return intl;
+  return isolateNames(intl);
 }
 
 function reportTextError(error: { code: string }): void {

@@ -66,6 +66,14 @@ test('a Russian text on an English phone has Russian plurals and English numbers
   expect(russian.formatNumber(1.5)).toBe('1.5');
 });
 
+test('a name in Hebrew turns round neither the line that it begins nor what follows it', () => {
+  const text = { id: 'line', defaultMessage: '{name} in {group}' };
+  const line = { name: 'נועם', group: 'Care' };
+  for (const one of [createAppIntl('en'), intl]) {
+    expect(one.formatMessage(text, line)).toBe('\u200E\u2068נועם\u2069 in Care');
+  }
+});
+
 test('code outside screens speaks the language of the screens, also when that becomes known later', async () => {
   const app = (messages: Record<string, string>) => (
     <IntlProvider locale="en" messages={messages}>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type IntlShape, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayTime } from '../../app/dates/dateHelpers';
+import { isolated } from '../../app/language/isolated';
 import { upperFirst } from '../../app/language/upperFirst';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
@@ -92,8 +93,7 @@ function getHeader(props: MessageBoxProps, intl: IntlShape): string {
   const time = date ? getDisplayTime(date) : '';
   if (firstInGroup) {
     const label = getHeaderLabel(props, intl);
-    // From left to right, and the name apart: one in Arabic or Hebrew would turn the time round.
-    return label ? `\u200E\u2068${label}\u2069 ${time}` : time;
+    return label ? `${isolated(label)} ${time}` : time;
   }
   return (singleSelected || doubleSelected) && !lastMessageOnList ? time : '';
 }

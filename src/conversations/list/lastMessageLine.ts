@@ -1,4 +1,5 @@
 import { intl } from '../../app/language/intl';
+import { isolated } from '../../app/language/isolated';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
@@ -18,5 +19,5 @@ function getLastMessageAuthorString({ isGroup, lastRegularMessage: message }: Co
     return `${intl.formatMessage(conversationsMessages.conversationListItemMyMessage)}: `;
   }
   const { isUnknown, name } = message.messageAuthor;
-  return isGroup && !isUnknown ? `${name}: ` : '';
+  return isGroup && !isUnknown ? `${isolated(name)}: ` : '';
 }

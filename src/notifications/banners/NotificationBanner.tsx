@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
+import { isolated } from '../../app/language/isolated';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
@@ -145,7 +146,8 @@ function colorsOf(notification: InAppNotification): [background: string, icon: s
 function BannerTexts({ notification }: { notification: InAppNotification }) {
   const { conversation, iconName, title } = notification;
   // The title of a group's message has the message in it.
-  const isInTitle = conversation?.isGroup && title && notification.text && title.endsWith(notification.text);
+  const isInTitle =
+    conversation?.isGroup && title && notification.text && title.endsWith(isolated(notification.text));
   const text = isInTitle ? null : notification.text;
   const isCentred = !conversation && !iconName;
   const numberOfLines = title && text ? 1 : 2;
