@@ -1,12 +1,14 @@
 import { waitFor } from '@testing-library/react-native';
-import type { CoreClient, Reference } from 'core-client';
+import { CoreClient, type Reference } from 'core-client';
 import { runInAction, when } from 'mobx';
 import { Platform } from 'react-native';
-import { userAddress } from '../../service/src/messaging/addresses';
+import { customerAddress, userAddress } from '../../service/src/messaging/addresses';
+import { buildSettings } from '../app/buildSettings';
 import { AppStateService } from '../app/events/AppStateService';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { ConversationScreenModel } from '../conversations/conversation/ConversationScreenModel';
 import { sendText } from '../messaging/sending/sendText';
+import { Participant } from '../people/customers/Participant';
 import { inactivityTracker } from '../people/presence/inactivityTracker';
 import { setNetwork } from '../platform/device/__mocks__/network';
 import { randomUUID } from '../platform/device/__mocks__/randomUUID';
@@ -116,6 +118,29 @@ test('a newer message takes the place of the former, and a tap opens the convers
   await waitFor(() => expect(shown()).toEqual(['Conversations', 'Conversation']));
   expect(texts()).toEqual([]);
   await waitFor(() => expect(bodies(openScreen())).toContain('Second'));
+});
+
+test('a guest is called by the name that they have entered just before they write', async () => {
+  await startSignedIn();
+  const { InviteService } = await signInElsewhere(ADMIN);
+  const jid = 'launch@rooms.kalvora.example';
+  const invitee = { first_name: '', last_name: '', invitee_mobile: '+46701234567' };
+  await InviteService.sendConversationInvite({ jid, invitee_list: [invitee] });
+  const [letter] = getService().control.letters({});
+  const code = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+  const { invitee_id, token } = await InviteService.getConversationInviteInfo(code);
+  // Whoever is there when somebody is invited knows them by their number.
+  await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([customerAddress(invitee_id)]);
+  const { CORE_ENV } = buildSettings;
+  const guest = new CoreClient({ ...token, client_id: 'kalvora-ios', secret: '', CORE_ENV });
+  const known = Participant.deserialize(await guest.Csg.getParticipantDetails(invitee_id));
+  known.firstName = 'Gus';
+  await guest.Csg.saveParticipantDetails({ ...known.serializeDetails(), participant_id: invitee_id });
+  await guest.XMPP.connect();
+  await write(guest, jid, 'Hello');
+  await waitFor(() => expect(texts()).toEqual(['Hello']));
+  await guest.XMPP.disconnect();
+  expect(stores.notificationsStore.pendingNotifications[0]!.title).toMatch(/^Gus in/);
 });
 
 test('a tap on a note leads to it, also when a colleague has its customer by now', async () => {

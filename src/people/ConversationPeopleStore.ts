@@ -199,17 +199,22 @@ export class ConversationPeopleStore extends PersistedStore {
     await untilAnswered(() => this.loadDetails(unasked));
   }
 
-  /** By now a number may have another owner than before, and who had no name may have entered one. Never fails. */
-  lookAgain(jid: Addr | undefined): void {
+  /**
+   * By now a number may have another owner than before, and who had no name may have entered one: then yields when that
+   * is known. Never fails.
+   */
+  lookAgain(jid: Addr | undefined): Promise<unknown> | undefined {
     // Most messages are of colleagues, and many come at once.
     if (!jid || this.stores.peopleStore.peopleByJid.has(jid)) {
-      return;
+      return undefined;
     }
     const person = this.findPerson(jid);
-    if (!person?.firstName && !person?.lastName) {
-      this.asked.delete(jid);
+    if (person?.firstName || person?.lastName) {
+      this.loadAuthors([{ from: jid }]);
+      return undefined;
     }
-    this.loadAuthors([{ from: jid }]);
+    this.asked.delete(jid);
+    return person ? this.refresh([jid]) : this.loadAuthors([{ from: jid }]);
   }
 
   // Numbers

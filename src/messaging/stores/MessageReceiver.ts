@@ -13,14 +13,18 @@ import { action } from 'mobx';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { askTwice } from '../../app/errors/askTwice';
+import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import { deserializeChatMarker } from '../markers/chatMarker';
+import type { Message } from '../messages/Message';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
+
+const LONGEST_NAMING_MS = 2000;
 
 /** `carbon`: the user has sent it from another device. */
 type IncomingMessage = LiveMessage & { carbon?: boolean };
@@ -49,6 +53,9 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
    * waits as well, so that the first one stays the first.
    */
   private readonly arriving = new Map<Addr, { id: Id | undefined; arrival: Promise<Kind> }>();
+
+  /** The last message of each conversation of which the user is yet to be told. */
+  private readonly untold = new Map<Kind, Promise<unknown>>();
 
   follow(chat: ChatClient, kind: 'kv:' | 'kv:csg:'): void {
     liveEvents.follow(chat, `${kind}chat:message`, (message) => this.pushNewMessage(message));
@@ -188,7 +195,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     }
     const wasUnmuted = this.unmuteConversationIfUserWasMentioned(conversation, record);
     const message = messageOfRecord(record, conversation);
-    this.stores.conversationPeopleStore.lookAgain(message.from);
+    const naming = this.stores.conversationPeopleStore.lookAgain(message.from);
     const isCall = record.channel === ConversationChannel.CALL;
     const isCopy = !!record.data?.parent_message_from;
     conversation.addMessage({ message, ignoreUnreadCounter: isCall || isCopy });
@@ -200,8 +207,33 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
       isCopy ||
       conversation.isConvWithSuggestedAnswers;
     if (wasUnmuted || !isQuiet) {
-      EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
+      this.tell(message, conversation, naming);
     }
+  }
+
+  /** Waits a moment for the name that its author may just have entered. What comes after it is told after it. */
+  private async tell(
+    message: Message,
+    conversation: Kind,
+    naming: Promise<unknown> | undefined,
+  ): Promise<void> {
+    const former = this.untold.get(conversation);
+    // Out of sight the phone may hold the timer back.
+    if (former || (naming && !AppStateService.isBackground)) {
+      const { userStore } = this.stores;
+      const session = userStore.uniqueLocalId;
+      const isTooLate = new Promise((resolve) => setTimeout(resolve, LONGEST_NAMING_MS));
+      const turn = Promise.race([Promise.all([former, naming]), isTooLate]);
+      this.untold.set(conversation, turn);
+      await turn;
+      if (this.untold.get(conversation) === turn) {
+        this.untold.delete(conversation);
+      }
+      if (session !== userStore.uniqueLocalId) {
+        return;
+      }
+    }
+    EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
   }
 
   /** Who is spoken to wants to hear what follows. Yields whether that was so. */
