@@ -55,7 +55,7 @@ export const ReadByList = observer(
     return (
       <Text style={[styles.names, !isIncoming && styles.namesAtTheEnd]}>
         <Text style={styles.label}>{formatMessage(readByListMessages.seenBy)}</Text>
-        {shown.map(({ firstName }) => ` ${firstName},`)}{' '}
+        {shown.map(({ firstName, name }) => ` ${firstName || name},`)}{' '}
         {isCut && (
           <Text style={styles.label} onPress={showAll}>
             {OTHERS}

@@ -38,7 +38,7 @@ export const SubConversationMessageItem = observer(
       <View style={styles.column}>
         <View style={styles.line}>
           <Text style={styles.author} numberOfLines={1}>
-            {person.firstName}
+            {person.firstName || person.name}
           </Text>
           <DateText date={date} dateFormatter={getDisplayDateAndTime} style={styles.date} />
         </View>

@@ -1,6 +1,7 @@
 import type { ItemMessage, SubConversation } from 'core-client';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { LimitedUser } from '../../people/members/LimitedUser';
 import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import { Conversation, type ConversationFields } from './Conversation';
 import { getReceivedMessage } from './receivedMessage';
@@ -37,6 +38,16 @@ describe('a group', () => {
     ['and by the number of the others', [ANN, ME, BEN], 2, 'Ann, Mia, 1 more'],
   ])('without a name is called %s', (_, members, limit, name) => {
     expect(group(...members).getGroupPeopleName(limit)).toBe(name);
+  });
+
+  test.each([
+    ['of another company', 'Lindqvist Interiors', true],
+    ['who has left the own company', null, false],
+  ])('whose owner is somebody %s', (_, companyName, isGuest) => {
+    const owner = Object.assign(new LimitedUser(), { jid: ANN, companyName });
+    setPeople({ conversationPeopleStore: { getConversationPersonByJid: () => owner } });
+    const theirs = conversation({ id: 'g', type: 'group', people: [{ jid: ANN, affiliation: 'owner' }] });
+    expect(theirs.isUserGuestMember).toBe(isGuest);
   });
 
   test('keeps a member whom the service did not remove', async () => {

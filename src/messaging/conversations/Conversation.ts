@@ -9,6 +9,7 @@ import { intl } from '../../app/language/intl';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList } from '../../app/state/model';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
+import { LimitedUser } from '../../people/members/LimitedUser';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Message } from '../messages/Message';
 import { ConversationBase, countUnread } from './ConversationBase';
@@ -176,10 +177,10 @@ export class Conversation extends ConversationBase {
     return this.people[0]?.data;
   }
 
-  /** The group is another team's. */
+  /** The group is another team's. One whose owner has left the company, and is known to no other, stays the own. */
   get isUserGuestMember(): boolean {
-    const owner = this.isGroup && this.people.find(({ affiliation }) => affiliation === 'owner');
-    return !!owner && this.stores.peopleStore.getPersonByJid(owner.jid).isUnknown;
+    const owner = this.isGroup && this.people.find(({ affiliation }) => affiliation === 'owner')?.data;
+    return owner instanceof LimitedUser && !!owner.companyName;
   }
 
   get presenceStatus(): PresenceStatus {

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
 import type { Conversation } from '../../messaging/conversations/Conversation';
@@ -21,11 +20,10 @@ interface GroupAvatarProps {
 }
 
 /** A group, as its first two members' pictures, one before the other. */
-export function GroupAvatar({ conversation, size = 'medium', style }: GroupAvatarProps) {
-  const [front, back] = useMemo(
-    () => conversation.getLastParticipants().map(({ data: { avatar, name } }) => ({ avatar, name })),
-    [conversation],
-  );
+export const GroupAvatar = observer(({ conversation, size = 'medium', style }: GroupAvatarProps) => {
+  const [front, back] = conversation
+    .getLastParticipants()
+    .map(({ data: { avatar, name } }) => ({ avatar, name }));
   const box = avatarDiameters[size];
   const edge = Math.ceil(box * 0.75);
   const place = box * 0.33;
@@ -43,7 +41,7 @@ export function GroupAvatar({ conversation, size = 'medium', style }: GroupAvata
       </View>
     </View>
   );
-}
+});
 
 interface GroupMemberProps {
   avatar?: string | null;

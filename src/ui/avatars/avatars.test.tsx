@@ -1,5 +1,5 @@
 import { act, screen } from '@testing-library/react-native';
-import { runInAction } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { PHONE_AVATAR_SRC } from '../../app/appConstants';
@@ -166,15 +166,11 @@ test.each([
   expect([...imagesStore.avatars.keys()]).toEqual(id ? [id] : []);
 });
 
-test('a group shows its first two members, and none in place of a missing one', async () => {
-  const members = [{ name: 'ann' }, { name: 'bo' }];
-  const group = (count: number) =>
-    ({
-      isGroup: true,
-      getLastParticipants: () => members.slice(0, count).map((data) => ({ data })),
-    }) as never;
-  await draw(<ConversationAvatar conversation={group(2)} />);
+test('a group shows its first two members, and none in place of one who has left', async () => {
+  const members = observable([{ name: 'ann' }, { name: 'bo' }]);
+  const group = { isGroup: true, getLastParticipants: () => members.map((data) => ({ data })) };
+  await draw(<ConversationAvatar conversation={group as never} />);
   expect(shown().letters).toEqual(['B', 'A']);
-  await screen.rerender(<ConversationAvatar conversation={group(1)} />);
+  await act(async () => runInAction(() => members.pop()));
   expect(shown().letters).toEqual(['A']);
 });
