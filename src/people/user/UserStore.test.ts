@@ -14,6 +14,7 @@ import { storage, storedEntries, storedTexts } from '../../platform/storage/__mo
 import { GlobalSearchService } from '../../search/GlobalSearchService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import {
+  cutLinks,
   getService,
   holdAnswers,
   holdTime,
@@ -91,6 +92,19 @@ test('what can not be loaded at first is loaded soon after, without a new connec
   expect(userStore.userNotificationsLoadStatus).toBe('LOADED');
   expect(locationStore.isCountriesInitiallyLoaded && locationStore.isLanguagesInitiallyLoaded).toBe(true);
   expect(locationStore.supportedLanguagesForTranslation).not.toEqual([]);
+});
+
+test('what the company has changed meanwhile shows with the next connection', async () => {
+  const { accountStore, appViewSettingsStore, csgStore } = await startApp();
+  await signIn(ADMIN);
+  const groups = () => csgStore.myCsgs.map(({ csgId }) => csgId);
+  await when(() => groups().includes('orders') && accountStore.creditBalance !== null);
+  const { db } = getService().site;
+  db.run("DELETE FROM csg_members WHERE csg_id = 'orders' AND user_id = 'admin'");
+  db.run(`UPDATE accounts SET hidden_views = '["calls-video"]', credit_balance = 7`);
+  cutLinks();
+  await when(() => !groups().includes('orders'));
+  await when(() => appViewSettingsStore.callsVideoHidden && accountStore.creditBalance === 7);
 });
 
 test('each failed load of the user leaves nothing behind that asks on and on', async () => {

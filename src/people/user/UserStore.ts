@@ -121,7 +121,7 @@ export class UserStore extends UserSettings {
       this.getExtraUserData();
     }
     // Not before: whoever has failed to load the user comes again, and this would go on side by side.
-    untilDone(() => this.stores.appViewSettingsStore.getAppViewSettings()).catch(ignore);
+    untilDone(() => this.loadAppViewSettings()).catch(ignore);
   }
 
   private async loadUserData(): Promise<void> {
@@ -130,20 +130,38 @@ export class UserStore extends UserSettings {
     this.loadedSession = session;
   }
 
-  /** Nobody tells what the user has changed on another device. Before the first load has ended there is nothing to refresh. */
+  /**
+   * Nobody tells what the user has changed on another device, or the company meanwhile. Before the first load has ended
+   * there is nothing to refresh.
+   */
   private refreshUserData(): void {
     if (this.loadedSession === this.uniqueLocalId) {
-      untilDone(() => this.loadUserData()).catch(ignore);
-      untilDone(() => this.getGlobalNotificationSettings()).catch(ignore);
+      const loads = [() => this.loadUserData(), () => this.loadAppViewSettings(), ...this.getChangingLoads()];
+      for (const load of loads) {
+        untilDone(load).catch(ignore);
+      }
     }
+  }
+
+  private loadAppViewSettings(): Promise<void> {
+    return this.stores.appViewSettingsStore.getAppViewSettings();
+  }
+
+  /** What others may change at any time, beside the user's own record. */
+  private getChangingLoads(): (() => Promise<void>)[] {
+    const { accountStore, csgStore } = this.stores;
+    return [
+      () => csgStore.getTeamCsg(accountStore.teamId!),
+      () => this.getGlobalNotificationSettings(),
+      ...(this.isAdmin ? [() => accountStore.getAccountData()] : []),
+    ];
   }
 
   /** Loads what belongs to the user beside the user's own record. Never fails. */
   async getExtraUserData(): Promise<void> {
-    const { accountStore, csgStore, locationStore, virtualNumbersStore, voiceAppsStore } = this.stores;
+    const { accountStore, locationStore, virtualNumbersStore, voiceAppsStore } = this.stores;
     const loads = [
-      () => csgStore.getTeamCsg(accountStore.teamId!),
-      () => this.getGlobalNotificationSettings(),
+      ...this.getChangingLoads(),
       () => locationStore.downloadLanguages(),
       () => locationStore.downloadCountries(),
       () => locationStore.fetchSupportedLanguagesForTranslation(),
@@ -151,9 +169,6 @@ export class UserStore extends UserSettings {
       () => voiceAppsStore.getVoiceAppsList(),
       () => this.checkCallThru(),
     ];
-    if (this.isAdmin) {
-      loads.push(() => accountStore.getAccountData());
-    }
     try {
       await untilDone(() => accountStore.getTeamData());
       await Promise.all(loads.map(untilDone));
