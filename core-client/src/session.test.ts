@@ -156,6 +156,41 @@ test('only a link that the service accepts takes the place of a session, which t
   ]);
 });
 
+test.each([
+  ['goes on in the session that is there', () => tokens('renewed'), 'renewed'],
+  ['takes the new one when that was ended elsewhere', refused, 'linked'],
+])('whoever opens an own link %s', async (_, refresh, expected) => {
+  const client = service.client(tokens('old', 3600, 'ann'));
+  const linked = tokens('linked', 3600, 'ann');
+  const events = recordEvents(client);
+  service.answers['session.refresh'] = refresh;
+  service.answers['Auth.verifySSO'] = () => ({ path: 'p', token: linked });
+  expect(await client.Auth.verifySSO('link')).toEqual({ path: 'p' });
+  await new Promise(setImmediate);
+  await client.VoiceApp.getVoiceApps();
+  expect(events).toEqual(['TOKENS_REFRESH_SUCCESS']);
+  expect(service.asked('VoiceApp.getVoiceApps')[0]!.accessToken).toMatch(expected);
+  const ended = service.asked('Auth.logout').map(({ accessToken }) => accessToken);
+  expect(ended).toEqual(expected === 'linked' ? [] : [linked.accessToken]);
+});
+
+test('a guest whose connection fails comes in with the next try', async () => {
+  const guest = tokens('guest');
+  const client = service.client();
+  service.answers['InviteService.getConversationInviteInfo'] = () => ({ invitee_id: '7', token: guest });
+  await client.InviteService.getConversationInviteInfo('link');
+  service.isReachable = false;
+  await expect(client.XMPP.connect()).rejects.toThrow();
+  await client.Auth.logout();
+  service.isReachable = true;
+  await client.Csg.getParticipantDetails('7');
+  await client.XMPP.connect();
+  expect(service.asked('Csg.getParticipantDetails')[0]!.accessToken).toBe(guest.accessToken);
+  expect(service.asked('chat.open')[0]!.args).toMatchObject([{ accessToken: guest.accessToken }]);
+  expect(service.asked('Auth.logout')).toEqual([]);
+  await client.XMPP.disconnect();
+});
+
 test('an invited guest asks for the own record, and takes part once the user has signed out', async () => {
   const [ann, guest] = [tokens('ann'), tokens('guest')];
   const client = service.client(ann);

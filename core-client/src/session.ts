@@ -22,6 +22,8 @@ export class Session {
   #tokens: Tokens;
   #owner: SessionOwner;
   #renewal?: Promise<string>;
+  /** Of another session of the same user, to go on with should this one have been ended elsewhere. */
+  #spare?: TokenSet;
   /** The device's clock is so far ahead that even a new token seems to have ended: only the service can tell. */
   #isClockAhead = false;
 
@@ -69,11 +71,18 @@ export class Session {
     return this.#renewal;
   }
 
+  /** Yields whether the other session is not needed, since this one is still good. */
+  async hasNoNeedOf(spare: TokenSet): Promise<boolean> {
+    this.#spare = spare;
+    await this.renew();
+    const isUnused = this.#spare === spare;
+    if (isUnused) this.#spare = undefined;
+    return isUnused;
+  }
+
   async #renew(): Promise<string> {
     try {
-      const { refreshToken } = this.#tokens;
-      if (!refreshToken) throw notSignedIn();
-      const tokens = await this.#owner.renew(refreshToken);
+      const tokens = await this.#getNewTokens();
       this.#tokens = tokens;
       this.#isClockAhead = secondsLeft(tokens.accessToken) <= RENEWAL_MARGIN;
       this.#owner.onRenewed(this, tokens);
@@ -81,6 +90,19 @@ export class Session {
     } catch (failure) {
       if (isSessionRefused(failure)) this.#owner.onRefused(this);
       throw failure;
+    }
+  }
+
+  async #getNewTokens(): Promise<TokenSet> {
+    try {
+      const { refreshToken } = this.#tokens;
+      if (!refreshToken) throw notSignedIn();
+      return await this.#owner.renew(refreshToken);
+    } catch (failure) {
+      const spare = this.#spare;
+      if (!spare || !isSessionRefused(failure)) throw failure;
+      this.#spare = undefined;
+      return spare;
     }
   }
 }

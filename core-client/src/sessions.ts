@@ -30,6 +30,7 @@ export class Sessions {
     if (saved.accessToken || saved.refreshToken) this.#current = this.#makeSession(saved);
     events.on('LOGIN', () => {
       this.#isConfirmed = true;
+      if (this.#guest?.session === this.#current) this.#guest = undefined;
     });
   }
 
@@ -43,12 +44,12 @@ export class Sessions {
   }
 
   /**
-   * A link may be opened while somebody is signed in. Its own user stays, with all that is under way; anybody else
-   * leaves. Yields whether a new session has begun.
+   * A link may be opened while somebody is signed in. Its own user stays, with all that is under way, unless the former
+   * session was ended elsewhere: then the link's takes its place. Anybody else leaves. Yields whether a new user has come.
    */
   beginByLink(tokens: TokenSet): boolean {
     if (this.#current?.isOf(tokens)) {
-      this.#askAs(this.#makeSession(tokens), 'Auth.logout', []).catch(() => {});
+      this.#endIfSpare(this.#current, tokens).catch(() => {});
       return false;
     }
     this.signOut().catch(() => {});
@@ -56,12 +57,17 @@ export class Sessions {
     return true;
   }
 
+  async #endIfSpare(current: Session, tokens: TokenSet): Promise<void> {
+    if (await current.hasNoNeedOf(tokens)) await this.#askAs(this.#makeSession(tokens), 'Auth.logout', []);
+  }
+
   /** The session is over here at once, whatever the service answers. */
   async signOut(): Promise<void> {
     const ended = this.#current;
     if (!ended) return;
     this.#change(undefined);
-    await this.#askAs(ended, 'Auth.logout', []);
+    // A guest who could not come in yet may try again.
+    if (ended !== this.#guest?.session) await this.#askAs(ended, 'Auth.logout', []);
   }
 
   /** The session goes on, but its link is closed until the next request. */
@@ -77,8 +83,7 @@ export class Sessions {
   admitGuest(): void {
     if (!this.#guest || (this.#current && this.#isConfirmed)) return;
     const { session } = this.#guest;
-    this.#guest = undefined;
-    this.#change(session);
+    if (session !== this.#current) this.#change(session);
   }
 
   ask<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {

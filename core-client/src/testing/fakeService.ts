@@ -74,10 +74,10 @@ export class FakeService {
   }
 }
 
-/** `secondsLeft` counts for the access token. */
-export function tokens(name: string, secondsLeft = 3600): TokenSet {
+/** `secondsLeft` counts for the access token; `sub` names its user. */
+export function tokens(name: string, secondsLeft = 3600, sub?: string): TokenSet {
   const now = Date.now() / 1000;
-  const decoded = { accessToken: { exp: now + secondsLeft }, refreshToken: { exp: now + 86_400 } };
+  const decoded = { accessToken: { exp: now + secondsLeft, sub }, refreshToken: { exp: now + 86_400 } };
   const token = (kind: string, claims: object) => `${name}-${kind}.${btoa(JSON.stringify(claims))}.signature`;
   return {
     accessToken: token('access', decoded.accessToken),

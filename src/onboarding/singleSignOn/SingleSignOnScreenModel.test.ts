@@ -3,6 +3,7 @@ import { when } from 'mobx';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction } from '../../shell/navigation/navigationActions';
@@ -47,6 +48,24 @@ test("the user's own sign-in link leads to its place, and costs nothing that is 
   const { User } = await getCoreClient();
   expect(await User.getUserData([])).toMatchObject({ email: 'admin@example.com' });
   await waitFor(() => expect(getService().control.pushDevices({ user: 'admin' })).toHaveLength(1));
+});
+
+test.each([
+  ['has yet to learn', 0],
+  ['has just learnt', 50],
+])('the own link signs in when the phone %s that a new password has ended the session', async (_, wait) => {
+  const { createLink, follow, stack, userStore } = await startWithLinks();
+  await signIn('admin@example.com');
+  setAppState('background');
+  const web = await signInElsewhere('admin@example.com');
+  const link = await createLink('messages/people');
+  await web.User.updateUserData({ password: 'New-pass-1234', old_password: 'kalvora-dev' } as never, 'admin');
+  setAppState('active');
+  await new Promise((resolve) => setTimeout(resolve, wait));
+  await follow(`sso/${link}`);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
+  expect(stack()).toEqual(['People']);
 });
 
 test.each([

@@ -200,6 +200,8 @@ export class UserStore extends UserSettings {
   async makeRoom(): Promise<void> {
     const { Events } = await getCoreClient();
     if (this.loginStatus === LoginStatus.LOGGED_IN) {
+      // It may be the same user, whose former session was over.
+      this.stores.unsentStore.keep();
       this.resetLoginState();
       Events.emit(EVENTS.LOGOUT);
     }
@@ -296,12 +298,16 @@ export class UserStore extends UserSettings {
     }
   }
 
-  private async onSessionExpired(): Promise<void> {
-    if (this.loginStatus === LoginStatus.LOGGED_IN) {
-      this.stores.unsentStore.keep();
-      await this.logout();
-      this.stores.notificationsStore.handleExpiredSession();
-    }
+  /** In its turn: the user's own link may be about to begin another session. */
+  private onSessionExpired(): Promise<void> {
+    const session = this.uniqueLocalId;
+    return this.inTurn(async () => {
+      if (this.loginStatus === LoginStatus.LOGGED_IN && session === this.uniqueLocalId) {
+        this.stores.unsentStore.keep();
+        await this.logout();
+        this.stores.notificationsStore.handleExpiredSession();
+      }
+    });
   }
 
   /** `language`: three letters. Leaves the time to close the screen on which it was chosen. */
