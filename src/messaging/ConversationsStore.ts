@@ -421,7 +421,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     const { mergeViewId, isTempMergeView, conversationsInMergeView } = conversation;
     const atService = conversationsInMergeView.filter(isAtService);
     if (!atService.length) {
-      this.archiveConversationLocally(conversation);
+      if (conversation.hasUnsentMessage) {
+        // It waits there until the user writes to them again.
+        this.changeRows(() => conversation.leaveList());
+      } else {
+        this.archiveConversationLocally(conversation);
+      }
       return;
     }
     try {

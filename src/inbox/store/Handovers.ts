@@ -26,6 +26,7 @@ export class Handovers extends StorePart<
   | 'onConversationChange'
   | 'removeConversation'
   | 'suggestions'
+  | 'waitUntil'
 > {
   /** What a take-over has opened and could not show yet: asked again, it must not write to the customer twice. */
   private takenOver: { id: Id; text: string; jid: Addr } | undefined;
@@ -203,15 +204,32 @@ export class Handovers extends StorePart<
     }
   }
 
-  /** It is no business of the user's any more. A screen that shows it still tells whose it is. */
+  /**
+   * It is no business of the user's any more. What they have written there stays in reach until it is sent, and a screen
+   * that shows the conversation still tells whose it is.
+   */
   private leaveToColleague(
     conversation: CsgConversation,
     { assignedPerson, suggestedPerson }: Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>,
   ): void {
-    this.archiveConversationLocally(conversation);
-    // A file that is still on its way there brings the conversation back, but not into the inbox.
-    conversation.isFromInboxesQuery = false;
-    conversation.assignedPerson = assignedPerson;
-    conversation.suggestedPerson = suggestedPerson;
+    const isAllSent = !conversation.lastWrittenId;
+    if (isAllSent) {
+      this.archiveConversationLocally(conversation);
+    } else {
+      this.leaveWhenAllIsSent(conversation).catch(() => {});
+    }
+    this.store.counters.follow(conversation, () => {
+      conversation.isFromInboxesQuery = !isAllSent;
+      conversation.assignedPerson = assignedPerson;
+      conversation.suggestedPerson = suggestedPerson;
+    });
+  }
+
+  private async leaveWhenAllIsSent(conversation: CsgConversation): Promise<void> {
+    await this.store.waitUntil(() => !conversation.lastWrittenId);
+    const { id, isAssignedToMe, isSuggestedToMe } = conversation;
+    if (!isAssignedToMe && !isSuggestedToMe && this.store.getConversationById(id)) {
+      this.leaveToColleague(conversation, conversation);
+    }
   }
 }
