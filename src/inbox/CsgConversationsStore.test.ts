@@ -1,9 +1,11 @@
+import type { ChatClient } from 'core-client';
 import { when } from 'mobx';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { appEventNames, EventBus } from '../app/events/eventBus';
 import { isLoading } from '../app/loadStates';
-import { getChatClient } from '../app/session/coreClient';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
+import { sendFile } from '../messaging/sending/sendFile';
 import { setNetwork } from '../platform/device/__mocks__/network';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import type { StoreRegistry } from '../start/storeRegistry';
@@ -365,6 +367,36 @@ test('what is still being sent when a conversation goes goes out, and leaves it 
   expect(store.renderedMyConversations.filter((one) => gone.includes(one))).toEqual([]);
   await expectCountsAsTheService();
 });
+
+test.each([
+  [
+    'is to take',
+    ({ CSG }: ChatClient, { csgId, id }: CsgConversation) =>
+      CSG.suggestConversation({ user_jid: 'anna-berg@chat.kalvora.example', csg_id: csgId!, conv_id: id }),
+  ],
+  ['closes', ({ CSG }: ChatClient, { csgId, id }: CsgConversation) => CSG.closeConversation(csgId!, id)],
+])(
+  'an answer that could not be sent stays when a colleague %s the conversation, until it is sent',
+  async (_, act) => {
+    const otherDevice = await signInChat('agent@example.com');
+    const conversation = customerWrites();
+    await otherDevice.CSG.assignConversation('orders', conversation);
+    await when(() => !!held(conversation)?.isAssignedToMe);
+    const mine = held(conversation)!;
+    const { Conversations } = await getCoreClient();
+    jest.spyOn(Conversations, 'uploadFile').mockRejectedValueOnce({ code: 'CONNECTION_LOST' });
+    const file = { uri: 'file:///Menu.pdf', name: 'Menu.pdf', type: 'application/pdf' };
+    await expect(sendFile(mine, file)).rejects.toBeDefined();
+
+    await act(await signInChat('anna-berg@example.com'), mine);
+    await when(() => !mine.isAssignedToMe || mine.isClosed);
+    await expectCountsAsTheService();
+    expect(held(mine.id)!.pendingMessages).toMatchObject([{ body: 'Menu.pdf' }]);
+    mine.removeMessage(mine.pendingMessages[0]!);
+    await store.getConversations();
+    expect(held(conversation)).toBeUndefined();
+  },
+);
 
 test('those that wait come page by page, also when one is begun meanwhile', async () => {
   const ids = Array.from({ length: 60 }, () => customerWrites());

@@ -426,14 +426,17 @@ describe('the list', () => {
     expect(store.getConversationById(id)?.isMuted).toBe(true);
   });
 
-  test('still has in an archived chat what could not be sent there', async () => {
-    const held = store.getConversationByJid(MATEO)!;
+  test.each([
+    ['an archived chat', MATEO],
+    ['a new chat that was archived', 'tuva@chat.kalvora.example'],
+  ])('still has in %s what could not be sent there', async (_, jid) => {
+    const held = store.initOutgoingOneToOneConversation({ jid });
     const file = { uri: 'file:///plan.pdf', name: 'plan.pdf', type: 'application/pdf' };
     await sendFile(held, file).catch(() => {});
     await store.archiveConversation(held);
     await when(() => !store.renderedConversations.includes(held));
     await store.getConversations();
-    const opened = store.initOutgoingOneToOneConversation({ jid: MATEO });
+    const opened = store.initOutgoingOneToOneConversation({ jid });
     expect(opened.pendingMessages).toMatchObject([{ body: 'plan.pdf' }]);
   });
 

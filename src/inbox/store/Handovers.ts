@@ -128,15 +128,27 @@ export class Handovers extends StorePart<
 
   /** Undoes `archiveConversationLocally` when the service can't close the conversation. */
   private putBack(conversation: CsgConversation): void {
-    if (!this.store.getConversationById(conversation.id)) {
-      this.store.counters.follow(conversation, () => this.store.appendConversations([conversation]));
-    }
+    const isHeld = !!this.store.getConversationById(conversation.id);
+    this.store.counters.follow(conversation, () => {
+      if (isHeld) {
+        conversation.closedAt = undefined;
+      } else {
+        this.store.appendConversations([conversation]);
+      }
+    });
   }
 
   // What becomes of it here
 
   archiveConversationLocally(conversation: CsgConversation): void {
-    this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
+    this.store.counters.follow(conversation, () => {
+      if (conversation.hasUnsentMessage) {
+        // It waits there, among the closed ones.
+        conversation.closedAt = Date.now();
+      } else {
+        this.store.removeConversation(conversation.id);
+      }
+    });
     this.stores.notificationsStore.removeMessageNotification(conversation.id);
     this.partFrom(conversation);
   }
