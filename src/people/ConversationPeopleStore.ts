@@ -283,7 +283,7 @@ export class ConversationPeopleStore extends PersistedStore {
    */
   @action onContactsSynchronized(): void {
     const { contacts } = this.stores.contactsStore;
-    const byNumber = contactsByNumber(contacts);
+    const byNumber = contactsByNumber(contacts, this.phoneNumbers);
     const [lost, others]: [PhoneNumberPerson[], PhoneNumberPerson[]] = [[], []];
     for (const number of this.phoneNumbers) {
       const former = number.relatedContact;
@@ -311,7 +311,7 @@ export class ConversationPeopleStore extends PersistedStore {
   private async matchContact(number: PhoneNumberPerson): Promise<void> {
     const match = async () => {
       const contacts = await this.stores.contactsStore.searchContacts(number.phoneNumber);
-      const contact = contactsByNumber(contacts).get(removeNonDigits(number.phoneNumber));
+      const contact = contactsByNumber(contacts, [number]).get(removeNonDigits(number.phoneNumber));
       if (contact) {
         number.setRelatedContact(contact);
       }
@@ -327,21 +327,27 @@ export class ConversationPeopleStore extends PersistedStore {
 }
 
 /**
- * By the digits of their numbers, as they write them and with the country's code, which few write; of two with one
- * number the first.
+ * Who has the numbers, by their digits: as the contacts write them and with the country's code, which few write. Of two
+ * with one number the first.
  */
-function contactsByNumber(contacts: readonly Contact[]): ReadonlyMap<string, Contact> {
+function contactsByNumber(
+  contacts: readonly Contact[],
+  numbers: readonly PhoneNumberPerson[],
+): ReadonlyMap<string, Contact> {
   const found = new Map<string, Contact>();
-  for (const contact of contacts) {
-    for (const { normalizedNumber, number } of contact.phones) {
-      for (const digits of [removeNonDigits(number), removeNonDigits(normalizedNumber)]) {
-        if (!found.has(digits)) {
-          found.set(digits, contact);
+  const wanted = new Set(numbers.map(({ phoneNumber }) => removeNonDigits(phoneNumber)));
+  // A withheld number has none.
+  wanted.delete('');
+  if (wanted.size > 0) {
+    for (const contact of contacts) {
+      for (const { normalizedNumber, number } of contact.phones) {
+        for (const digits of [removeNonDigits(number), removeNonDigits(normalizedNumber)]) {
+          if (wanted.has(digits) && !found.has(digits)) {
+            found.set(digits, contact);
+          }
         }
       }
     }
   }
-  // A withheld number has none.
-  found.delete('');
   return found;
 }

@@ -49,8 +49,10 @@ export class ContactsListModel extends NavigatingScreenModel {
     return this.isGathering || this.hasSyncFailed || this.stores.contactsStore.state === SYNCING;
   }
 
+  /** First of the reading, then of the upload. */
   get syncProgress(): number {
-    return this.stores.contactsStore.syncProgress;
+    const { gatherProgress, syncProgress } = this.stores.contactsStore;
+    return this.isGathering ? gatherProgress : syncProgress;
   }
 
   get isSynced(): boolean {

@@ -12,8 +12,10 @@ export abstract class ContactList extends PersistedStore {
   @savedList(() => Contact) accessor contacts: readonly Contact[] = [];
   @saved accessor state: ContactState = CONTACT_STATES.NOT_PERMITTED;
 
+  /** By name. Whenever a name has changed, there is another list of contacts, so nobody has to watch thousands of them. */
   @computed get renderedContacts(): Contact[] {
-    return Contact.sortContacts(this.contacts);
+    const { contacts } = this;
+    return untracked(() => Contact.sortContacts(contacts));
   }
 
   @computed({ keepAlive: true, equals: compareShallow })
@@ -107,18 +109,22 @@ export abstract class ContactList extends PersistedStore {
       this.contacts = received;
       return;
     }
-    const others = this.enrich(this.contacts, received).filter((contact, place) => {
-      if (!contact.mobileId && !contact.isEqualToSync(received[place]!.serializeToSync())) {
-        contact.replaceDataToSync(received[place]!);
-      }
-      return !contact.mobileId;
-    });
+    const others = this.enrich(this.contacts, received)
+      .map((contact, place) => {
+        const isSame = contact.mobileId || contact.isEqualToSync(received[place]!.serializeToSync());
+        return isSame ? contact : Object.assign(received[place]!, { inviteStatus: contact.inviteStatus });
+      })
+      .filter(({ mobileId }) => !mobileId);
     this.setOthers(page === 0 ? others : [...this.others, ...others]);
   }
 
   /** Those whom only the user's other phones have in their address books: the service hands them out as well. */
   protected get others(): readonly Contact[] {
     return this.contacts.filter(({ mobileId }) => !mobileId);
+  }
+
+  protected get hasOthers(): boolean {
+    return this.contactsByMobileId.size < this.contacts.length;
   }
 
   @action protected setOthers(others: readonly Contact[]): void {

@@ -86,6 +86,20 @@ test('an address book is uploaded in batches, and later only what has changed in
   expect(uploads).toHaveLength(1);
 });
 
+test('the app goes on while a large address book is read, and knows how far that is', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts(book(500));
+  await contactsStore.getContacts({ manualContactSync: true });
+  const seen = new Set<number>();
+  while (contactsStore.state === GATHERING) {
+    seen.add(contactsStore.gatherProgress);
+    await new Promise(setImmediate);
+  }
+  expect([...seen]).toEqual([0, 20, 40, 60, 80, 100]);
+  expect(contactsStore.contacts).toHaveLength(500);
+});
+
 test('whoever is deleted or changed while the address book is read takes nobody along', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');

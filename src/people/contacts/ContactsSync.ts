@@ -4,7 +4,7 @@ import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
-import { saved, savedList } from '../../app/state/model';
+import { observed, saved, savedList, toText } from '../../app/state/model';
 import { type PhoneContact, phoneContacts } from '../../platform/contacts/phoneContacts';
 import { randomUUID } from '../../platform/device/randomUUID';
 import { credentials } from '../../platform/storage/credentials';
@@ -31,13 +31,15 @@ export abstract class ContactsSync extends ContactList {
   /** Everybody in the address book: other contacts have been deleted from it. */
   @saved accessor gatheredContactsMobileId: readonly string[] = [];
 
+  /** How much of the address book is read, in per cent. */
+  @observed accessor gatherProgress = 0;
   /** Something may have changed in the address book after it was read. */
   protected isReadingDue = false;
   /** What is under way. Whatever an earlier step still gets answered counts for nothing. */
   private step = {};
   private deviceId: Promise<string> | undefined;
 
-  /** In per cent. */
+  /** How much of the queue the service has, in per cent. */
   @computed get syncProgress(): number {
     if (this.contactsToSyncNumber === 0) {
       return 0;
@@ -55,6 +57,7 @@ export abstract class ContactsSync extends ContactList {
     this.resetSync();
     const { step } = this;
     this.state = GATHERING;
+    this.gatherProgress = 0;
     this.isReadingDue = false;
     const toSync = new Set<Contact>();
     let gathered = new Set<string>();
@@ -85,16 +88,25 @@ export abstract class ContactsSync extends ContactList {
     const { step } = this;
     const gathered = new Set<string>();
     let entries: PhoneContact[] = [];
+    let added: Contact[] = [];
     for (let offset = 0; offset < count; offset += GATHER_BATCH_SIZE) {
       const size = Math.min(GATHER_BATCH_SIZE, count - offset);
       entries.push(...(await phoneContacts.getRange(offset, size)));
       this.throwUnlessCurrent(step);
-      // Lists on the screen follow the contacts, and would be drawn for every page.
-      if (entries.length >= SYNC_BATCH_SIZE || offset + size === count) {
-        for (const contact of this.takeOver(entries, gathered, wasSynced)) {
-          toSync.add(contact);
-        }
+      const isEnd = offset + size === count;
+      if (entries.length >= SYNC_BATCH_SIZE || isEnd) {
+        this.takeOver(entries, gathered, wasSynced, toSync, added);
         entries = [];
+        // Lists on the screen follow the contacts, and drawing thousands anew is dear: so only when there are twice as
+        // many. At the end also when only some of them are others now: lists are searched by what they hold.
+        if (isEnd ? toSync.size > 0 : added.length > this.contacts.length) {
+          this.contacts = [...this.contacts, ...added];
+          added = [];
+        }
+        this.gatherProgress = Math.floor(((offset + size) * 100) / count);
+        // The user goes on using the app.
+        await new Promise((resolve) => setTimeout(resolve));
+        this.throwUnlessCurrent(step);
       }
     }
     return gathered;
@@ -126,7 +138,9 @@ export abstract class ContactsSync extends ContactList {
     if (step === this.step) {
       runInAction(() => {
         this.resetSync();
-        this.setOthers(this.others);
+        if (this.hasOthers) {
+          this.setOthers(this.others);
+        }
         this.state = GATHERED_AND_SYNCED;
       });
       EventBus.emit(appEventNames.CONTACTS_SYNCHRONIZED);
@@ -206,14 +220,14 @@ export abstract class ContactsSync extends ContactList {
     this.isGatheredToEnd = false;
   }
 
-  /** Yields those of the entries that the service has to hear of. */
+  /** Those of whom the service has to hear go to `toSync`, and those who are new to `added` as well. */
   @action private takeOver(
     entries: readonly PhoneContact[],
     gathered: Set<string>,
     wasSynced: boolean,
-  ): Contact[] {
-    const added: Contact[] = [];
-    const toSync: Contact[] = [];
+    toSync: Set<Contact>,
+    added: Contact[],
+  ): void {
     for (const entry of entries) {
       const { identifier } = entry;
       if (gathered.has(identifier)) {
@@ -225,20 +239,17 @@ export abstract class ContactsSync extends ContactList {
       if (!known) {
         const contact = Contact.deserializeRawContact(entry);
         added.push(contact);
-        toSync.push(contact);
+        toSync.add(contact);
+        // It is kept until the contact is saved, which would otherwise have to make thousands of them at once.
+        toText(contact);
         continue;
       }
       known.replaceNonSyncData(entry);
       if (!wasSynced || !known.isEqualToSync(readPhoneContact(entry))) {
         known.replaceDataToSync(Contact.deserializeRawContact(entry));
-        toSync.push(known);
+        toSync.add(known);
       }
     }
-    // Also when only some of them are others now: lists on the screen are searched by what they hold.
-    if (toSync.length > 0) {
-      this.contacts = [...this.contacts, ...added];
-    }
-    return toSync;
   }
 
   @action private queue(gathered: ReadonlySet<string>, toSync: readonly Contact[]): void {

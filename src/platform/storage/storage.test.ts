@@ -64,3 +64,13 @@ test('a document is written wholly or not at all, and a failure holds up no othe
   });
   expect(await storage.read('language')).toBe('eng');
 });
+
+test('thousands of entries come and go like a few', async () => {
+  const names = Array.from({ length: 2001 }, (_, place) => `contacts:${place}`);
+  await storage.writeChanges('contacts', changes({ entries: names.map((name) => entry(name)) }));
+  expect((await storage.readDocument('contacts'))!.entries.map(({ name }) => name).sort()).toEqual(
+    [...names].sort(),
+  );
+  await storage.writeChanges('contacts', changes({ removed: names.slice(1) }));
+  expect((await storage.readDocument('contacts'))!.entries).toEqual([entry(names[0]!)]);
+});

@@ -56,6 +56,15 @@ function change(make: (opened: SQLiteDatabase) => Promise<unknown>): Promise<voi
   return changed;
 }
 
+/** Every statement goes to the phone's side and back, which costs more than what it writes. */
+const ROWS_AT_ONCE = 50;
+
+function inParts<Row>(rows: readonly Row[]): Row[][] {
+  return Array.from({ length: Math.ceil(rows.length / ROWS_AT_ONCE) }, (_, part) =>
+    rows.slice(part * ROWS_AT_ONCE, (part + 1) * ROWS_AT_ONCE),
+  );
+}
+
 const WRITE_TEXT = 'INSERT OR REPLACE INTO texts (key, text) VALUES (?, ?)';
 
 export const storage: TextStorage = {
@@ -88,16 +97,16 @@ export const storage: TextStorage = {
       if (replacesAll) {
         await opened.runAsync('DELETE FROM entries WHERE key = ?', key);
       }
-      for (const name of removed) {
-        await opened.runAsync('DELETE FROM entries WHERE key = ? AND name = ?', key, name);
+      for (const names of inParts(removed)) {
+        const places = names.map(() => '?');
+        await opened.runAsync(`DELETE FROM entries WHERE key = ? AND name IN (${places})`, [key, ...names]);
       }
-      for (const { name, place, text } of entries) {
-        await opened.runAsync('INSERT OR REPLACE INTO entries (key, name, place, text) VALUES (?, ?, ?, ?)', [
-          key,
-          name,
-          place,
-          text,
-        ]);
+      for (const part of inParts(entries)) {
+        const rows = part.map(() => '(?, ?, ?, ?)');
+        await opened.runAsync(
+          `INSERT OR REPLACE INTO entries (key, name, place, text) VALUES ${rows}`,
+          part.flatMap(({ name, place, text }) => [key, name, place, text]),
+        );
       }
       await opened.runAsync(WRITE_TEXT, key, head);
     }),

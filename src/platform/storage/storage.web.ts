@@ -29,17 +29,10 @@ export const storage: TextStorage = {
       : { head, entries: entries!.result.sort((a, b) => a.place - b.place) };
   },
   async writeChanges(key, { replacesAll, head, entries, removed }) {
-    await askDatabase(['texts', 'entries'], 'readwrite', (texts, shelf) => {
-      if (replacesAll) {
-        shelf!.delete(allEntriesOf(key));
-      }
-      for (const name of removed) {
-        shelf!.delete([key, name]);
-      }
-      for (const entry of entries) {
-        shelf!.put(entry, [key, entry.name]);
-      }
-      return texts!.put(head, key);
-    });
+    const removals = [...(replacesAll ? [allEntriesOf(key)] : []), ...removed.map((name) => [key, name])];
+    await askDatabase(['texts', 'entries'], 'readwrite', (texts) => texts!.put(head, key), [
+      ...removals.map((place) => (_: unknown, shelf?: IDBObjectStore) => shelf!.delete(place)),
+      ...entries.map((entry) => (_: unknown, shelf?: IDBObjectStore) => shelf!.put(entry, [key, entry.name])),
+    ]);
   },
 };
