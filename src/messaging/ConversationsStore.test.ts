@@ -9,8 +9,10 @@ import type {
 import { when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import { flushDocuments } from '../app/stores/savedDocuments';
 import { setNetwork } from '../platform/device/__mocks__/network';
 import { files } from '../platform/storage/__mocks__/files';
+import { storedEntries } from '../platform/storage/__mocks__/storage';
 import type { StoreRegistry } from '../start/storeRegistry';
 import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
@@ -358,6 +360,21 @@ describe('the list', () => {
     const kept = [written!, joined!, onScreen!].map(({ id }) => id);
     expect([...kept, 'new', other!.id].map(isHeld)).toEqual([true, true, true, true, false]);
     expect(onScreen!.loadingStatus).toBe('LOADED');
+  });
+
+  test('is saved without what the user has only scrolled past', async () => {
+    while (!store.pages.isAllHere) {
+      await store.pages.loadNext();
+    }
+    const chats = store.renderedConversations.filter((one) => one.isOneToOne && !one.isConversationWithPhone);
+    const [passed, opened, answered] = chats.slice(-3) as [Conversation, Conversation, Conversation];
+    await store.getMessagesForConversation({ conversation: opened });
+    const colleague = await signInChat(`${answered.jid!.local}@example.com`);
+    colleague.sendMessage(outgoing(ME, answered.id, { type: 'chat' }));
+    await when(() => answered.isUnread);
+    await flushDocuments();
+    const isSaved = ({ id }: Conversation) => storedEntries.get('conversations')!.has(`conversations:${id}`);
+    expect([chats[0]!, passed, opened, answered].map(isSaved)).toEqual([true, false, true, true]);
   });
 
   test('gets a conversation that was only looked up as soon as somebody writes in it', async () => {

@@ -353,6 +353,9 @@ export class InboxDownloads extends StorePart<
     check();
     this.cursor = items.at(-1)?.created_at_raw ?? cursor;
     this.takeIn(conversations, changed);
+    for (const { id } of conversations) {
+      this.store.conversations.get(id)?.markAsPassing(true);
+    }
   }
 
   /** A conversation has changed hands that the last count may have taken for something else. */

@@ -30,6 +30,9 @@ export abstract class ConversationBase extends ConversationMessages {
   @saved accessor manuallyDownloaded = false;
   @observed accessor selectedLabelIds: readonly Id[] = [];
 
+  /** Its last message when a further page of the list brought it. */
+  private lastMessageInPassing: Message | null | undefined;
+
   /** By which those messages travel that name no channel of their own. */
   abstract readonly channel: ConversationChannel | undefined;
 
@@ -226,6 +229,27 @@ export abstract class ConversationBase extends ConversationMessages {
     } else {
       await super.resendMessage(messageId);
     }
+  }
+
+  // Saving
+
+  /** Whether it has come with a further page of the list, to which the user has scrolled. */
+  markAsPassing(isPassing: boolean): void {
+    this.lastMessageInPassing = isPassing ? (this.lastMessage ?? null) : undefined;
+  }
+
+  /** Nobody has opened it, nor has anything happened in it: by scrolling there it comes again. */
+  get isPassing(): boolean {
+    return (
+      this.lastMessageInPassing === (this.lastMessage ?? null) &&
+      this.loadingStatus === LOAD_STATES.NOT_LOADED &&
+      !this.lastWrittenId &&
+      !this.unconfirmedReadId
+    );
+  }
+
+  override get isTransient(): boolean {
+    return this.isPassing && this.conversationsInMergeView.every((one: ConversationBase) => one.isPassing);
   }
 
   // Loading anew

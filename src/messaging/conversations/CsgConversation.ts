@@ -234,6 +234,11 @@ export class CsgConversation extends ConversationBase {
     ];
   }
 
+  /** The user's own inbox comes whole. */
+  override get isPassing(): boolean {
+    return super.isPassing && !this.isMy;
+  }
+
   async togglePin(): Promise<void> {
     const isPinned = !this.isPinned;
     const { CSG } = await getChatClient();

@@ -106,6 +106,9 @@ export class ConversationPages extends StorePart<
     liveEvents.applyWaiting();
     runInAction(() => {
       this.store.appendConversations([...conversations, ...parts, ...open], true, isReload);
+      for (const id of pageIds) {
+        this.store.getConversationById(id)?.markAsPassing(!isReload);
+      }
       this.store.countedConversations = rsm.count + this.countUncounted(heldBefore, pageIds);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
