@@ -13,7 +13,7 @@ import { conversationIn, linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
 import { XmppNotification } from './feed/XmppNotification';
 import { InAppNotification } from './InAppNotification';
-import { textOf, titleOf } from './messageNotification';
+import { bodyOf, titleOf } from './messageNotification';
 import { NotificationService } from './NotificationService';
 import { Tray } from './Tray';
 import { notificationsMessages } from './texts';
@@ -87,7 +87,7 @@ export class NotificationsStore extends NoticeFeed {
       new InAppNotification({
         id: getMessageNotificationId(conversation.id),
         title: titleOf(message, conversation, this.isOutOfAppNotification),
-        text: textOf(message),
+        text: bodyOf(conversation, message),
         conversation,
         // The picture of a subtopic or a note is that of who is answered there.
         author: conversation.isSubConversation ? message.messageAuthor : undefined,

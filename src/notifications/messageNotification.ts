@@ -1,5 +1,6 @@
 import { getUserJidFromFullJid } from '../app/addresses/jidUtils';
 import { intl } from '../app/language/intl';
+import { isolated } from '../app/language/isolated';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Conversation } from '../messaging/conversations/Conversation';
@@ -17,6 +18,14 @@ export function mentionsUser({ references }: Message): boolean {
 /** A file has no text of its own, but a name. */
 export function textOf(message: Message): string {
   return message.body || (getMessageTextDesc(message) ?? '');
+}
+
+/** Under a customer's name stands also what colleagues answer, and must not read as if the customer had written it. */
+export function bodyOf(conversation: AnyConversation, message: Message): string {
+  const text = textOf(message);
+  const { isUnknown, name } = message.messageAuthor;
+  const isAnswer = conversation.isCSG && message.from !== conversation.participant?.jid;
+  return isAnswer && !isUnknown ? `${isolated(name)}: ${text}` : text;
 }
 
 /**

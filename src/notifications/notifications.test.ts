@@ -241,6 +241,16 @@ test('a new customer who waits for anybody is heard, and the next message is sho
   expect(playing()).toBe(2);
 });
 
+test('a colleague’s answer to a customer is told as the colleague’s', async () => {
+  await startSignedIn();
+  const { csgConversationsStore: store } = stores;
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  const [conversation] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+  await write(await signInElsewhere('anna-berg@example.com'), conversation!.jid!.bare, 'Yes, we do');
+  await waitFor(() => expect(texts()).toEqual(['Anna Berg: Yes, we do']));
+  expect(stores.notificationsStore.pendingNotifications.at(-1)!.title).toBe(conversation!.name);
+});
+
 describe('while the app is out of sight', () => {
   // There the chat stays connected for a while.
   beforeEach(() => void jest.replaceProperty(Platform, 'OS', 'android'));
