@@ -1,4 +1,5 @@
 import type { ConfigContext, ExpoConfig } from 'expo/config';
+import { withEntitlementsPlist } from 'expo/config-plugins';
 
 /** What an iPhone says when it asks the user for a permission, by the ids of the texts. */
 const PERMISSION_TEXTS = {
@@ -44,7 +45,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     plugins.push(['react-native-fbsdk-next', { ...facebook, displayName: config.name }]);
   }
   if (iosPushFile) {
-    plugins.push('@react-native-firebase/app', [
+    plugins.push('./modules/kalvora-native/withFirebaseOnIos.ts', [
       'expo-build-properties',
       { ios: { useFrameworks: 'dynamic' } },
     ]);
@@ -61,7 +62,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
   }
   const site = EXPO_PUBLIC_WEB_APP_HOST && new URL(EXPO_PUBLIC_WEB_APP_HOST).host;
   const { APPLE_TEAM_ID, BUILD_NUMBER: buildNumber = '1' } = process.env;
-  return {
+  const project: ExpoConfig = {
     ...(config as ExpoConfig),
     plugins,
     // Expo would take src/app for the screens of its own router, which this app doesn't use.
@@ -97,4 +98,14 @@ export default ({ config }: ConfigContext): ExpoConfig => {
       }),
     },
   };
+  return withEntitlementsPlist(project, (written) => {
+    // The packages ask for these by themselves, and Xcode signs no app with them for an account that is free.
+    if (!iosPushFile) {
+      delete written.modResults['aps-environment'];
+    }
+    if (process.env.EXPO_PUBLIC_APPLE_SIGN_IN !== 'true') {
+      delete written.modResults['com.apple.developer.applesignin'];
+    }
+    return written;
+  });
 };

@@ -29,6 +29,9 @@ process.env.OPUS_FORCE_WASM = 'yes';
 // Summer time begins at midnight there, so that a day can begin at one o'clock.
 process.env.TZ = 'Africa/Cairo';
 
+// As the app is in the stores.
+process.env.EXPO_PUBLIC_APPLE_SIGN_IN = 'true';
+
 /** The app's tests with the modules and views of one of the phones' systems. */
 function appOn(system, tests) {
   const { setupFiles = [], transform } = require(`jest-expo/${system}/jest-preset`);

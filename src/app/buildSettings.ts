@@ -7,6 +7,8 @@ export const buildSettings = {
   CORE_ENV: process.env.EXPO_PUBLIC_CORE_ENV ?? 'http://127.0.0.1:8090',
   /** The OAuth client secret of this build, another for Android than for iOS. */
   CORE_CLIENT_SECRET: process.env.EXPO_PUBLIC_CORE_CLIENT_SECRET ?? '',
+  /** The iPhone's app was signed for Apple's sign-in, which fails otherwise. */
+  APPLE_SIGN_IN: process.env.EXPO_PUBLIC_APPLE_SIGN_IN === 'true',
   DOWNLOAD_INITIAL_CALLS: process.env.EXPO_PUBLIC_DOWNLOAD_INITIAL_CALLS === 'true',
   GOOGLE_ANDROID_CLIENT_ID: process.env.EXPO_PUBLIC_GOOGLE_ANDROID_CLIENT_ID ?? '',
   GOOGLE_IOS_CLIENT_ID: process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID ?? '',

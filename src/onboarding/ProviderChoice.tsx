@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { commonMessages } from '../app/language/commonMessages';
+import { isAppleOffered } from '../app/session/socialProviders';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { IconButton } from '../ui/buttons/IconButton';
 import { icon_apple, icon_facebook, icon_google, icon_linkedin } from '../ui/images/providers';
@@ -13,7 +14,6 @@ interface ProviderChoiceProps {
     onGoogleClick: () => void;
     onFacebookClick: () => void;
     onLinkedinClick: () => void;
-    /** Offered on the iPhone alone. */
     onAppleButtonPress?: () => void;
     appleAuthInProgres?: boolean;
   };
@@ -28,7 +28,7 @@ export const ProviderChoice = observer(({ social, divider }: ProviderChoiceProps
   return (
     <>
       <View style={styles.providers}>
-        {Platform.OS === 'ios' && social.onAppleButtonPress && (
+        {isAppleOffered() && social.onAppleButtonPress && (
           <IconButton
             src={icon_apple}
             accessibilityLabel={formatMessage(commonMessages.apple)}

@@ -24,3 +24,6 @@ export const LINKEDIN_CONFIGURATION = {
   scopes: LINKEDIN_DEFAULT_SCOPES,
   redirectUri: `${buildSettings.WEB_APP_HOST}/linkedin/callback`,
 };
+
+/** Apple wants it on the iPhone, and it works nowhere else. */
+export const isAppleOffered = (): boolean => Platform.OS === 'ios' && buildSettings.APPLE_SIGN_IN;

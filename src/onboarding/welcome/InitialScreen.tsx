@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { Platform, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
+import { isAppleOffered } from '../../app/session/socialProviders';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
@@ -26,7 +27,7 @@ export const InitialScreen = observer(({ navigation }: ScreenProps) => {
     <WelcomeView
       claim={<Text style={[styles.claim, isLong && styles.longClaim]}>{claim}</Text>}
       buttons={
-        Platform.OS === 'ios' ? (
+        isAppleOffered() ? (
           <>
             <Button
               title={formatMessage(welcomeMessages.continueWithApple)}
