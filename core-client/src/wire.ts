@@ -50,16 +50,19 @@ export function encodeFrame(frame: Frame): string {
 }
 
 export function decodeFrame(text: string): Frame {
-  const frame = JSON.parse(text, (_key, value) =>
-    value !== null && typeof value === 'object' && typeof value.$date === 'number'
-      ? new Date(value.$date)
-      : value,
-  );
+  // A large team's list takes several times as long when each of its values is looked at.
+  const frame = text.includes('"$date"') ? JSON.parse(text, reviveDate) : JSON.parse(text);
   if (frame?.kind === 'request' && Array.isArray(frame.args)) {
     // JSON turns an argument left out in the middle into null.
     frame.args = frame.args.map((argument: unknown) => argument ?? undefined);
   }
   return frame;
+}
+
+function reviveDate(_key: string, value: { $date?: unknown } | null): unknown {
+  return value !== null && typeof value === 'object' && typeof value.$date === 'number'
+    ? new Date(value.$date)
+    : value;
 }
 
 /** One open line to the service. WebSocket carries it in the app; tests join both ends inside one process. */

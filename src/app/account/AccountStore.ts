@@ -19,6 +19,7 @@ export class AccountStore extends PersistedStore {
   /** Of the company's own data, which only administrators may load. */
   @saved accessor accountDataLoadState: LoadState = LOAD_STATES.NOT_LOADED;
   @saved accessor accountCategory: string | null | undefined;
+  private teamRequest: Promise<Team> | undefined;
 
   get isAccountDataLoaded(): boolean {
     return isLoaded(this.accountDataLoadState);
@@ -60,8 +61,20 @@ export class AccountStore extends PersistedStore {
     }
   }
 
-  /** Yields the team as the service describes it, its members included. */
-  async getTeamData(): Promise<Team> {
+  /** Yields the team as the service describes it, its members included. Whoever asks meanwhile shares the answer. */
+  getTeamData(): Promise<Team> {
+    if (!this.teamRequest) {
+      const request = this.askForTeam().finally(() => {
+        if (this.teamRequest === request) {
+          this.teamRequest = undefined;
+        }
+      });
+      this.teamRequest = request;
+    }
+    return this.teamRequest;
+  }
+
+  private async askForTeam(): Promise<Team> {
     const team = await this.stores.userStore.ask(({ User }) => User.getUserTeam(['phones']));
     runInAction(() => {
       this.teamId = team.team_id;
@@ -76,6 +89,7 @@ export class AccountStore extends PersistedStore {
   }
 
   @action resetState(): void {
+    this.teamRequest = undefined;
     this.id = null;
     this.companyName = '';
     this.creditBalance = null;

@@ -56,6 +56,15 @@ test("the team's presence follows the service, over restarts and lost connection
   startService();
 });
 
+test('all who need the team at a sign-in share one answer', async () => {
+  const { csgStore, peopleStore } = await startApp();
+  const { User } = await getCoreClient();
+  const ask = jest.spyOn(User, 'getUserTeam');
+  await signIn('agent@example.com');
+  await when(() => csgStore.isInitiallyLoaded && peopleStore.isLoaded);
+  expect(ask).toHaveBeenCalledTimes(1);
+});
+
 test('whoever has a waiting conversation open is seen there, but for the user', async () => {
   const { csgConversationsStore, peopleStore, userStore } = await startWithTeam();
   await when(() => csgConversationsStore.renderedUnassignedConversations.length > 1);

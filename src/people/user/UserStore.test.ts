@@ -78,8 +78,7 @@ test('what can not be loaded at first is loaded soon after, without a new connec
       service[name] = failing as Service[typeof name];
     }
   };
-  // Two ask for the team.
-  failOnce(User, 'getUserTeam', 'getUserTeam', 'getUserNotificationSettings');
+  failOnce(User, 'getUserTeam', 'getUserNotificationSettings');
   failOnce(LocationService, 'getCountries', 'getLanguages');
   failOnce(Language, 'getSupportedTranslationLanguages');
   failOnce(Csg, 'getTeamCsgs');

@@ -170,7 +170,9 @@ export class UserStore extends UserSettings {
       () => this.checkCallThru(),
     ];
     try {
-      await untilDone(() => accountStore.getTeamData());
+      if (!accountStore.teamId) {
+        await untilDone(() => accountStore.getTeamData());
+      }
       await Promise.all(loads.map(untilDone));
     } catch (error) {
       handleApiError({ error, errorHandled: true });
