@@ -176,6 +176,20 @@ test.each([
   await expectCountsAsTheService();
 });
 
+test('conversations that are fetched together ask for the user’s inbox as seldom as they can', async () => {
+  const { CSG } = await getChatClient();
+  const askForInbox = jest.spyOn(CSG, 'conversationsInMyInbox');
+  const ids = Array.from({ length: 5 }, () => customerWrites());
+  await when(() => ids.every(held));
+  expect(askForInbox).not.toHaveBeenCalled();
+
+  const to = stores.accountStore.teamJid!;
+  const message = { body: 'Be kind', references: [], acknowledgedStatus: 'SENT' as const };
+  await Promise.all(ids.map((id) => CSG.createInternalNote({ parent_conv: id, to, message })));
+  await Promise.all(ids.map((id) => store.downloadConversationByJid(held(id)!.jid!.bare)));
+  expect(askForInbox.mock.calls.length).toBeLessThan(3);
+});
+
 describe('a private conversation', () => {
   test.each([
     ['waits', undefined],

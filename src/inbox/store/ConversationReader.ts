@@ -10,6 +10,7 @@ import type { IncomingConversation } from '../../messaging/stores/MessageReceive
 import { StorePart } from '../../messaging/stores/StorePart';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 import { type BesideRecord, csgConversationOf, isUpToDate, notesOf, participantIdOf } from './csgRecords';
+import { SharedRequest } from './SharedRequest';
 
 export interface IncomingCsgConversation extends Pick<IncomingConversation, 'jid'> {
   /** The customer has just begun it. */
@@ -32,6 +33,12 @@ export class ConversationReader extends StorePart<
 > {
   /** What is being fetched, by address: a conversation and its first message are told of at the same moment. */
   private readonly fetches = new Map<Addr, Promise<CsgConversation[]>>();
+
+  /** A page of search results brings many conversations at once. */
+  private readonly myInboxIds = {
+    open: new SharedRequest(() => this.loadMyInboxIds(false)),
+    closed: new SharedRequest(() => this.loadMyInboxIds(true)),
+  };
 
   // Records
 
@@ -124,15 +131,24 @@ export class ConversationReader extends StorePart<
   private async fetch(jid: Addr): Promise<CsgConversation[]> {
     const { CSG } = await getChatClient();
     const record = await CSG.getConversation(jid);
-    const inbox = await CSG.conversationsInMyInbox(
-      this.stores.accountStore.teamJid ?? '',
-      { closed: !!record.closed_at },
-      'mentioned',
-    );
-    return this.loadConversationsData(
-      [record],
-      inbox.items.map(({ id }) => id),
-    );
+    return this.loadConversationsData([record], (await this.isInMyInbox(record)) ? [record.id] : []);
+  }
+
+  private async isInMyInbox(record: CsgConv): Promise<boolean> {
+    const { assigned, closed_at, id, suggested } = record;
+    if ((assigned || suggested) === this.stores.userStore.jid) {
+      return true;
+    }
+    // Any other is there if a note names the user, which only the service's whole list tells.
+    const hasNotes = notesOf(record).some((note) => !note.isConvWithSuggestedAnswers);
+    return hasNotes && (await this.myInboxIds[closed_at ? 'closed' : 'open'].ask()).has(id);
+  }
+
+  private async loadMyInboxIds(closed: boolean): Promise<ReadonlySet<Id>> {
+    const { CSG } = await getChatClient();
+    const teamJid = this.stores.accountStore.teamJid ?? '';
+    const { items } = await CSG.conversationsInMyInbox(teamJid, { closed }, 'mentioned');
+    return new Set(readRecords(items, (item) => item.id));
   }
 
   /** `isCounted`: it waits, and the service has counted those that do since. Of the user's own those here count. */
