@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type IntlShape, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDate } from '../../app/dates/dateHelpers';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -98,8 +99,7 @@ function showOptions(conversation: CsgConversation, navigate: ScreenNavigation['
   showActionSheet([
     {
       text: intl.formatMessage(conversation.isPinned ? actionUnpin : actionPin),
-      // Without an answer it stays where it is.
-      callback: () => conversation.togglePin().catch(() => {}),
+      callback: () => conversation.togglePin().catch((error) => handleApiError({ error })),
     },
     { text: intl.formatMessage(commonMessages.cancel), cancel: true },
     {

@@ -1,5 +1,6 @@
 import type { Id } from 'core-client';
 import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { emptyMap, observed } from '../../app/state/model';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
@@ -58,8 +59,8 @@ export class LabelsScreenModel extends NavigatingScreenModel {
       await (target.isLabelTypeSelected(labelTypeId)
         ? target.removeLabel(conversation, labelTypeId)
         : target.addLabel(conversation, labelTypeId));
-    } catch {
-      // The mark still tells how it is.
+    } catch (error) {
+      handleApiError({ error });
     } finally {
       this.busyTypes.delete(labelTypeId);
     }

@@ -2,6 +2,7 @@ import type { CoreClient, Id } from 'core-client';
 import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { untilAnswered } from '../../app/connection/untilAnswered';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
@@ -195,13 +196,13 @@ export abstract class ConversationBase extends ConversationMessages {
 
   // Labels
 
-  /** Puts a new label of that type on `conversation`. A failure leaves the labels as they are. */
+  /** Puts a new label of that type on `conversation`. Never fails: the user is told, and the labels stay as they are. */
   async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     try {
       this.addLabelId(await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId));
       storeOf(conversation).changeWatch.mark(this.id);
     } catch (error) {
-      console.error("The conversation can't be labelled", error);
+      handleApiError({ error });
     }
   }
 
@@ -215,7 +216,7 @@ export abstract class ConversationBase extends ConversationMessages {
       this.dropLabelId(labelId);
       storeOf(conversation).changeWatch.mark(this.id);
     } catch (error) {
-      console.error("The conversation's label can't be removed", error);
+      handleApiError({ error });
     }
   }
 
