@@ -10,7 +10,16 @@ export interface BackgroundTask {
   end(): void;
 }
 
+/** Whatever goes wrong with it, the app sends all the same. */
+async function ask(step: 'begin' | 'end'): Promise<void> {
+  try {
+    await kalvoraBackgroundTask?.[step]();
+  } catch (error) {
+    console.error("The system's time to finish can't be had", error);
+  }
+}
+
 export const backgroundTask: BackgroundTask = {
-  begin: () => void kalvoraBackgroundTask?.begin().catch(console.error),
-  end: () => void kalvoraBackgroundTask?.end().catch(console.error),
+  begin: () => void ask('begin'),
+  end: () => void ask('end'),
 };
