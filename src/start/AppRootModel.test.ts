@@ -13,6 +13,7 @@ import { setProcessMark } from '../platform/lifecycle/__mocks__/appRestart';
 import { setAppState } from '../platform/lifecycle/__mocks__/appState';
 import { getBackgroundTimer } from '../platform/lifecycle/__mocks__/backgroundTimer';
 import { splashScreen } from '../platform/lifecycle/__mocks__/splashScreen';
+import { restartMark } from '../platform/lifecycle/restartMark';
 import { setInitialLink } from '../platform/links/__mocks__/appLink';
 import { storedTexts } from '../platform/storage/__mocks__/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
@@ -69,7 +70,13 @@ describe('the first screen', () => {
   test.each([
     ['after a start', signedIn, {}, 'Conversations'],
     ['after a start', signingIn, {}, 'Initial'],
-    ['of a phone that tells no new process', signedIn, { mark: undefined }, 'Conversations'],
+    ['of a phone that names no process', signedIn, { mark: undefined }, 'Conversations'],
+    [
+      'of such a phone when the app restarts itself',
+      signedIn,
+      { mark: undefined, isRestarted: true },
+      'Conversations Conversation',
+    ],
     [
       "when only the app's logic starts anew",
       signedIn,
@@ -83,9 +90,10 @@ describe('the first screen', () => {
     ["after a link that can't be opened", signedIn, { link: 'kalvora://../..' }, 'Conversations'],
     ['after a notification', signedIn, { isNotified: true }, 'Conversations Conversation'],
   ])('%s, with %j and %j, is %s', async (_when, { status, saved }, circumstances, expected) => {
-    const { mark, isSameProcess, link, isNotified } = {
+    const { mark, isSameProcess, isRestarted, link, isNotified } = {
       mark: 'a',
       isSameProcess: false,
+      isRestarted: false,
       link: undefined,
       isNotified: false,
       ...circumstances,
@@ -93,6 +101,9 @@ describe('the first screen', () => {
     setProcessMark(mark);
     if (isSameProcess) {
       storedTexts.set(APP_LOADED_TIMESTAMP_STORAGE_KEY, 'a');
+    }
+    if (isRestarted) {
+      await restartMark.leave();
     }
     const root = new AppRootModel();
     setInitialLink(link);

@@ -15,6 +15,7 @@ import { automaticContactsCheck } from '../people/contacts/automaticContactsChec
 import { inactivityTracker } from '../people/presence/inactivityTracker';
 import { onBackButton } from '../platform/device/backButton';
 import { appRestart } from '../platform/lifecycle/appRestart';
+import { restartMark } from '../platform/lifecycle/restartMark';
 import { splashScreen } from '../platform/lifecycle/splashScreen';
 import { storage } from '../platform/storage/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
@@ -135,8 +136,8 @@ export class AppRootModel extends ScreenModel {
   /** The phone's back button. False: the system leaves the app. */
   handleHardwareBackPress = (): boolean => {
     const { navigationStore } = this.stores;
-    const { key, routeName } = navigationStore.getActiveRoute();
-    if (routeRecord(routeName)?.isBottom) {
+    const { isOverForm, key, routeName } = navigationStore.getActiveRoute();
+    if (routeRecord(routeName)?.isBottom && !isOverForm) {
       return false;
     }
     navigationStore.dispatch(backAction(key));
@@ -158,9 +159,12 @@ async function followFirstLink(): Promise<void> {
 /** Whether the whole app has started, and not only its own logic anew, as after a change of the language. */
 async function isNewProcess(): Promise<boolean> {
   const mark = await appRestart.getProcessMark();
+  if (mark === undefined) {
+    return !(await restartMark.isThere().catch(() => false));
+  }
   const lastMark = await storage.read(APP_LOADED_TIMESTAMP_STORAGE_KEY).catch(() => undefined);
-  if (mark !== undefined && mark !== lastMark) {
+  if (mark !== lastMark) {
     storage.write(APP_LOADED_TIMESTAMP_STORAGE_KEY, mark).catch(() => {});
   }
-  return mark === undefined || mark !== lastMark;
+  return mark !== lastMark;
 }

@@ -5,10 +5,12 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { TabbedView } from '../../ui/tabs/TabbedView';
 import { Palette } from '../../ui/tokens/Palette';
+import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { ContactsList } from './ContactsList';
 import { PeopleScreenModel } from './PeopleScreenModel';
 import { TeamList } from './TeamList';
@@ -22,16 +24,21 @@ export function PeopleScreen({ navigation }: ScreenProps) {
   useScreenModel(() => new PeopleScreenModel());
   const { formatMessage } = useIntl();
   const { width } = useSafeAreaFrame();
+  const { isOverForm } = navigation.params;
+  const searchWidth = width - 2 * MARGIN - (isOverForm ? TOUCH_SIZE : 0);
 
   return (
     <>
       <ScreenHeader
         left={
-          <HeaderSearchButton
-            text={formatMessage(commonMessages.commonSearch)}
-            onPress={() => navigation.navigate('GlobalSearch')}
-            containerStyle={[styles.search, { width: width - 2 * MARGIN }]}
-          />
+          <>
+            {isOverForm && <HeaderButton onPress={() => navigation.goBack()} />}
+            <HeaderSearchButton
+              text={formatMessage(commonMessages.commonSearch)}
+              onPress={() => navigation.navigate('GlobalSearch')}
+              containerStyle={[styles.search, { width: searchWidth }, isOverForm && styles.besideButton]}
+            />
+          </>
         }
       />
       <TabbedView
@@ -49,5 +56,6 @@ export function PeopleScreen({ navigation }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
+  besideButton: { marginLeft: 0 },
   search: { height: 45, marginLeft: MARGIN, borderRadius: 6, backgroundColor: Palette.LightGrey },
 });

@@ -5,6 +5,9 @@ import { StyleSheet } from 'react-native';
 import { APPBAR_HEIGHT, LOAD_STATES } from '../../app/appConstants';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
+import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
@@ -17,29 +20,37 @@ import { NotificationsScreenModel } from './NotificationsScreenModel';
 const { LOADING, NOT_LOADED } = LOAD_STATES;
 
 /** The notices that the service has posted to the user, the newest first. */
-export const NotificationsScreen = observer(() => {
+export const NotificationsScreen = observer(({ navigation }: ScreenProps) => {
   const screen = useScreenModel(() => new NotificationsScreenModel());
   const { formatMessage } = useIntl();
   const { renderedXmppNotifications, xmppNotificationsLoadingState: state } =
     StoreAwareModel.stores.notificationsStore;
   const isLoading = state === LOADING || state === NOT_LOADED;
 
+  const { isOverForm } = navigation.params;
+
   return (
-    <LegendList
-      data={isLoading ? NO_ROWS : renderedXmppNotifications}
-      renderItem={renderRow}
-      keyExtractor={keyOf}
-      ListHeaderComponent={
-        <ScreenTitle title={formatMessage(notificationsListMessages.title)} style={styles.title} />
-      }
-      ListEmptyComponent={isLoading ? <ProgressView style={styles.progress} /> : undefined}
-      estimatedItemSize={ESTIMATED_HEIGHT}
-      recycleItems={false}
-      onEndReached={screen.onListEndReached}
-      onEndReachedThreshold={0.15}
-      style={styles.list}
-      contentContainerStyle={styles.content}
-    />
+    <>
+      {isOverForm && <ScreenHeader left={<HeaderButton onPress={() => navigation.goBack()} />} />}
+      <LegendList
+        data={isLoading ? NO_ROWS : renderedXmppNotifications}
+        renderItem={renderRow}
+        keyExtractor={keyOf}
+        ListHeaderComponent={
+          <ScreenTitle
+            title={formatMessage(notificationsListMessages.title)}
+            style={!isOverForm && styles.title}
+          />
+        }
+        ListEmptyComponent={isLoading ? <ProgressView style={styles.progress} /> : undefined}
+        estimatedItemSize={ESTIMATED_HEIGHT}
+        recycleItems={false}
+        onEndReached={screen.onListEndReached}
+        onEndReachedThreshold={0.15}
+        style={styles.list}
+        contentContainerStyle={styles.content}
+      />
+    </>
   );
 });
 

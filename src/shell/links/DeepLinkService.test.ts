@@ -11,6 +11,7 @@ import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { openLink, setInitialLink } from '../../platform/links/__mocks__/appLink';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
+import { AppRootModel } from '../../start/AppRootModel';
 import { setStores } from '../../testing/stores';
 import { NavigationStore } from '../navigation/NavigationStore';
 import { navigateAction } from '../navigation/navigationActions';
@@ -302,6 +303,20 @@ describe('a conversation that is not loaded', () => {
     expect(shown()[0]).toBe('Conversations');
   });
 });
+
+test.each(['notifications', 'people'])(
+  'a notification opens %s over a form, and they lead back there alone',
+  async (page) => {
+    const { navigationStore } = stores;
+    navigationStore.dispatch(navigateAction('People'));
+    navigationStore.dispatch(navigateAction('InvitePeople'));
+    await DeepLinkService.handleOpenDeepLinkURL(`kalvora://messages/${page}`, undefined, true);
+    expect(shown()[0]).toMatch(/^Initial Settings People InvitePeople (Notifications|People)$/);
+    expect(navigationStore.mainBarVisible).toBe(false);
+    expect(new AppRootModel().handleHardwareBackPress()).toBe(true);
+    expect(shown()[0]).toBe('Initial Settings People InvitePeople');
+  },
+);
 
 test('a new chat that has been made is no open form any more', async () => {
   const { navigationStore } = stores;

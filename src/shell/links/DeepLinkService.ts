@@ -14,6 +14,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { appLink } from '../../platform/links/appLink';
 import { openUrl } from '../../platform/links/openUrl';
 import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
+import type { GivenParams } from '../navigation/RouteParams';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
 import { guestInvitation } from './guestInvitation';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
@@ -137,12 +138,12 @@ class LinkOpener extends StoreAwareModel {
         this.open('ConversationInvitation', { token: linkToken });
         break;
       case 'Notifications':
-        this.open('Notifications');
+        this.openTab(fromNotification, 'Notifications');
         break;
       case 'People':
       case 'PeopleTeam':
       case 'PeopleContacts':
-        this.open('People', { isContactsTab: name === 'PeopleContacts' });
+        this.openTab(fromNotification, 'People', { isContactsTab: name === 'PeopleContacts' });
         break;
       default:
         await this.openWebAppLink(path);
@@ -260,6 +261,16 @@ class LinkOpener extends StoreAwareModel {
   /** Makes a route the only one. */
   private open(...route: Parameters<typeof navigateAction>): void {
     this.stores.navigationStore.dispatch(resetAction(navigateAction(...route)));
+  }
+
+  /** A notification opens it over a form that is open, to which it then leads back. */
+  private openTab(fromNotification: boolean, name: 'Notifications' | 'People', params?: GivenParams): void {
+    const { navigationStore } = this.stores;
+    if (fromNotification && navigationStore.isFormOpen) {
+      navigationStore.dispatch(navigateAction(name, { ...params, isOverForm: true }));
+    } else {
+      this.open(name, params);
+    }
   }
 
   /** A notification can be opened before the app has started; then it chooses the first screen. */

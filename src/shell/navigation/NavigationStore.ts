@@ -134,7 +134,7 @@ export class NavigationStore extends PersistedStore {
     }
     this.activeRouteName = this.getActiveRouteName();
     const tab = routeRecord(this.activeRouteName)?.tab;
-    this.mainBarVisible = tab !== undefined && !userIsGuest;
+    this.mainBarVisible = tab !== undefined && !userIsGuest && !this.getActiveRoute().isOverForm;
     this.selectedMainTabIndex = tab ?? this.selectedMainTabIndex;
     this.updateStatusBarColor();
   }

@@ -97,6 +97,8 @@ export interface PassingParams {
   /** Whose availability is set. */
   csg?: Csg;
   isOpen?: boolean;
+  /** One of the main screens lies over a form, and leads back there alone. */
+  isOverForm?: boolean;
   /** Where the user was before. */
   previousRoute?: StackRoute;
   conversationRedirectData?: ConversationRedirectData;

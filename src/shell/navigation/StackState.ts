@@ -21,6 +21,10 @@ export class StackRoute {
     this.hasFailed = hasFailed;
   }
 
+  get isOverForm(): boolean {
+    return !!this.params && 'isOverForm' in this.params && !!this.params.isOverForm;
+  }
+
   /** The route as the saved stack keeps it. */
   toJSON(): Record<string, unknown> {
     const { key, routeName, params, hasFailed } = this;
