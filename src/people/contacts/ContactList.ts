@@ -41,11 +41,11 @@ export abstract class ContactList extends PersistedStore {
     return mobileId ? this.contactsByMobileId.get(mobileId) : undefined;
   }
 
-  /** The list's own one for a contact that may be a copy. */
+  /** The list's own one for a contact that may be a copy, or what the service has of it. */
   findOriginal({ id, mobileId }: Contact): Contact | undefined {
     return mobileId
       ? this.getContactByMobileId(mobileId)
-      : this.contacts.find((contact) => !contact.mobileId && contact.id === id);
+      : this.contacts.find((contact) => contact.isNamedByService && contact.id === id);
   }
 
   filterContacts(contacts: readonly Contact[], text = ''): readonly Contact[] {

@@ -258,6 +258,8 @@ test('whom the user’s other phone has is nobody in the address book of this on
   const { contacts } = contactsStore;
   expect(new Set(contacts.map(({ key }) => key)).size).toBe(3);
   expect(contacts.map((contact) => contactsStore.findOriginal(contact))).toEqual(contacts);
+  const [found] = await contactsStore.searchContacts('08-3');
+  expect(contactsStore.findOriginal(found!)).toBe(contactsStore.getContactByMobileId('1'));
 
   // As an earlier version has left them.
   contactsStore.contacts = contacts.map((contact) =>
