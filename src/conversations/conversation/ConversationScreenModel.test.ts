@@ -148,8 +148,12 @@ test('a loaded message shows which labels others have put on it and taken off', 
   const chat = await XMPP.getClient();
   const { id: labelId } = await LabelService.createLabel('label-urgent');
   await chat.addLabelToMessage(group.id, message.messageId!, labelId);
+  const others = () => group.messages.flatMap((one) => (one === message ? [] : [one.selectedLabelIds]));
+  const before = others();
   open(group);
   await when(() => message.selectedLabelIds.includes(labelId));
+  // Whose labels are the same is not drawn anew.
+  expect(others().every((labels, place) => labels === before[place])).toBe(true);
 
   await chat.removeLabelFromMessage(group.id, message.messageId!, labelId);
   cutLinks();

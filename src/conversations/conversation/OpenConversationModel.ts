@@ -19,6 +19,8 @@ import { NewsReader } from './NewsReader';
 
 const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
+const LABELS_DELAY_MS = 500;
+
 /** What stands in the place of the messages. */
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
@@ -131,7 +133,9 @@ export abstract class OpenConversationModel<
     if (conversation.loadingStatus !== LOADED) {
       this.store.getMessagesForConversation({ conversation });
     } else if (!conversation.isNew) {
-      this.store.renewLabels(conversation);
+      // What is here already is to be drawn first.
+      const timer = setTimeout(() => this.store.renewLabels(conversation), LABELS_DELAY_MS);
+      this.untilGone(() => clearTimeout(timer));
     }
   }
 

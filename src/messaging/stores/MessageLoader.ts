@@ -146,9 +146,11 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
           const byId = new Map(page.messages.map((message) => [message.messageId, message]));
           runInAction(() => {
             for (const held of getHeld()) {
-              const labelled = byId.get(held.messageId);
-              if (labelled && !changed.has(held.messageId!)) {
-                held.selectedLabelIds = labelled.selectedLabelIds;
+              const { selectedLabelIds } = byId.get(held.messageId) ?? held;
+              // Another list of the same labels would draw and save the message anew.
+              const isSame = selectedLabelIds.join() === held.selectedLabelIds.join();
+              if (!isSame && !changed.has(held.messageId!)) {
+                held.selectedLabelIds = selectedLabelIds;
               }
             }
           });
