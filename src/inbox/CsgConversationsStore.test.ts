@@ -463,6 +463,15 @@ test('filters narrow one inbox, leave the menu’s counts as they are, and end w
   expect(filters.map(({ appliedFiltersNumber }) => appliedFiltersNumber)).toEqual([0, 0]);
 });
 
+test('a filter that is chosen as both inboxes begin to be loaded anew doesn’t cut that off', async () => {
+  store.getConversations();
+  const loading = store.getMyConversations();
+  // As with each new connection.
+  store.resetConversationsState();
+  await Promise.all([store.getConversations(), loading]);
+  expect(store.state).toBe('LOADED');
+});
+
 describe('a suggestion', () => {
   async function suggest(seconds: number) {
     const conversation = customerWrites();
@@ -584,6 +593,15 @@ describe('a suggestion', () => {
     await store.getConversations();
     await new Promise((resolve) => setTimeout(resolve, 1100));
     expect(conversation.isPreviewMode).toBe(true);
+  });
+
+  test('that is withdrawn while a filter hides it is counted no more', async () => {
+    const conversation = await suggest(900);
+    store.myConversationsFilters.addChannel('email');
+    await store.getMyConversations();
+    const number = store.inboxMyConversationsNumber;
+    await store.unsuggestConversation(conversation);
+    await when(() => store.inboxMyConversationsNumber === number - 1);
   });
 
   test('that is accepted in time stays', async () => {

@@ -4,7 +4,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { CsgConversationScreenModel } from './CsgConversationScreenModel';
 
 test('a note is read with the messages among which it stands, and its answers where they stand', async () => {
@@ -78,9 +78,11 @@ test('an agent hears why the conversation on screen is gone', async () => {
     navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation }));
     const screen = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
     const hide = screen.show();
+    const told = notificationsStore.pendingNotifications.length;
     await send();
     await when(() => !store.getConversationById(csgConversation.id));
     hide();
+    await when(() => notificationsStore.pendingNotifications.length > told);
     return notificationsStore.pendingNotifications.at(-1)?.title;
   };
   expect(await goes(first!, () => CSG.closeConversation('orders', first!.id))).toBe('Conversation closed');
@@ -92,6 +94,46 @@ test('an agent hears why the conversation on screen is gone', async () => {
   expect(await goes(second!, () => CSG.suggestConversation(suggestion))).toBe(
     'Anna Berg was suggested to this conversation',
   );
+
+  const { db } = getService().site;
+  db.run(
+    `INSERT INTO users (id, account_id, jid, email, first_name, last_name, password)
+    SELECT 'new', account_id, 'new@chat.kalvora.example', 'new@example.com', 'Nina', 'Ek', password
+    FROM users WHERE id = 'zoe'`,
+  );
+  db.run("INSERT INTO csg_members (csg_id, user_id) VALUES ('orders', 'new')");
+  const colleague = await (await signInElsewhere('new@example.com')).XMPP.getClient();
+  const waiting = store.renderedUnassignedConversations.find(({ csgId }) => csgId === 'orders')!;
+  expect(await goes(waiting, () => colleague.CSG.assignConversation('orders', waiting.id))).toBe(
+    'Nina Ek was assigned to this conversation',
+  );
+});
+
+test('a conversation that is accepted before its messages are here stays unread', async () => {
+  const { csgConversationsStore: store, navigationStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  const { control } = getService();
+  const { conversation: id } = control.customerWrites({ text: 'Hello?', csg: 'orders' });
+  await when(() => !!store.getConversationById(id));
+  const csgConversation = store.getConversationById(id)!;
+  const { CSG } = await getChatClient();
+  const { getMessages } = CSG;
+  const line = Promise.withResolvers<void>();
+  jest.spyOn(CSG, 'getMessages').mockImplementation((async (query: never) => {
+    await line.promise;
+    return getMessages(query);
+  }) as typeof getMessages);
+  navigationStore.dispatch(navigateAction('CSGConversation', { csgConversation }));
+  const screen = new CsgConversationScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  const hide = screen.show();
+  screen.onConversationAssignToMe();
+  await when(() => csgConversation.isAssignedToMe);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(csgConversation.isUnread).toBe(true);
+  line.resolve();
+  await when(() => !csgConversation.isUnread);
+  hide();
 });
 
 test('teammates see who looks at a conversation that nobody has taken, until that one leaves it', async () => {

@@ -149,26 +149,36 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
   private tellWhyItIsGone(): void {
     this.untilGone(
       reaction(
-        () => this.whatHasHappened,
-        (text) => {
-          if (text && !this.store.getConversationById(this.conversation.id)) {
-            this.stores.notificationsStore.addTextNotification(text);
-          }
-        },
+        () => [
+          this.conversation.isClosed,
+          this.conversation.suggestedPerson,
+          this.conversation.assignedPerson,
+        ],
+        () => this.store.getConversationById(this.conversation.id) || this.tellWhatHasHappened(),
+        { equals: compareShallow },
       ),
     );
   }
 
-  private get whatHasHappened(): string | undefined {
+  private async tellWhatHasHappened(): Promise<void> {
+    const { conversationPeopleStore, notificationsStore, userStore } = this.stores;
     const { assignedPerson, isClosed, suggestedPerson } = this.conversation;
     const { actionAssigned, actionSuggested } = messageBoxMessages;
     if (isClosed) {
-      return intl.formatMessage(csgConversationMessages.closed);
+      notificationsStore.addTextNotification(intl.formatMessage(csgConversationMessages.closed));
+      return;
     }
-    const person = suggestedPerson ?? assignedPerson;
-    return person
-      ? intl.formatMessage(suggestedPerson ? actionSuggested : actionAssigned, { name: person.name })
-      : undefined;
+    const jid = (suggestedPerson ?? assignedPerson)?.jid;
+    if (jid) {
+      const session = userStore.uniqueLocalId;
+      // A colleague may be new in the team.
+      await conversationPeopleStore.lookAgain(jid);
+      const { name } = conversationPeopleStore.getConversationPersonByJid(jid);
+      if (session === userStore.uniqueLocalId) {
+        const text = suggestedPerson ? actionSuggested : actionAssigned;
+        notificationsStore.addTextNotification(intl.formatMessage(text, { name }));
+      }
+    }
   }
 
   // What the user does with it

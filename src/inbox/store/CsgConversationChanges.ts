@@ -31,6 +31,7 @@ export class CsgConversationChanges extends StorePart<
   | 'initIncomingConversation'
   | 'loader'
   | 'markLoadedEnd'
+  | 'myConversationsFilters'
   | 'removeConversationWhenMenuClosed'
   | 'sendCurrentPresenceStatusForParticipants'
   | 'setAssignedPersonToConversation'
@@ -100,7 +101,9 @@ export class CsgConversationChanges extends StorePart<
     this.store.changeWatch.mark(conv_id);
     const conversation = this.store.getConversationById(conv_id);
     if (!conversation) {
-      this.onOtherMoved(conv_id, !suggested || suggested === userStore.jid, !!suggested, host);
+      // What was offered to the user may be missing here because of a filter.
+      const isTaken = !!suggested || this.store.myConversationsFilters.appliedFiltersNumber > 0;
+      this.onOtherMoved(conv_id, !suggested || suggested === userStore.jid, isTaken, host);
       return;
     }
     if (!suggested) {
@@ -171,6 +174,11 @@ export class CsgConversationChanges extends StorePart<
   /** A line in the conversation tells what has happened. */
   private updateConversationAction(conversation: CsgConversation, event: HandoverEvent): void {
     const { id, jid, type, csgId, lastMessage, messages } = conversation;
+    const conversationAction = ConversationAction.deserialize({ action: event, from: jid });
+    if (event.name !== 'close') {
+      // Whom it names may be new in the team.
+      this.stores.conversationPeopleStore.lookAgain(conversationAction?.jid);
+    }
     // The phone's clock may be wrong, and the line belongs after what was said and done before.
     const former = [lastMessage, ...messages].flatMap((message) =>
       message?.isPending ? [] : (message?.timestampRaw ?? []),
@@ -186,7 +194,7 @@ export class CsgConversationChanges extends StorePart<
         csgId,
         messageId: makeLocalId(),
         timestampRaw,
-        conversationAction: ConversationAction.deserialize({ action: event, from: jid }),
+        conversationAction,
       }),
     });
   }

@@ -1,8 +1,10 @@
 import type { Addr, Id } from 'core-client';
 import { action } from 'mobx';
 import { parseJid } from '../../app/addresses/persistedJid';
+import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { createCustomError } from '../../app/errors/apiErrors';
+import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { StorePart } from '../../messaging/stores/StorePart';
@@ -50,8 +52,17 @@ export class Handovers extends StorePart<
       }
     }
     await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
-    conversation.isExploited = false;
-    this.store.loader.expandConversation({ conversation });
+    this.loadJoined(conversation).catch(() => {});
+  }
+
+  /** From now on the user's other conversations with that customer are read together with this one. */
+  private async loadJoined(conversation: CsgConversation): Promise<void> {
+    // Until its first page is here the user has seen nothing of it.
+    await this.store.waitUntil(() => !isLoading(conversation.loadingStatus));
+    if (conversation.loadingStatus === LOAD_STATES.LOADED) {
+      conversation.isExploited = false;
+      await this.store.loader.expandConversation({ conversation });
+    }
   }
 
   async suggestConversation({ csgId, id }: CsgConversation, { jid }: Person): Promise<void> {

@@ -122,28 +122,31 @@ export class InboxDownloads extends StorePart<
     return this.getOne(UNASSIGNED, onlyIfError);
   }
 
-  private async getOne(inbox: Inbox, onlyIfError: boolean): Promise<void> {
+  private async getOne(inbox: Inbox, onlyIfError: boolean, isRetry = false): Promise<void> {
     if (this.waiting.has(inbox)) {
       return;
     }
     this.waiting.add(inbox);
     try {
-      await this.store.waitUntil(() => !isLoading(this.store.state));
+      // The next download of both may begin before this one hears that the former has ended, and would be cut off.
+      while (isLoading(this.store.state)) {
+        await this.store.waitUntil(() => !isLoading(this.store.state));
+      }
     } finally {
       this.waiting.delete(inbox);
     }
-    if (!onlyIfError || this.store[inbox.state] === ERROR) {
-      this.ofOne.get(inbox)!.forgetFailures();
-      await this.runOne(inbox);
+    if (onlyIfError && this.store[inbox.state] !== ERROR) {
+      return;
     }
-  }
-
-  private async runOne(inbox: Inbox): Promise<void> {
+    const download = this.ofOne.get(inbox)!;
+    if (!isRetry) {
+      download.forgetFailures();
+    }
     this.markAs(LOADING, [inbox]);
-    await this.ofOne.get(inbox)!.run({
+    await download.run({
       download: () => this.load([inbox]),
       onFailed: () => this.markAs(ERROR, [inbox]),
-      retry: () => this.runOne(inbox),
+      retry: () => this.getOne(inbox, true, true).catch(() => {}),
     });
   }
 
