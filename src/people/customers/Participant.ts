@@ -273,9 +273,9 @@ export class Participant extends ParticipantProfile {
       const conversations = customer.deref()?.conversations;
       if (!conversations) {
         stop();
-      } else if (change.type === 'delete') {
-        conversations.delete(change.name);
       } else if (
+        // What leaves the inbox, such as one that was closed, is still a conversation with this customer.
+        change.type !== 'delete' &&
         conversations.has(change.name) &&
         (change.type === 'add' ? change.newValue : change.oldValue).participantId === customer.deref()?.id
       ) {

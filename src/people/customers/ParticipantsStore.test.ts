@@ -99,8 +99,9 @@ test("a customer's conversations come page by page and are the same objects as t
   const reloaded = conversation('c', 3);
   inbox.conversations.set('c', reloaded);
   inbox.conversations.set('not looked through', conversation('d', 4));
+  // Closed, or taken by a colleague.
   inbox.conversations.delete('b');
-  expect([...customer.conversations.keys()]).toEqual(['a', 'c']);
+  expect([...customer.conversations.keys()]).toEqual(['a', 'b', 'c']);
   expect(customer.conversations.get('c')).toBe(reloaded);
 });
 
