@@ -10,13 +10,13 @@ import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { TabbedView } from '../../ui/tabs/TabbedView';
 import { Palette } from '../../ui/tokens/Palette';
-import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { ContactsList } from './ContactsList';
 import { PeopleScreenModel } from './PeopleScreenModel';
 import { TeamList } from './TeamList';
 import { peopleMessages } from './texts';
 
 const MARGIN = 16;
+const BACK_BUTTON_WIDTH = 50;
 const CONTACTS_TAB = 1;
 
 /** Everybody whom the user works with: the team, and the phone's contacts. */
@@ -25,7 +25,7 @@ export function PeopleScreen({ navigation }: ScreenProps) {
   const { formatMessage } = useIntl();
   const { width } = useSafeAreaFrame();
   const { isOverForm } = navigation.params;
-  const searchWidth = width - 2 * MARGIN - (isOverForm ? TOUCH_SIZE : 0);
+  const searchWidth = width - MARGIN - (isOverForm ? BACK_BUTTON_WIDTH : MARGIN);
 
   return (
     <>
