@@ -6,13 +6,12 @@ import { ConnectionStore } from './ConnectionStore';
 
 /**
  * Phones stop what an app is doing some time after the user has left it. What has failed since then is done again once
- * the user is back and there is a connection.
+ * the user is back and there is a connection. `wasLeft`: an earlier run of the app has begun it.
  */
-export async function againOnReturn<Result>(work: () => Promise<Result>): Promise<Result> {
+export async function againOnReturn<Result>(work: () => Promise<Result>, wasLeft = false): Promise<Result> {
   const { userStore } = StoreAwareModel.stores;
   const session = userStore.uniqueLocalId;
-  for (;;) {
-    let wasLeft = false;
+  for (; ; wasLeft = false) {
     const stopWatching = when(
       () => AppStateService.isBackground,
       () => {

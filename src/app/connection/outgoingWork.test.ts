@@ -1,15 +1,28 @@
+import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { userAddress } from '../../../service/src/messaging/addresses';
 import { ConversationComposer } from '../../conversations/conversation/ConversationComposer';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { hasBackgroundTask } from '../../platform/lifecycle/__mocks__/backgroundTask';
-import { holdTime, pass, signIn, signInElsewhere, silenceLinks, startApp } from '../../testing/app';
+import {
+  holdTime,
+  pass,
+  signIn,
+  signInElsewhere,
+  silenceLinks,
+  startApp,
+  startService,
+  stopApp,
+  stopService,
+} from '../../testing/app';
 import { getCoreClient } from '../session/coreClient';
 import { ConnectionStore } from './ConnectionStore';
 
 const record = { id: 'photo', type: 'FILE', name: 'p.jpg', size: '9B', extension: 'jpg', resolutions: {} };
 const UPLOADED = { ...record, original_resolution: '', url: 'https://files.example/p' };
+
+afterEach(() => jest.restoreAllMocks());
 
 /** A chat with somebody who hears what is written in it. */
 async function openChat() {
@@ -72,4 +85,26 @@ test('a file that the system has cut off goes out by itself when the user is bac
   expect(heard).toHaveBeenCalledTimes(1);
   expect(chat.pendingMessages).toEqual([]);
   expect(dialogs.alert).not.toHaveBeenCalled();
+});
+
+test('a file on its way when the app ended goes out by itself, also if the next start has no connection yet', async () => {
+  const { chat, composer, upload } = await openChat();
+  jest.useRealTimers();
+  upload.mockReturnValue(new Promise(() => {}));
+  composer.onFileSelected('file:///p.jpg', 'p.jpg', 'image/jpeg');
+  await when(() => chat.pendingMessages.length === 1);
+  await stopApp();
+
+  let isOnline = false;
+  const send = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async () => (isOnline ? Response.json(UPLOADED) : Promise.reject(new Error())));
+  stopService();
+  const { conversationsStore } = await startApp();
+  await waitFor(() => expect(send).toHaveBeenCalled());
+  isOnline = true;
+  startService();
+  const sameChat = conversationsStore.getConversationByJid(userAddress('amara'))!;
+  await when(() => !sameChat.pendingMessages.length);
+  expect(sameChat.lastMessage!.references).toMatchObject([{ id: 'photo' }]);
 });

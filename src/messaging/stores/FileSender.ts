@@ -47,23 +47,29 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       }
     });
     flushDocuments();
-    await this.upload(conversation, temporaryMessage, formData);
+    await this.upload(conversation, temporaryMessage, { formData });
     return true;
   }
 
   /** A file that could not be sent, or that was on its way when the app ended. */
   async resendFile(conversation: Kind, message: Message): Promise<void> {
-    if (!message.isUploading) {
+    const { isCutOff, isUploading } = message;
+    if (!isUploading) {
       message.isUploading = true;
       message.acknowledged = AckStatus.RESEND;
-      await this.upload(conversation, message);
+      await this.upload(conversation, message, { isCutOff });
     }
   }
 
-  private async upload(conversation: Kind, temporaryMessage: Message, formData?: FormData): Promise<void> {
+  private async upload(
+    conversation: Kind,
+    temporaryMessage: Message,
+    { formData, isCutOff }: { formData?: FormData; isCutOff?: boolean },
+  ): Promise<void> {
     try {
-      const { file, recipient } = await againOnReturn(() =>
-        outgoingWork.during(() => this.uploadOnce(conversation, temporaryMessage, formData)),
+      const { file, recipient } = await againOnReturn(
+        () => outgoingWork.during(() => this.uploadOnce(conversation, temporaryMessage, formData)),
+        isCutOff,
       );
       const isHere = recipient === conversation;
       await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {

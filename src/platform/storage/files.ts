@@ -46,7 +46,16 @@ export const files: Files = {
   async keep(file) {
     const uri = `${KEPT}${randomUUID()}`;
     shelf().create({ intermediates: true, idempotent: true });
-    await fileOf(file.uri).copy(fileOf(uri));
+    const copy = fileOf(uri);
+    try {
+      await fileOf(file.uri).copy(copy);
+    } catch (error) {
+      // Half of it takes the last room on a phone that is full.
+      if (copy.exists) {
+        copy.delete();
+      }
+      throw error;
+    }
     return { ...file, uri };
   },
   async clearKept(spared = []) {
