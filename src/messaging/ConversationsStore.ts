@@ -391,7 +391,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     runInAction(() => {
       for (const one of joined) {
         one.setMuted(!muted);
-        this.changeWatch.mark(one.id);
       }
     });
   }

@@ -41,9 +41,10 @@ export class CsgConversationChanges extends StorePart<
 > {
   follow(chat: ChatClient): void {
     liveEvents.follow(chat, 'kv:csg:created', (event) => this.onCreated(event));
-    liveEvents.follow(chat, 'kv:csg:assigned', (event) => this.onAssigned(event));
-    liveEvents.follow(chat, 'kv:csg:suggested', (event) => this.onSuggested(event));
-    liveEvents.follow(chat, 'kv:csg:closed', (event) => this.onClosed(event));
+    const { changeWatch } = this.store;
+    changeWatch.follow(chat, 'kv:csg:assigned', (event) => this.onAssigned(event));
+    changeWatch.follow(chat, 'kv:csg:suggested', (event) => this.onSuggested(event));
+    changeWatch.follow(chat, 'kv:csg:closed', (event) => this.onClosed(event));
     liveEvents.follow(chat, 'kv:ai:suggestions', (event) => this.onAnswersProposed(event));
   }
 
@@ -58,7 +59,6 @@ export class CsgConversationChanges extends StorePart<
     const { conv_id, assigned } = event;
     const { peopleStore, userStore } = this.stores;
     const isToMe = assigned === userStore.jid;
-    this.store.changeWatch.mark(conv_id);
     const conversation = this.store.getConversationById(conv_id);
     if (!conversation) {
       this.onOtherMoved(conv_id, isToMe, true);
@@ -98,7 +98,6 @@ export class CsgConversationChanges extends StorePart<
   private onSuggested(event: CsgConversationSuggested): void {
     const { conv_id, host, suggested, suggest_ttl } = event;
     const { peopleStore, userStore } = this.stores;
-    this.store.changeWatch.mark(conv_id);
     const conversation = this.store.getConversationById(conv_id);
     if (!conversation) {
       // What was offered to the user may be missing here because of a filter.
@@ -146,7 +145,6 @@ export class CsgConversationChanges extends StorePart<
   }
 
   private onClosed(event: CsgConversationClosed): void {
-    this.store.changeWatch.mark(event.conv_id);
     const conversation = this.store.getConversationById(event.conv_id);
     if (conversation) {
       this.updateConversationAction(conversation, event);

@@ -12,6 +12,7 @@ import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { LimitedUser } from '../../people/members/LimitedUser';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Message } from '../messages/Message';
+import { told } from '../told';
 import { ConversationBase, countUnread } from './ConversationBase';
 import type { ConversationType } from './ConversationMessages';
 import { ConversationOccupant } from './ConversationOccupant';
@@ -60,16 +61,16 @@ const NO_ROOM: Room = { configuration: {} };
 /** A chat with one person, a group, a subtopic of a group, or an internal note of a customer-service conversation. */
 export class Conversation extends ConversationBase {
   /** Joins the conversations that the user has with one person on several channels. */
-  @saved accessor mergeViewId: Id | undefined;
+  @told @saved accessor mergeViewId: Id | undefined;
   /** The merge view's id was made here: the service has not joined the conversations yet. */
   @saved accessor isTempMergeView = false;
   @saved accessor isConversationWithPhone = false;
-  @saved accessor roomInfo = NO_ROOM;
+  @told @saved accessor roomInfo = NO_ROOM;
   /** Archived. */
-  @observed accessor closed = false;
-  @observed accessor updatedAt: Date | undefined;
+  @told @observed accessor closed = false;
+  @told @observed accessor updatedAt: Date | undefined;
   /** Of a one-to-one conversation only the other one. */
-  @savedList(() => ConversationOccupant) accessor people: readonly ConversationOccupant[] = [];
+  @told @savedList(() => ConversationOccupant) accessor people: readonly ConversationOccupant[] = [];
   @saved accessor parentConversationId: Id = '';
   /** The parent's message at which a sub-conversation begins. */
   @saved accessor parentConversationMsgId: Id = '';
@@ -443,27 +444,28 @@ export class Conversation extends ConversationBase {
     return this.creatorJid?.local === SUGGESTIONS_CREATOR;
   }
 
-  @action
-  override replaceData(other: this): void {
-    super.replaceData(other);
+  protected override getUntold(other: this): string[] {
     // The user is in every group: a copy without members was made while its room could not be read.
-    if (!this.isGroup || other.people.length) {
-      this.roomInfo = other.roomInfo;
-      this.people = this.isSubConversation ? this.people : other.people;
-    }
-    this.replaceMergeView(other.mergeViewId);
-    this.closed = other.closed;
-    this.updatedAt = other.updatedAt;
+    const isRoomUnread = this.isGroup && !other.people.length;
+    return [
+      ...super.getUntold(other),
+      ...(isRoomUnread ? ['people', 'roomInfo'] : []),
+      ...(this.isSubConversation ? ['people'] : []),
+      ...(this.isTempMergeView ? ['mergeViewId'] : []),
+    ];
+  }
+
+  protected override takeOver(other: this): void {
+    super.takeOver(other);
+    this.enterMergeView(other.mergeViewId);
   }
 
   /**
    * What was joined here under an id of its own stays together under the service's. Only a number parts from the rest:
    * it may have another owner by now.
    */
-  private replaceMergeView(mergeViewId: Id | undefined): void {
-    if (!this.isTempMergeView) {
-      this.mergeViewId = mergeViewId;
-    } else if (mergeViewId) {
+  private enterMergeView(mergeViewId: Id | undefined): void {
+    if (this.isTempMergeView && mergeViewId) {
       const others = this.isConversationWithPhone ? [] : this.conversationsInMergeView;
       for (const conversation of new Set([this, ...others])) {
         conversation.mergeViewId = mergeViewId;

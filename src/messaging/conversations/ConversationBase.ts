@@ -9,6 +9,7 @@ import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
 import { storeOf } from '../storeOf';
+import { takeIn, takeTold, told } from '../told';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
 import { ConversationMessages } from './ConversationMessages';
@@ -18,8 +19,8 @@ import { ConversationKind } from './conversationKind';
 /** What regular and customer-service conversations have in common, beside their messages. */
 export abstract class ConversationBase extends ConversationMessages {
   @saved accessor loadingStatus: LoadState = LOAD_STATES.NOT_LOADED;
-  @saved accessor isPinned = false;
-  @saved accessor muted = false;
+  @told @saved accessor isPinned = false;
+  @told @saved accessor muted = false;
   /** `muted` is known, and not only assumed. */
   @saved accessor muteSettingsInitiated = false;
   /** It may have been changed on another device since, and is asked for again. Until the answer the last one holds. */
@@ -28,8 +29,8 @@ export abstract class ConversationBase extends ConversationMessages {
   /** Handed back to the service to load further conversations. */
   @saved accessor createdAtRaw: string | undefined;
   /** Loaded on its own, not with a list. */
-  @saved accessor manuallyDownloaded = false;
-  @observed accessor selectedLabelIds: readonly Id[] = [];
+  @told @saved accessor manuallyDownloaded = false;
+  @told @observed accessor selectedLabelIds: readonly Id[] = [];
 
   /** Its last message when a further page of the list brought it. */
   private lastMessageInPassing: Message | null | undefined;
@@ -200,7 +201,6 @@ export abstract class ConversationBase extends ConversationMessages {
   async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     try {
       this.addLabelId(await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId));
-      storeOf(conversation).changeWatch.mark(this.id);
     } catch (error) {
       handleApiError({ error });
     }
@@ -214,7 +214,6 @@ export abstract class ConversationBase extends ConversationMessages {
     try {
       await this.stores.labelStore.removeLabelFromConversation(conversation, labelId);
       this.dropLabelId(labelId);
-      storeOf(conversation).changeWatch.mark(this.id);
     } catch (error) {
       handleApiError({ error });
     }
@@ -263,27 +262,30 @@ export abstract class ConversationBase extends ConversationMessages {
     this.isMuteSettingStale = true;
   }
 
+  noteChange(): void {
+    storeOf(this as unknown as AnyConversation).changeWatch.mark(this.id);
+  }
+
   /** Takes over what a copy from newer data knows. Screens hold on to this object, so it is never replaced. */
   @action
   replaceData(other: this): void {
+    takeIn(() => this.takeOver(other));
+  }
+
+  /** Told fields of which the record says nothing that the other one was made of. */
+  protected getUntold(other: this): string[] {
+    const isMutingKnown = this.isSubtopic && this.muteSettingsInitiated && !other.muteSettingsInitiated;
+    return [...(isMutingKnown ? ['muted'] : []), ...(this.isSubConversation ? ['selectedLabelIds'] : [])];
+  }
+
+  protected takeOver(other: this): void {
     const formerTotal = this.totalMessagesCount;
-    // A subtopic's record doesn't tell whether it is muted.
-    if (!this.isSubtopic || !this.muteSettingsInitiated || other.muteSettingsInitiated) {
-      this.muted = other.muted;
-    }
+    takeTold(this, other, this.getUntold(other));
     if (this.id !== other.id) {
       this.setId(other.id);
     }
-    this.jid = other.jid;
-    this.type = other.type;
     this.isExploited = other.isExploited;
-    this.isPinned = other.isPinned;
     this.totalMessagesCount = other.totalMessagesCount + this.getUncounted(other.lastMessage).length;
-    this.manuallyDownloaded = other.manuallyDownloaded;
-    // A sub-conversation's record doesn't tell its labels.
-    if (!this.isSubConversation) {
-      this.selectedLabelIds = other.selectedLabelIds;
-    }
     // A reply may have come here before the message that it answers.
     if (other.firstMessage && other.firstMessage.messageId !== this.firstMessage?.messageId) {
       this.firstMessage = other.firstMessage;

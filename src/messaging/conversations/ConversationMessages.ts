@@ -18,6 +18,7 @@ import {
   findOldestMessage,
   sortMessagesByTimestamp,
 } from '../messages/timeOrder';
+import { told } from '../told';
 import { MessageBuffer } from './MessageBuffer';
 
 export type ConversationType = 'chat' | 'group' | 'thread' | 'note' | 'one-to-one' | 'one-to-many';
@@ -38,9 +39,9 @@ function savedMessageClass({ localFile, messageId }: Record<string, unknown>): t
  * sides.
  */
 export abstract class ConversationMessages extends LabelledModel {
-  @saved accessor jid: PersistedJid | undefined;
+  @told @saved accessor jid: PersistedJid | undefined;
   @saved accessor id: Id = '';
-  @saved accessor type: ConversationType | '' = '';
+  @told @saved accessor type: ConversationType | '' = '';
   /** The window, in the order in which the messages came. */
   @savedList(savedMessageClass) accessor messages: readonly Message[] = [];
   @savedModel(() => MessageBuffer) accessor olderMessagesBuffer = new MessageBuffer();

@@ -25,6 +25,7 @@ import {
   type PendingSuggestionChoice,
 } from '../suggestedAnswers/openSuggestions';
 import { SuggestedAnswer, SuggestedAnswerFeedback } from '../suggestedAnswers/SuggestedAnswer';
+import { told } from '../told';
 import type { Conversation } from './Conversation';
 import { ConversationBase } from './ConversationBase';
 import type { ConversationType } from './ConversationMessages';
@@ -75,9 +76,9 @@ export class CsgConversation extends ConversationBase {
   /** To whom it is offered. */
   @savedModel(() => Person) accessor suggestedPerson: Person | null | undefined;
   @saved accessor participantId: Id | undefined;
-  @saved accessor channel: ConversationChannel | undefined;
+  @told @saved accessor channel: ConversationChannel | undefined;
   /** The customer-service group, without the prefix that the service may use. */
-  @saved override accessor csgId: Id | undefined = undefined;
+  @told @saved override accessor csgId: Id | undefined = undefined;
   /** The service lists it in the user's inbox, whoever it is assigned to. */
   @saved accessor isFromInboxesQuery = false;
   @savedList(() => SuggestedAnswer) accessor suggestedAnswers: readonly SuggestedAnswer[] = [];
@@ -85,7 +86,7 @@ export class CsgConversation extends ConversationBase {
   accessor suggestedAnswersFeedbacks: readonly SuggestedAnswerFeedback[] = [];
   /** Seconds that the offer to the user lasted when the conversation was loaded. */
   @saved accessor suggestTtl = 0;
-  @saved accessor closedAt: CsgConversationFields['closedAt'];
+  @told @saved accessor closedAt: CsgConversationFields['closedAt'];
 
   // What kind it is. As constants: whoever has asked needs no cast
 
@@ -247,7 +248,6 @@ export class CsgConversation extends ConversationBase {
     action(() => {
       this.isPinned = isPinned;
     })();
-    this.stores.csgConversationsStore.changeWatch.mark(this.id);
   }
 
   // Internal notes
@@ -429,12 +429,8 @@ export class CsgConversation extends ConversationBase {
     this.suggestedAnswersFeedbacks = [];
   }
 
-  @action
-  override replaceData(other: this): void {
-    super.replaceData(other);
-    this.channel = other.channel;
-    this.csgId = other.csgId;
-    this.closedAt = other.closedAt;
+  protected override takeOver(other: this): void {
+    super.takeOver(other);
     const { assignedPerson, isFromInboxesQuery, suggestedPerson } = other;
     const { csgConversationsStore } = this.stores;
     if (this.manuallyDownloaded || isFromInboxesQuery) {

@@ -7,6 +7,9 @@ import type { LabelType } from '../../inbox/labels/LabelType';
 export abstract class LabelledModel extends StoreAwareModel {
   abstract selectedLabelIds: readonly Id[];
 
+  /** A field that is `told` has changed. */
+  abstract noteChange(): void;
+
   get selectedLabelTypes(): LabelType[] {
     const { labelStore } = this.stores;
     return this.selectedLabelIds.flatMap((labelId) => labelStore.getTypeOfLabel(labelId) ?? []);

@@ -13,7 +13,8 @@ import { CALL_LOG, CALL_RECORDING_LOG, CallLog, type CallLogType, VOICEMAIL_LOG 
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
 import { LabelledModel } from '../labels/LabelledModel';
-import { storeOf } from '../storeOf';
+import { messageWatch } from '../stores/ChangeWatch';
+import { told } from '../told';
 import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from './ackStatus';
 import { convertArchiveIdToRawTimestamp } from './archiveTime';
 import { ConversationAction } from './ConversationAction';
@@ -90,7 +91,7 @@ export class Message extends LabelledModel {
   @savedModel(() => CallLog) accessor callLog: CallLog | undefined;
   @saved accessor translation = NOT_TRANSLATED;
   @saved accessor metadata = NO_METADATA;
-  @saved accessor selectedLabelIds: readonly Id[] = [];
+  @told @saved accessor selectedLabelIds: readonly Id[] = [];
   /** Of a message that stands for a file on its way: where it lies on the phone. */
   @saved accessor localFile: LocalFile | undefined;
   @saved accessor toJID: string | undefined;
@@ -280,6 +281,10 @@ export class Message extends LabelledModel {
     return result;
   }
 
+  noteChange(): void {
+    messageWatch.mark(this.messageId!);
+  }
+
   @action
   setMetadata(metadata: Metadata): void {
     this.metadata = { ...this.metadata, ...metadata };
@@ -293,7 +298,6 @@ export class Message extends LabelledModel {
       labelTypeId,
     );
     this.addLabelId(labelId);
-    storeOf(conversation).changeWatch.mark(this.messageId!);
   }
 
   async removeLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
@@ -301,7 +305,6 @@ export class Message extends LabelledModel {
     if (labelId) {
       await this.stores.labelStore.removeLabelFromMessage(conversation, this.messageId!, labelId);
       this.dropLabelId(labelId);
-      storeOf(conversation).changeWatch.mark(this.messageId!);
     }
   }
 }

@@ -17,7 +17,6 @@ import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { ConversationOccupant } from '../conversations/ConversationOccupant';
 import { readOccupants } from './conversationItems';
-import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
 
 interface Newcomer extends Occupant {
@@ -41,15 +40,15 @@ export class ConversationChanges extends StorePart<
   private readonly newcomers = new Set<Newcomer>();
 
   follow(chat: ChatClient): void {
-    liveEvents.follow(chat, 'kv:groupchat:affiliations', (change) => this.handleAffiliationChange(change));
-    liveEvents.follow(chat, 'kv:groupchat:configuration', (change) => this.handleGroupConfiguration(change));
-    liveEvents.follow(chat, 'kv:merge-view-modified', (items) => this.onMergeViewModified(items));
-    liveEvents.follow(chat, 'kv:merge-view-destroyed', (id) => this.onMergeViewDestroyed(id));
-    liveEvents.follow(chat, 'kv:closed', (closed) => this.onClosed(closed));
+    const { changeWatch } = this.store;
+    changeWatch.follow(chat, 'kv:groupchat:affiliations', (change) => this.handleAffiliationChange(change));
+    changeWatch.follow(chat, 'kv:groupchat:configuration', (change) => this.handleGroupConfiguration(change));
+    changeWatch.follow(chat, 'kv:merge-view-modified', (items) => this.onMergeViewModified(items));
+    changeWatch.follow(chat, 'kv:merge-view-destroyed', (id) => this.onMergeViewDestroyed(id));
+    changeWatch.follow(chat, 'kv:closed', (closed) => this.onClosed(closed));
   }
 
   async handleAffiliationChange({ from, affiliations }: AffiliationsChange): Promise<void> {
-    this.store.changeWatch.mark(from.local);
     const { conversationPeopleStore, userStore } = this.stores;
     const users = readOccupants(affiliations?.users);
     if (from.local.startsWith(CSG_ID_PREFIX)) {
@@ -128,7 +127,6 @@ export class ConversationChanges extends StorePart<
 
   handleGroupConfiguration({ from, configuration }: ConfigurationChange): void {
     if (isRecord(configuration)) {
-      this.store.changeWatch.mark(from.local);
       this.store.getConversationById(from.local)?.setConfiguration(configuration);
     }
   }
@@ -137,9 +135,6 @@ export class ConversationChanges extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.checkNumbers(items.map((item) => item?.with));
-    for (const item of items) {
-      this.store.changeWatch.mark(item?.id);
-    }
     const { downloads } = this.store;
     const conversations = await this.store.changeWatch
       .during(async (changed) =>
@@ -174,10 +169,8 @@ export class ConversationChanges extends StorePart<
   private onMergeViewDestroyed(mergeViewId: Id): void {
     const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
     this.checkNumbers(joined.map(({ jid }) => jid?.bare));
-    this.store.changeWatch.mark(mergeViewId);
     this.store.changeRows(() => {
       for (const conversation of joined) {
-        this.store.changeWatch.mark(conversation.id);
         conversation.leaveMergeView();
       }
     });
@@ -193,7 +186,6 @@ export class ConversationChanges extends StorePart<
   }
 
   private async onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): Promise<void> {
-    this.store.changeWatch.mark(conv_id);
     if (getUserJidFromFullJid(from_user_full_jid) === this.stores.userStore.jid) {
       this.putAway(this.store.getConversationById(conv_id));
       // A message may be about to bring it back that was written before.

@@ -11,6 +11,7 @@ import type { Message } from '../messages/Message';
 import { type ArchiveItem, compareByTime, findOldestMessage } from '../messages/timeOrder';
 import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
 import { ALL_MESSAGES, type LoadedPage, type PageRequest, readPage } from './archivePages';
+import { messageWatch } from './ChangeWatch';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { liveEvents } from './liveEvents';
 import { StorePart } from './StorePart';
@@ -57,7 +58,7 @@ type Side = typeof OLDER | typeof NEWER;
  */
 export class MessageLoader<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
-  'changeWatch' | 'getConversationById' | 'getConversationMessages' | 'waitUntil'
+  'getConversationById' | 'getConversationMessages' | 'waitUntil'
 > {
   calculateLimit({ isGroup, people }: Kind & { people?: readonly unknown[] }, pass = 0): number {
     // The markers of many readers take their place in a page.
@@ -138,7 +139,7 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     const window = openWindow(conversation);
     const limit = this.calculateLimit(conversation);
     try {
-      await this.store.changeWatch.during(async (changed) => {
+      await messageWatch.during(async (changed) => {
         let oldest: ArchiveItem | undefined;
         let isOver = false;
         while (!isOver) {

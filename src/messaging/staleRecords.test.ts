@@ -1,0 +1,230 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { ChatClient, ConversationItem, Id, RoomInfo } from 'core-client';
+import { when } from 'mobx';
+import { getChatClient, getCoreClient } from '../app/session/coreClient';
+import type { StoreRegistry } from '../start/storeRegistry';
+import { signIn, signInElsewhere, startApp } from '../testing/app';
+import type { ConversationsStore } from './ConversationsStore';
+import type { Conversation } from './conversations/Conversation';
+
+const ME = 'admin@chat.kalvora.example';
+const ANNA = 'anna-berg@chat.kalvora.example';
+
+let stores: StoreRegistry;
+let store: ConversationsStore;
+let chat: ChatClient;
+/** Its operations as they are. */
+let ask: ChatClient;
+/** The same user on another device. */
+let twin: ChatClient;
+let colleague: ChatClient;
+
+beforeEach(async () => {
+  stores = await startApp();
+  store = stores.conversationsStore;
+  await signIn('admin@example.com');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  await when(() => held('launch')!.isLabelTypeSelected('label-urgent'));
+  chat = await getChatClient();
+  ask = { ...chat };
+  twin = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+  colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+});
+
+const held = (id: Id) => store.getConversationById(id);
+const listed = (id: Id) => store.renderedConversations.find((one) => one.id === id);
+const roomOf = (id: Id) => `${id}@rooms.kalvora.example`;
+const write = (by: ChatClient, id: Id, to: string) =>
+  by.sendMessage({
+    id: `${id}-new`,
+    conv_id: id,
+    to,
+    type: to === roomOf(id) ? 'groupchat' : 'chat',
+    body: 'Hello',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+const changeMember = (id: Id, jid: string, affiliation: 'member' | 'none') =>
+  twin.changeOccupants([{ jid, affiliation }], { to: roomOf(id), from: ME });
+
+interface Change {
+  /** Each change has a conversation of its own. */
+  id: Id;
+  make: (id: Id, one: Conversation) => unknown;
+  look: (id: Id) => unknown;
+  /** What `look` yields from then on. */
+  result: unknown;
+}
+
+const byUser: Record<string, Change> = {
+  'puts a label on it': {
+    id: 'care-team',
+    make: (_, one) => one.addLabel(one, 'label-delivery'),
+    look: (id) => held(id)?.isLabelTypeSelected('label-delivery'),
+    result: true,
+  },
+  'takes a label off': {
+    id: 'launch',
+    make: (_, one) => one.removeLabel(one, 'label-urgent'),
+    look: (id) => held(id)?.selectedLabelIds,
+    result: [],
+  },
+  'mutes it': {
+    id: 'admin-anders',
+    make: (_, one) => store.toggleMuteConversation(one),
+    look: (id) => held(id)?.isMuted,
+    result: true,
+  },
+  'reads it': {
+    id: 'roast-log',
+    make: (id) => store.markAsRead(id),
+    look: (id) => held(id)?.isUnread,
+    result: false,
+  },
+  'renames it': {
+    id: 'festival',
+    make: (_, one) => one.renameGroup('Boats'),
+    look: (id) => held(id)?.name,
+    result: 'Boats',
+  },
+  'writes in it': {
+    id: 'admin-anna-berg',
+    make: (_, one) => store.createMessage(one, { from: ME, body: 'Mine' }),
+    look: (id) => held(id)?.lastMessage?.body,
+    result: 'Mine',
+  },
+  'archives it': {
+    id: 'admin-aya',
+    make: (_, one) => store.archiveConversation(one),
+    look: (id) => !!listed(id),
+    result: false,
+  },
+  'leaves it': {
+    id: 'lunch',
+    make: (_, one) => one.removePerson({ jid: ME }),
+    look: (id) => !!listed(id),
+    result: false,
+  },
+};
+
+const byOthers: Record<string, Change> = {
+  'reads it on another device': {
+    id: 'admin-amara',
+    make: async (id) => {
+      const record = await twin.getConversationById(id);
+      await twin.confirmMessageDisplayed(record!.jid.bare, record!.message!.id, 'chat');
+    },
+    look: (id) => held(id)?.isUnread,
+    result: false,
+  },
+  'archives it on another device': {
+    id: 'admin-camille',
+    make: (id) => twin.closeConversation(id),
+    look: (id) => !!listed(id),
+    result: false,
+  },
+  'is taken out': {
+    id: 'round',
+    make: (id) => changeMember(id, ME, 'none'),
+    look: (id) => !!listed(id),
+    result: false,
+  },
+  'gets a new name for it': {
+    id: 'it-help',
+    make: (id) => twin.changeRoomName({ id: roomOf(id), name: 'Help' }),
+    look: (id) => held(id)?.name,
+    result: 'Help',
+  },
+  'gets a new member': {
+    id: 'export',
+    make: (id) => changeMember(id, ANNA, 'member'),
+    look: (id) => !!held(id)?.getPersonByJid(ANNA),
+    result: true,
+  },
+  'gets a message': {
+    id: 'admin-agent',
+    make: (id) => write(colleague, id, ME),
+    look: (id) => [held(id)?.lastMessage?.messageId, held(id)?.unreadMessagesCount],
+    result: ['admin-agent-new', 1],
+  },
+  'gets a message after archiving it': {
+    id: 'admin-zoe',
+    make: (id) => write(twin, id, 'zoe@chat.kalvora.example'),
+    look: (id) => listed(id)?.lastMessage?.messageId,
+    result: 'admin-zoe-new',
+  },
+};
+
+const changes = { ...byUser, ...byOthers };
+
+async function make(change: Change): Promise<void> {
+  const { id, look, result } = change;
+  await change.make(id, held(id)!);
+  await when(() => isDeepStrictEqual(look(id), result));
+}
+
+/** The service reads the next answer of that kind before the changes, and delivers it after they were heard of. */
+function answerLate(kind: 'getMergeViews' | 'getConversationById', made: readonly Change[]): void {
+  const read = ask[kind] as (query: unknown) => Promise<{ items: ConversationItem[] } | ConversationItem>;
+  jest.spyOn(chat, kind).mockImplementationOnce(async (query: unknown) => {
+    const answer = await read(query);
+    const records = 'items' in answer ? answer.items : [answer];
+    const rooms = new Map<string, RoomInfo>();
+    for (const { type, with: address } of records) {
+      if (type === 'group') {
+        rooms.set(address, await ask.getRoomInfo(address));
+      }
+    }
+    const { Conversations } = await getCoreClient();
+    const settings = await Conversations.getNotificationsSettings(records.map(({ id }) => id));
+    await Promise.all(made.map(make));
+    jest.spyOn(Conversations, 'getNotificationsSettings').mockResolvedValueOnce(settings);
+    jest.spyOn(chat, 'getRoomInfo').mockImplementation(async (address) => {
+      const room = rooms.get(address);
+      rooms.delete(address);
+      return room ?? ask.getRoomInfo(address);
+    });
+    return answer as never;
+  });
+}
+
+/** What yields the results that have to be there now. */
+type Load = () => AsyncGenerator<readonly Change[]>;
+
+const loads: Record<string, Load> = {
+  async *'the list is'() {
+    const made = Object.values(changes);
+    answerLate('getMergeViews', made);
+    await store.getConversations();
+    yield made;
+  },
+  async *'a further page of it is'() {
+    const made = Object.values(changes);
+    // The user has scrolled, so that all of it is loaded anew.
+    store.pages.views.add({ lowestRow: store.renderedConversations.at(-1) });
+    jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
+      const { items, rsm } = await ask.getMergeViews(...asked);
+      answerLate('getMergeViews', made);
+      return { items: items.slice(0, 1), rsm };
+    });
+    await store.getConversations();
+    await when(() => store.state === 'LOADING');
+    await when(() => store.state === 'LOADED');
+    yield made;
+  },
+};
+
+test.each(Object.entries(loads))('what changes while %s on the way stays', async (_, load) => {
+  const seen: Record<string, unknown> = {};
+  for await (const made of load()) {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    for (const [name, change] of Object.entries(changes)) {
+      if (made.includes(change)) {
+        seen[name] = change.look(change.id);
+      }
+    }
+  }
+  expect(seen).toEqual(
+    Object.fromEntries(Object.entries(changes).map(([name, { result }]) => [name, result])),
+  );
+});
