@@ -309,6 +309,19 @@ describe('a colleague who also writes SMS', () => {
     expect([held.id, conversation].map(isHeld)).toEqual([false, false]);
   });
 
+  test('stays archived on both when only looked up for a new chat', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });
+    await when(() => held.conversationsInMergeView.length === 2 && !held.isTempMergeView);
+    const ids = held.conversationsInMergeView.map(({ id }) => id);
+    await store.archiveConversation(held);
+    await when(() => !ids.some((id) => store.getConversationById(id)));
+    const conversation = store.initOutgoingOneToOneConversation({ jid: MATEO });
+    await store.getMessagesForConversation({ conversation });
+    expect(conversation.messages.length).toBeGreaterThan(0);
+    expect(store.renderedConversations.filter(({ id }) => ids.includes(id))).toEqual([]);
+  });
+
   test('has a history also in a new conversation with the number', async () => {
     const { bare: jid } = parseJid(chat.getPhoneNumberJid(number));
     await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([jid]);
@@ -363,7 +376,7 @@ describe('the list', () => {
   });
 
   test('is saved without what the user has only scrolled past', async () => {
-    while (!store.pages.isAllHere) {
+    while (!store.pages.isComplete) {
       await store.pages.loadNext();
     }
     const chats = store.renderedConversations.filter((one) => one.isOneToOne && !one.isConversationWithPhone);
@@ -522,7 +535,7 @@ describe('the list', () => {
       return getConversationById(openId);
     });
     await store.getConversations();
-    expect(store.getConversationById(id)!.unreadMessagesCount).toBe(0);
+    await when(() => store.getConversationById(id)?.unreadMessagesCount === 0);
     expect(store.getConversationById('lunch')).toBeUndefined();
   });
 
@@ -561,7 +574,7 @@ describe('the list', () => {
     expect(store.getConversationById(left.id)).toBeUndefined();
     expect(muted.isMuted).toBe(true);
     expect(read.unreadMessagesCount).toBe(0);
-    expect(store.getConversationById(other.id)?.isMuted).toBe(true);
+    await when(() => store.getConversationById(other.id)?.isMuted === true);
   });
 
   test('counts what is joined as one entry, whichever of it comes or goes', () => {

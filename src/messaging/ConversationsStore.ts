@@ -14,7 +14,7 @@ import { type LoadedPage, type PageRequest, readPage } from './stores/archivePag
 import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
 import { ConversationPages } from './stores/ConversationPages';
-import { ConversationRows, shouldRenderConversation } from './stores/ConversationRows';
+import { ConversationRows } from './stores/ConversationRows';
 import { ConversationsStoreBase } from './stores/ConversationsStoreBase';
 import { isMutedBy, jidsOf, readNotificationSettings } from './stores/conversationItems';
 import { groupBy } from './stores/groupBy';
@@ -30,11 +30,6 @@ interface HasJid {
 export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** Also subtopics, and the internal notes of customer-service conversations. */
   @savedMap(() => Conversation) accessor conversations = emptyMap<Conversation>();
-  /**
-   * How many entries the service has counted, and what has come and gone since. Rather too many: the list asks for more
-   * until it shows them all.
-   */
-  @saved accessor countedConversations = 0;
   /** Nameless groups whose user doesn't want to be asked for a name any more. */
   @saved accessor closedGroupNameInputs: readonly Id[] = [];
 
@@ -73,7 +68,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   @action
   override resetState(): void {
     super.resetState();
-    this.countedConversations = 0;
+    this.pages.reset();
     this.closedGroupNameInputs = [];
   }
 
@@ -166,7 +161,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
   /** How many entries the service's list has. */
   get conversationsAmount(): number {
-    return this.pages.isAllHere ? this.renderedConversations.length : this.countedConversations;
+    return this.renderedConversations.length + this.pages.toCome;
   }
 
   // Adding
@@ -177,30 +172,24 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     replace = false,
     byAddress = false,
   ): Id[] {
-    const added = super.appendConversations(conversations, replace, byAddress);
-    if (added.length) {
-      this.countedConversations += this.countNewEntries(added);
+    const stale = new Set(conversations.filter((conversation) => this.isStale(conversation)));
+    for (const { id, manuallyDownloaded } of stale) {
+      this.downloads.renew(id, !manuallyDownloaded);
+    }
+    const current = conversations.filter((conversation) => !stale.has(conversation));
+    const added = super.appendConversations(current, replace, byAddress);
+    for (const conversation of current) {
+      // From now on it is followed.
+      conversation.askedAt = Infinity;
     }
     this.joinPhoneConversations();
     return added;
   }
 
-  /** What is joined, parted or archived no longer changes how many entries the list has. */
-  @action
-  changeRows(change: () => void): void {
-    const former = this.renderedConversations.length;
-    change();
-    this.countedConversations += this.renderedConversations.length - former;
-  }
-
-  /** A merge view is one entry of the list, which the first of its conversations brings. */
-  private countNewEntries(addedIds: readonly Id[]): number {
-    const added = new Set(addedIds);
-    const entries = addedIds.map((id) =>
-      this.conversations.get(id)!.conversationsInMergeView.filter(shouldRenderConversation),
-    );
-    const isNew = (entry: Conversation[]) => entry.length > 0 && entry.every(({ id }) => added.has(id));
-    return new Set(entries.filter(isNew).map(([first]) => first)).size;
+  /** Something has happened to the conversation since its record was asked for. */
+  isStale({ askedAt, id, jid, mergeViewId }: Conversation): boolean {
+    // Until its record brings the id, a conversation may be known by its address.
+    return [id, jid?.bare, mergeViewId].some((key) => this.changeWatch.hasChanged(key, askedAt));
   }
 
   /** A phone number may be that of somebody whom the user has a chat with. */
@@ -398,13 +387,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** As the user has set it on another device, of which nobody tells. Never fails. */
   async renewMuting(): Promise<void> {
     const held = [...this.conversations.values()].filter((one) => !one.isSubConversation && isAtService(one));
-    await this.changeWatch.during(async (changed) => {
-      const settings = await readNotificationSettings(held);
-      runInAction(() => {
-        for (const one of held.filter(({ id }) => !changed.has(id))) {
-          one.muted = isMutedBy(settings, one.id, one) ?? one.muted;
-        }
-      });
+    const askedAt = this.changeWatch.now;
+    const settings = await readNotificationSettings(held);
+    runInAction(() => {
+      for (const one of held.filter(({ id }) => !this.changeWatch.hasChanged(id, askedAt))) {
+        one.muted = isMutedBy(settings, one.id, one) ?? one.muted;
+      }
     });
   }
 
@@ -422,7 +410,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     if (!atService.length) {
       if (conversation.hasUnsentMessage) {
         // It waits there until the user writes to them again.
-        this.changeRows(() => conversation.leaveList());
+        conversation.leaveList();
       } else {
         this.archiveConversationLocally(conversation);
       }
@@ -446,9 +434,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   @action
   archiveConversationLocally(conversation: Conversation): void {
     const joined = conversation.conversationsInMergeView;
-    if (joined.some((one) => this.renderedConversations.includes(one))) {
-      this.countedConversations -= 1;
-    }
     for (const { id, subConversations } of joined) {
       const ids = [id, ...subConversations.map((sub) => sub.id)];
       this.removeConversations(ids);

@@ -212,6 +212,18 @@ const loads: Record<string, Load> = {
     await when(() => store.state === 'LOADED');
     yield made;
   },
+  async *'the record of an open one is'() {
+    for (const change of Object.values(changes)) {
+      store.refreshingActiveConversationId = change.id;
+      jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
+        const { items, rsm } = await ask.getMergeViews(...asked);
+        return { items: items.filter((item) => item?.id !== change.id), rsm };
+      });
+      answerLate('getConversationById', [change]);
+      await store.getConversations();
+      yield [change];
+    }
+  },
 };
 
 test.each(Object.entries(loads))('what changes while %s on the way stays', async (_, load) => {

@@ -4,7 +4,7 @@ import type { ConversationsStoreBase } from './stores/ConversationsStoreBase';
 
 /** The store that holds conversations of this kind. */
 export function storeOf<Kind extends AnyConversation>({ isCSG }: Kind): ConversationsStoreBase<Kind> {
-  const { conversationsStore, csgConversationsStore } = StoreAwareModel.stores;
-  const store: unknown = isCSG ? csgConversationsStore : conversationsStore;
+  const { stores } = StoreAwareModel;
+  const store: unknown = isCSG ? stores.csgConversationsStore : stores.conversationsStore;
   return store as ConversationsStoreBase<Kind>;
 }

@@ -1,3 +1,4 @@
+import { action } from 'mobx';
 import type { Model } from '../app/state/model';
 
 interface ToldModel extends Model {
@@ -53,7 +54,7 @@ export function takeTold(held: ToldModel, newer: ToldModel, untold: readonly str
 }
 
 /** What is done while a record is taken in is no change that the service's next record may lack. */
-export function takeIn(change: () => void): void {
+export const takeIn = action((change: () => void) => {
   const wasTakingIn = isTakingIn;
   isTakingIn = true;
   try {
@@ -61,4 +62,4 @@ export function takeIn(change: () => void): void {
   } finally {
     isTakingIn = wasTakingIn;
   }
-}
+});

@@ -121,11 +121,13 @@ export class ConversationReader extends StorePart<
   }
 
   /** Somebody may take it while it is on its way. */
-  private fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
-    return this.store.changeWatch.during(async (changed) => {
-      const conversations = await this.fetch(jid);
-      return conversations.some(({ id }) => changed.has(id)) ? this.fetchAsItIs(jid) : conversations;
-    });
+  private async fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
+    const { changeWatch } = this.store;
+    const askedAt = changeWatch.now;
+    const conversations = await this.fetch(jid);
+    return conversations.some(({ id }) => changeWatch.hasChanged(id, askedAt))
+      ? this.fetchAsItIs(jid)
+      : conversations;
   }
 
   private async fetch(jid: Addr): Promise<CsgConversation[]> {

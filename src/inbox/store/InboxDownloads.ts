@@ -273,31 +273,31 @@ export class InboxDownloads extends StorePart<
       }
     };
     const activeJid = this.store.refreshingActiveConversationJid;
-    await this.store.changeWatch.during(async (changed) => {
-      const { unassigned, my } = await this.ask(inboxes, check);
-      const records = [...unassigned, ...my].filter((record) => record?.id);
-      const conversations = await this.store.reader.readChanged(records, my);
-      const isListed = records.some((record) => jidOf(record).bare === activeJid);
-      const onScreen = activeJid && !isListed ? await this.store.reader.readAlone(activeJid) : [];
-      check();
-      runInAction(() => {
-        this.takeIn([...conversations, ...onScreen], changed);
-        const listed = new Set([...records, ...onScreen].map(({ id }) => id));
-        this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
-        if (inboxes.includes(UNASSIGNED)) {
-          this.cursor = unassigned.at(-1)?.created_at_raw;
-        }
-        if (inboxes.includes(MY)) {
-          // They are all here, and some may have gone or come since the service has listed them.
-          this.setCount(MY, this.store.renderedMyConversations.length);
-        }
-        this.markAs(LOADED, inboxes);
-        if (changed.size) {
-          // The service may have counted it as it is now, and its event has changed the number once more.
-          this.recountLater();
-        }
-        onTaken?.();
-      });
+    const askedAt = this.store.changeWatch.now;
+    const { unassigned, my } = await this.ask(inboxes, check);
+    const records = [...unassigned, ...my].filter((record) => record?.id);
+    const conversations = await this.store.reader.readChanged(records, my);
+    const isListed = records.some((record) => jidOf(record).bare === activeJid);
+    const onScreen = activeJid && !isListed ? await this.store.reader.readAlone(activeJid) : [];
+    check();
+    const changed = this.store.changeWatch.getChanged(askedAt);
+    runInAction(() => {
+      this.takeIn([...conversations, ...onScreen], changed);
+      const listed = new Set([...records, ...onScreen].map(({ id }) => id));
+      this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
+      if (inboxes.includes(UNASSIGNED)) {
+        this.cursor = unassigned.at(-1)?.created_at_raw;
+      }
+      if (inboxes.includes(MY)) {
+        // They are all here, and some may have gone or come since the service has listed them.
+        this.setCount(MY, this.store.renderedMyConversations.length);
+      }
+      this.markAs(LOADED, inboxes);
+      if (changed.size) {
+        // The service may have counted it as it is now, and its event has changed the number once more.
+        this.recountLater();
+      }
+      onTaken?.();
     });
     this.store.refresher.onConversationListReloadStateLoaded(activeJid);
   }
@@ -338,13 +338,14 @@ export class InboxDownloads extends StorePart<
     }
     this.isExpanding = true;
     try {
-      await this.store.changeWatch.during((changed) => this.expand(cursor, changed));
+      await this.expand(cursor);
     } finally {
       this.isExpanding = false;
     }
   }
 
-  private async expand(cursor: string, changed: ReadonlySet<Id>): Promise<void> {
+  private async expand(cursor: string): Promise<void> {
+    const askedAt = this.store.changeWatch.now;
     // The list may have been loaded anew, perhaps with other filters.
     const check = () => {
       if (cursor !== this.cursor) {
@@ -355,7 +356,7 @@ export class InboxDownloads extends StorePart<
     const conversations = await this.store.reader.loadConversationsData(items);
     check();
     this.cursor = items.at(-1)?.created_at_raw ?? cursor;
-    this.takeIn(conversations, changed);
+    this.takeIn(conversations, this.store.changeWatch.getChanged(askedAt));
     for (const { id } of conversations) {
       this.store.conversations.get(id)?.markAsPassing(true);
     }

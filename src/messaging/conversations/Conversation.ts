@@ -61,7 +61,7 @@ const NO_ROOM: Room = { configuration: {} };
 /** A chat with one person, a group, a subtopic of a group, or an internal note of a customer-service conversation. */
 export class Conversation extends ConversationBase {
   /** Joins the conversations that the user has with one person on several channels. */
-  @told @saved accessor mergeViewId: Id | undefined;
+  @saved accessor mergeViewId: Id | undefined;
   /** The merge view's id was made here: the service has not joined the conversations yet. */
   @saved accessor isTempMergeView = false;
   @saved accessor isConversationWithPhone = false;
@@ -75,6 +75,9 @@ export class Conversation extends ConversationBase {
   /** The parent's message at which a sub-conversation begins. */
   @saved accessor parentConversationMsgId: Id = '';
   @saved accessor creatorJid: PersistedJid | undefined;
+
+  /** Of a copy made of a record: the `ChangeWatch`'s time when it was asked for. */
+  askedAt = Infinity;
 
   override get isCSG(): false {
     return false;
@@ -101,6 +104,7 @@ export class Conversation extends ConversationBase {
     conversation.muted = fields.muted ?? conversation.isSubtopic;
     conversation.isPinned = fields.pinned ?? false;
     conversation.closed = fields.closed ?? false;
+    conversation.manuallyDownloaded = conversation.closed;
     conversation.updatedAt = fields.updatedAt ?? new Date();
     conversation.parentConversationId = fields.parentConversationId ?? '';
     conversation.parentConversationMsgId = fields.parentConversationMsgId ?? '';
@@ -389,17 +393,19 @@ export class Conversation extends ConversationBase {
   /** A conversation in which somebody writes belongs to the list, whatever has brought it here. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
     if (this.closed || this.manuallyDownloaded) {
-      this.stores.conversationsStore.changeRows(() => this.enterList());
+      this.enterList();
     }
     return super.addMessage(addition);
   }
 
+  @action
   enterList(): void {
     this.closed = false;
     this.manuallyDownloaded = false;
   }
 
   /** An archived part of a merge view is still read with the others. */
+  @action
   leaveList(): void {
     this.closed = true;
     this.manuallyDownloaded = true;
@@ -451,21 +457,22 @@ export class Conversation extends ConversationBase {
       ...super.getUntold(other),
       ...(isRoomUnread ? ['people', 'roomInfo'] : []),
       ...(this.isSubConversation ? ['people'] : []),
-      ...(this.isTempMergeView ? ['mergeViewId'] : []),
     ];
   }
 
   protected override takeOver(other: this): void {
     super.takeOver(other);
-    this.enterMergeView(other.mergeViewId);
+    this.replaceMergeView(other.mergeViewId);
   }
 
   /**
    * What was joined here under an id of its own stays together under the service's. Only a number parts from the rest:
    * it may have another owner by now.
    */
-  private enterMergeView(mergeViewId: Id | undefined): void {
-    if (this.isTempMergeView && mergeViewId) {
+  private replaceMergeView(mergeViewId: Id | undefined): void {
+    if (!this.isTempMergeView) {
+      this.mergeViewId = mergeViewId;
+    } else if (mergeViewId) {
       const others = this.isConversationWithPhone ? [] : this.conversationsInMergeView;
       for (const conversation of new Set([this, ...others])) {
         conversation.mergeViewId = mergeViewId;

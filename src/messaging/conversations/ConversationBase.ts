@@ -267,7 +267,6 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   /** Takes over what a copy from newer data knows. Screens hold on to this object, so it is never replaced. */
-  @action
   replaceData(other: this): void {
     takeIn(() => this.takeOver(other));
   }

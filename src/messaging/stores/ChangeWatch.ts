@@ -4,28 +4,26 @@ import { liveEvents } from './liveEvents';
 
 /**
  * Stale responses: the service may read a record, tell of a change, and deliver the record only then; or the user changes
- * something while the record is on its way. Knows of what has changed since records were asked for: they must not put
- * it back.
+ * something while the record is on its way. Such a record must not put back what has changed. Whoever asks for records
+ * takes the time before, and looks here when they have come.
  */
 export class ChangeWatch {
-  private readonly watches = new Set<Set<Id>>();
-
-  /** Carries out what asks for records; `changed` grows meanwhile. */
-  async during<Result>(ask: (changed: ReadonlySet<Id>) => Promise<Result>): Promise<Result> {
-    const changed = new Set<Id>();
-    this.watches.add(changed);
-    try {
-      return await ask(changed);
-    } finally {
-      this.watches.delete(changed);
-    }
-  }
+  /** Counted in changes. */
+  now = 0;
+  private readonly changes = new Map<Id, number>();
 
   /** Fields that are `told` do it by themselves when they change, and events that are followed here. */
   mark(id: Id): void {
-    for (const changed of this.watches) {
-      changed.add(id);
-    }
+    this.now += 1;
+    this.changes.set(id, this.now);
+  }
+
+  hasChanged(id: Id | undefined, since: number): boolean {
+    return !!id && (this.changes.get(id) ?? 0) > since;
+  }
+
+  getChanged(since: number): ReadonlySet<Id> {
+    return new Set([...this.changes.keys()].filter((id) => this.hasChanged(id, since)));
   }
 
   /** Follows events that tell what has become of conversations, also of those that are not held here. */

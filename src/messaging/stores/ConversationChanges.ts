@@ -16,6 +16,7 @@ import { isRecord } from '../../app/state/model';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { ConversationOccupant } from '../conversations/ConversationOccupant';
+import { takeIn } from '../told';
 import { readOccupants } from './conversationItems';
 import { StorePart } from './StorePart';
 
@@ -28,11 +29,11 @@ export class ConversationChanges extends StorePart<
   ConversationsStore,
   | 'appendConversations'
   | 'archiveConversationLocally'
-  | 'changeRows'
   | 'changeWatch'
   | 'downloads'
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
+  | 'isStale'
   | 'receiver'
   | 'threads'
 > {
@@ -56,7 +57,11 @@ export class ConversationChanges extends StorePart<
     }
     const group = this.store.getConversationById(from.local);
     if (users.some(({ jid, affiliation }) => jid === userStore.jid && affiliation === 'none')) {
-      this.leave(group ?? (await this.store.receiver.findArriving(from.local)));
+      const left = group ?? (await this.store.receiver.findArriving(from.local));
+      // Race: while the group was on its way, the user may have been put in again.
+      if (left === group || !left?.isUserParticipant) {
+        this.leave(left);
+      }
       return;
     }
     if (!group) {
@@ -135,31 +140,28 @@ export class ConversationChanges extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.checkNumbers(items.map((item) => item?.with));
-    const { downloads } = this.store;
-    const conversations = await this.store.changeWatch
-      .during(async (changed) =>
-        downloads.renewOutdated(await downloads.loadConversationItems(items), changed),
-      )
-      .catch(() => []);
+    const { changeWatch, downloads } = this.store;
+    const conversations = await downloads.loadConversationItems(items, changeWatch.now).catch(() => []);
     if (session !== userStore.uniqueLocalId) {
       return;
     }
-    runInAction(() => {
-      this.store.changeRows(() => {
-        for (const conversation of conversations) {
-          const { closed, id, mergeViewId } = conversation;
-          // Numbers are joined and parted also in what is archived.
-          conversation.manuallyDownloaded = closed;
-          const held = this.store.getConversationById(id);
-          if (held && mergeViewId) {
-            held.mergeViewId = mergeViewId;
-            held.isTempMergeView = false;
-          }
-          if (held?.closed && !closed) {
-            held.enterList();
-          }
+    takeIn(() => {
+      for (const conversation of conversations) {
+        const { closed, id, jid, mergeViewId } = conversation;
+        if (this.store.isStale(conversation)) {
+          // Race: it may have been parted again, and the number have another owner.
+          this.checkNumbers([jid?.bare]);
+          continue;
         }
-      });
+        const held = this.store.getConversationById(id);
+        if (held && mergeViewId) {
+          held.mergeViewId = mergeViewId;
+          held.isTempMergeView = false;
+        }
+        if (held?.closed && !closed) {
+          held.enterList();
+        }
+      }
       this.store.appendConversations(conversations);
     });
     // An archived group comes back with its subtopics.
@@ -169,7 +171,7 @@ export class ConversationChanges extends StorePart<
   private onMergeViewDestroyed(mergeViewId: Id): void {
     const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
     this.checkNumbers(joined.map(({ jid }) => jid?.bare));
-    this.store.changeRows(() => {
+    runInAction(() => {
       for (const conversation of joined) {
         conversation.leaveMergeView();
       }
@@ -193,7 +195,8 @@ export class ConversationChanges extends StorePart<
     }
   }
 
-  private putAway(conversation: Conversation | undefined): void {
+  /** It was archived. */
+  putAway(conversation: Conversation | undefined): void {
     if (!conversation) {
       return;
     }
@@ -204,7 +207,7 @@ export class ConversationChanges extends StorePart<
       this.store.archiveConversationLocally(conversation);
     } else {
       // Each is told of on its own: it may have been joined with the others only since it was archived.
-      this.store.changeRows(() => conversation.leaveList());
+      conversation.leaveList();
     }
   }
 }

@@ -28,16 +28,21 @@ const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 export class ConversationDownloads extends StorePart<
   ConversationsStore,
   | 'appendConversations'
+  | 'archiveConversationLocally'
+  | 'changes'
   | 'changeWatch'
   | 'getConversationById'
   | 'getConversationNotificationSettings'
+  | 'isOnScreen'
+  | 'isStale'
   | 'threads'
 > {
   /**
    * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
-   * can't be read is left out. Fails when none can be.
+   * can't be read is left out. Fails when none can be. `askedAt`: the time of the store's `changeWatch` before they were
+   * asked for.
    */
-  async loadConversationItems(items: readonly ConversationItem[]): Promise<Conversation[]> {
+  async loadConversationItems(items: readonly ConversationItem[], askedAt: number): Promise<Conversation[]> {
     if (!items.length) {
       return [];
     }
@@ -57,7 +62,7 @@ export class ConversationDownloads extends StorePart<
       this.store.appendConversations(subtopics, true);
       const conversations = readRecords(entries, ({ item, room }) => {
         const muted = isMutedBy(settings, item.id, this.store.getConversationById(item.id));
-        return conversationOf(item, room, { muted });
+        return Object.assign(conversationOf(item, room, { muted }), { askedAt });
       });
       if (!conversations.length) {
         throw new Error('None of the conversations can be read');
@@ -70,39 +75,23 @@ export class ConversationDownloads extends StorePart<
     });
   }
 
-  /** Asks again for records that may be older than what has happened meanwhile, until none is. */
-  async renewOutdated(
-    conversations: readonly Conversation[],
-    changed: ReadonlySet<Id>,
-  ): Promise<readonly Conversation[]> {
+  /**
+   * A conversation with all that is shown as one with it, as they are: stale responses are asked for again. Nothing for
+   * one in which the user isn't.
+   */
+  private async downloadWhole(id: Id): Promise<Conversation[]> {
+    const { userStore } = this.stores;
+    const session = userStore.uniqueLocalId;
+    const askedAt = this.store.changeWatch.now;
+    const chat = await getChatClient();
+    const item = await chat.getConversationById(id);
+    userStore.throwIfOtherUser(session);
+    const [loaded] = await this.loadConversationItems(item ? [item] : [], askedAt);
+    const whole = loaded ? [loaded, ...(await this.downloadJoinedConversations(loaded))] : [];
+    userStore.throwIfOtherUser(session);
     // What tells of a change may not be taken in yet.
     liveEvents.applyWaiting();
-    const outdated = conversations.filter(
-      ({ id, mergeViewId = '' }) => changed.has(id) || changed.has(mergeViewId),
-    );
-    if (!outdated.length) {
-      return conversations;
-    }
-    return this.store.changeWatch.during(async (changedSince) => {
-      const items = await Promise.all(outdated.map(({ id }) => this.askForOne(id)));
-      const renewed = await this.loadConversationItems(items.filter((item) => item != null));
-      const others = conversations.filter((one) => !outdated.includes(one));
-      return this.renewOutdated([...others, ...renewed], changedSince);
-    });
-  }
-
-  /** Nothing for one in which the user no longer is. */
-  private async askForOne(id: Id): Promise<ConversationItem | null | undefined> {
-    try {
-      return await this.stores.userStore.ask(async ({ XMPP }) =>
-        (await XMPP.getClient()).getConversationById(id),
-      );
-    } catch (error) {
-      if (!isRefusal(error)) {
-        throw error;
-      }
-      return undefined;
-    }
+    return whole.some((one) => this.store.isStale(one)) ? this.downloadWhole(id) : whole;
   }
 
   /**
@@ -110,25 +99,14 @@ export class ConversationDownloads extends StorePart<
    * archived it.
    */
   async downloadConversationById(id: Id, markIfAdded = true): Promise<Conversation | undefined> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const conversations = await this.store.changeWatch.during(async (changed) => {
-      const chat = await getChatClient();
-      const item = await chat.getConversationById(id);
-      userStore.throwIfOtherUser(session);
-      const [loaded] = await this.loadConversationItems(item ? [item] : []);
-      return loaded
-        ? this.renewOutdated([loaded, ...(await this.downloadJoinedConversations(loaded))], changed)
-        : [];
-    });
-    userStore.throwIfOtherUser(session);
+    const conversations = await this.downloadWhole(id);
     if (!conversations.length) {
       return undefined;
     }
     return runInAction(() => {
       for (const conversation of conversations) {
         // Before it is added: the list counts what it gets.
-        conversation.manuallyDownloaded = markIfAdded || conversation.closed;
+        conversation.manuallyDownloaded ||= markIfAdded;
       }
       this.store.appendConversations(conversations);
       const held = this.store.getConversationById(id);
@@ -137,6 +115,40 @@ export class ConversationDownloads extends StorePart<
       }
       return held;
     });
+  }
+
+  /**
+   * Asks again for a conversation of which only a stale record has come, and brings it up to date, adds it or takes it
+   * away. `isListed`: a page of the list has named it. Never fails: the next list brings it, too.
+   */
+  async renew(id: Id, isListed = false): Promise<void> {
+    const getHeld = () => this.store.getConversationById(id);
+    try {
+      const conversations = await askTwice(() => this.downloadWhole(id));
+      const held = getHeld();
+      const isOpen = !!held && this.store.isOnScreen(held);
+      const isApart = !isListed && (held?.manuallyDownloaded ?? true);
+      if (isOpen ? conversations.length : conversations.some(({ closed }) => !closed)) {
+        runInAction(() => {
+          for (const conversation of conversations) {
+            conversation.manuallyDownloaded ||= isApart;
+          }
+          this.store.appendConversations(conversations, true);
+        });
+      } else if (conversations.length) {
+        for (const archived of conversations) {
+          this.store.changes.putAway(this.store.getConversationById(archived.id));
+        }
+      } else if (held && !isOpen && !held.lastWrittenId) {
+        this.store.archiveConversationLocally(held);
+      }
+    } catch (error) {
+      const held = getHeld();
+      if (isRefusal(error) && held && !held.lastWrittenId) {
+        // The user was taken out of it, and its screen closes.
+        this.store.archiveConversationLocally(held);
+      }
+    }
   }
 
   /** What the user has with the same person on other channels is shown as one with it. */
@@ -153,20 +165,21 @@ export class ConversationDownloads extends StorePart<
         this.downloadJoinedConversations(one!).catch(() => []),
       ),
     );
-    return parts
-      .flat()
-      .filter(({ id }) => !listedIds.has(id))
-      .map((part) => Object.assign(part, { manuallyDownloaded: part.closed }));
+    return parts.flat().filter(({ id }) => !listedIds.has(id));
   }
 
   async downloadNotExistingConversationsByIds(ids: readonly Id[]): Promise<Conversation[]> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
+    const askedAt = this.store.changeWatch.now;
     const chat = await getChatClient();
     const missing = ids.filter((id) => !this.store.getConversationById(id));
     const items = await Promise.all(missing.map((id) => chat.getConversationById(id)));
     userStore.throwIfOtherUser(session);
-    const conversations = await this.loadConversationItems(items.filter((item) => item != null));
+    const conversations = await this.loadConversationItems(
+      items.filter((item) => item != null),
+      askedAt,
+    );
     userStore.throwIfOtherUser(session);
     this.store.appendConversations(conversations);
     return conversations;
@@ -176,10 +189,11 @@ export class ConversationDownloads extends StorePart<
   async downloadConversationsByMemberJid(jid: Addr): Promise<Conversation[]> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
+    const askedAt = this.store.changeWatch.now;
     const chat = await getChatClient();
     const { items } = await chat.getMergeViews({ jid, include_closed: true });
     userStore.throwIfOtherUser(session);
-    return this.loadConversationItems(items);
+    return this.loadConversationItems(items, askedAt);
   }
 
   async downloadChatConversationByMemberJid(jid: Addr): Promise<Conversation | undefined> {

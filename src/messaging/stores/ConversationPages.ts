@@ -1,7 +1,6 @@
-import type { ConversationItem, Id } from 'core-client';
+import type { ConversationItem, Id, ListPage } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
-import { isRefusal } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
@@ -21,12 +20,9 @@ interface ListView {
 export class ConversationPages extends StorePart<
   ConversationsStore,
   | 'appendConversations'
-  | 'archiveConversationLocally'
   | 'changeWatch'
   | 'conversationListReloadState'
   | 'conversations'
-  | 'conversationsAmount'
-  | 'countedConversations'
   | 'downloads'
   | 'getConversationById'
   | 'isOnScreen'
@@ -40,7 +36,12 @@ export class ConversationPages extends StorePart<
   | 'threads'
 > {
   /** Where the next page begins; nothing behind the last one. */
-  @observed private accessor nextPage: string | undefined;
+  private nextPage: string | undefined;
+  /**
+   * How many entries the service has counted further down. A guess until the last page has come, and rather too many:
+   * the list asks for more as long as there are any.
+   */
+  @observed accessor toCome = 0;
   /** Lists that somebody may have scrolled. */
   readonly views = new Set<ListView>();
   /**
@@ -48,15 +49,12 @@ export class ConversationPages extends StorePart<
    * message then.
    */
   private unconfirmed = new Map<Conversation, Conversation['lastRegularMessage']>();
+  /** The `changeWatch`'s time when that was asked for. */
+  private reloadedAt = 0;
 
-  /** The last page has come. */
-  get isAllHere(): boolean {
-    return !this.nextPage;
-  }
-
+  /** The list shows all that the service has counted. */
   get isComplete(): boolean {
-    const { conversationsAmount, renderedConversations } = this.store;
-    return renderedConversations.length >= conversationsAmount;
+    return !this.toCome;
   }
 
   /** Loads the first page, with which everything begins anew. Never fails. */
@@ -91,114 +89,63 @@ export class ConversationPages extends StorePart<
 
   private async loadPage(isReload: boolean): Promise<void> {
     const { userStore } = this.stores;
+    const { changeWatch, downloads, refresher, threads } = this.store;
     const session = userStore.uniqueLocalId;
+    const askedAt = changeWatch.now;
     const after = isReload ? undefined : this.nextPage;
     const held = Array.from(this.store.conversations.values());
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
     const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
       this.store;
-    const { items, end, rsm, conversations, parts, open } = await this.store.changeWatch.during((changed) =>
-      this.askForPage(after, isReload ? activeId : null, changed),
-    );
-    const pageIds = new Set([...items, ...parts, ...conversations].map((one) => one?.id));
+    const { items, rsm } = await this.askForPage(after);
+    userStore.throwIfOtherUser(session);
+    const listed = await downloads.loadConversationItems(items, askedAt);
+    const parts = await downloads.downloadArchivedParts(listed);
+    const pageIds = new Set([...items, ...parts].map((one) => one?.id));
+    if (isReload && activeId && !pageIds.has(activeId)) {
+      // It may stand further down in the list, or have been put away on another device.
+      await downloads.renew(activeId);
+    }
     userStore.throwIfOtherUser(session);
     // The service has counted them already.
     liveEvents.applyWaiting();
     runInAction(() => {
-      this.store.appendConversations([...conversations, ...parts, ...open], true, isReload);
+      this.store.appendConversations([...listed, ...parts], true, isReload);
       for (const id of pageIds) {
         this.store.getConversationById(id)?.markAsPassing(!isReload);
       }
-      this.store.countedConversations = rsm.count + this.countUncounted(heldBefore, pageIds);
+      const end = findEnd(items);
       // A page that was asked for before the list was loaded anew doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
         this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
       }
-      this.unconfirmed = isReload ? heldBefore : this.unconfirmed;
+      if (isReload) {
+        this.unconfirmed = heldBefore;
+        this.reloadedAt = askedAt;
+      }
       this.dropOutdated(pageIds, this.store.getConversationById(end?.id));
+      // What has come since, and what a link has brought of the archive, isn't in the service's count.
+      const counted = this.store.renderedConversations.filter(
+        (one) => !one.closed && !one.isNew && (heldBefore.has(one) || pageIds.has(one.id)),
+      );
+      this.toCome = this.nextPage ? Math.max(0, rsm.count - counted.length) : 0;
       if (isReload) {
         this.resetSubConversations();
       }
-      this.store.threads.initializeMuteSettingsOfSubTopics();
+      threads.initializeMuteSettingsOfSubTopics();
       this.store.listDownload.markLoaded();
     });
     if (isReload) {
-      this.store.refresher.onConversationListReloadStateLoaded(activeId, activeSubId);
+      refresher.onConversationListReloadStateLoaded(activeId, activeSubId);
     }
     if (this.unconfirmed.size) {
       this.loadNext();
     }
   }
 
-  private async askForPage(after: string | undefined, openId: Id | null, changed: ReadonlySet<Id>) {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    const { downloads } = this.store;
+  private async askForPage(after: string | undefined): Promise<ListPage<ConversationItem>> {
     const chat = await getChatClient();
-    const { items, rsm } = userStore.userIsGuest
-      ? await chat.getConversations(after)
-      : await chat.getMergeViews({ after });
-    userStore.throwIfOtherUser(session);
-    const conversations = await downloads.loadConversationItems(items);
-    const parts = await downloads.downloadArchivedParts(conversations);
-    const isOpenListed = [...items, ...parts].some((one) => one?.id === openId);
-    const open = openId && !isOpenListed ? await this.loadOpenOne(openId) : [];
-    const renewed = await this.store.changeWatch.during(async (changedSince) => {
-      const listed = await downloads.renewOutdated(conversations, changed);
-      const listedIds = new Set(listed.map(({ id }) => id));
-      // The user may have been taken out of a group, and back into it since the page was asked for.
-      const back = await downloads.renewOutdated(
-        this.store.renderedConversations.filter(({ id }) => changed.has(id) && !listedIds.has(id)),
-        changed,
-      );
-      return downloads.renewOutdated([...listed, ...back], changedSince);
-    });
-    const current = renewed.filter(({ closed }) => !closed);
-    const left = new Set(conversations.map(({ id }) => id));
-    for (const { id } of current) {
-      left.delete(id);
-    }
-    return {
-      items: items.filter((item) => !left.has(item?.id)),
-      end: findEnd(items),
-      rsm,
-      parts,
-      open,
-      conversations: current,
-    };
-  }
-
-  /** Rows that the service's count may lack: archived ones that a link has brought, and what has come since. */
-  private countUncounted(
-    heldBefore: ReadonlyMap<Conversation, unknown>,
-    pageIds: ReadonlySet<Id | undefined>,
-  ): number {
-    return this.store.renderedConversations.filter(
-      (one) => one.closed || one.isNew || !(heldBefore.has(one) || pageIds.has(one.id)),
-    ).length;
-  }
-
-  /** The conversation on screen may stand further down in the list, or have been put away on another device. */
-  private async loadOpenOne(id: Id): Promise<Conversation[]> {
-    try {
-      const chat = await getChatClient();
-      const item = await chat.getConversationById(id);
-      const { downloads } = this.store;
-      const loaded = await downloads.loadConversationItems(item ? [item] : []);
-      const joined = [...loaded, ...(await downloads.downloadArchivedParts(loaded))];
-      const wasApart = this.store.getConversationById(id)?.manuallyDownloaded ?? true;
-      for (const conversation of joined) {
-        conversation.manuallyDownloaded = wasApart || conversation.closed;
-      }
-      return joined;
-    } catch (error) {
-      const held = this.store.getConversationById(id);
-      if (isRefusal(error) && held && !held.lastWrittenId) {
-        // The user was taken out of it, and its screen closes.
-        this.store.archiveConversationLocally(held);
-      }
-      return [];
-    }
+    return this.stores.userStore.userIsGuest ? chat.getConversations(after) : chat.getMergeViews({ after });
   }
 
   /**
@@ -206,38 +153,50 @@ export class ConversationPages extends StorePart<
    * again page by page. What is new, and what the user has written or has open, outlives the list as well.
    */
   private dropOutdated(pageIds: ReadonlySet<Id | undefined>, pageEnd: Conversation | undefined): void {
-    const { renderedConversations } = this.store;
+    const { changeWatch, downloads, renderedConversations } = this.store;
+    const { unconfirmed } = this;
+    this.unconfirmed = new Map();
+    const dropped = new Set<Conversation>();
     const lowestRows = new Set(Array.from(this.views, ({ lowestRow }) => lowestRow));
     const end = renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1;
     const rowsInUse = new Set(renderedConversations.slice(0, end));
-    const dropped = new Set<Conversation>();
-    const inUse = new Set<Conversation>();
-    for (const [conversation, formerLastMessage] of this.unconfirmed) {
-      const isInUse =
-        conversation.isSubConversation ||
-        conversation.lastRegularMessage !== formerLastMessage ||
-        this.store.isOnScreen(conversation) ||
-        conversation.lastWrittenId !== undefined;
+    const hasChanged = ({ id, isNew, isSubConversation }: Conversation) =>
+      !isNew && !isSubConversation && changeWatch.hasChanged(id, this.reloadedAt);
+    const isInUse = (one: Conversation) =>
+      one.isSubConversation ||
+      one.lastRegularMessage !== unconfirmed.get(one) ||
+      this.store.isOnScreen(one) ||
+      one.lastWrittenId !== undefined ||
+      hasChanged(one);
+
+    for (const [conversation, lastMessage] of unconfirmed) {
+      if (pageIds.has(conversation.id)) {
+        continue;
+      }
+      if (hasChanged(conversation)) {
+        // Race: the user may have come back into it since the list was asked for, or have left.
+        downloads.renew(conversation.id);
+      }
       // With one that has come anew has come all that is still shown as one with it.
-      if (isInUse && !pageIds.has(conversation.id)) {
-        inUse.add(conversation);
-      }
-    }
-    for (const conversation of this.unconfirmed.keys()) {
-      const isKept =
-        pageIds.has(conversation.id) || conversation.conversationsInMergeView.some((one) => inUse.has(one));
-      const isStillToCome =
-        this.nextPage && rowsInUse.has(conversation) && timeOf(conversation) < timeOf(pageEnd);
-      if (isKept || !isStillToCome) {
-        this.unconfirmed.delete(conversation);
-      }
-      if (!isKept && !isStillToCome) {
+      const isKept = conversation.conversationsInMergeView.some(
+        (one) => unconfirmed.has(one) && !pageIds.has(one.id) && isInUse(one),
+      );
+      if (!isKept && this.nextPage && rowsInUse.has(conversation) && timeOf(conversation) < timeOf(pageEnd)) {
+        // It is still to come.
+        this.unconfirmed.set(conversation, lastMessage);
+      } else if (!isKept) {
         dropped.add(conversation);
       }
     }
     const kept = [...this.store.conversations.values()].filter((one) => !dropped.has(one));
     // Some may have another id than before.
     this.store.conversations.replace(kept.map((one): [Id, Conversation] => [one.id, one]));
+  }
+
+  reset(): void {
+    this.nextPage = undefined;
+    this.toCome = 0;
+    this.unconfirmed.clear();
   }
 
   private resetSubConversations(): void {

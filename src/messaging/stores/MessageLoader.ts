@@ -10,6 +10,7 @@ import { getMessageDetailsByArchiveId } from '../messages/getMessageDetailsByArc
 import type { Message } from '../messages/Message';
 import { type ArchiveItem, compareByTime, findOldestMessage } from '../messages/timeOrder';
 import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
+import { takeIn } from '../told';
 import { ALL_MESSAGES, type LoadedPage, type PageRequest, readPage } from './archivePages';
 import { messageWatch } from './ChangeWatch';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
@@ -139,26 +140,25 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     const window = openWindow(conversation);
     const limit = this.calculateLimit(conversation);
     try {
-      await messageWatch.during(async (changed) => {
-        let oldest: ArchiveItem | undefined;
-        let isOver = false;
-        while (!isOver) {
-          const page = await this.loadPage({ conversation: window, limit, before: oldest?.archiveId });
-          const byId = new Map(page.messages.map((message) => [message.messageId, message]));
-          runInAction(() => {
-            for (const held of getHeld()) {
-              const { selectedLabelIds } = byId.get(held.messageId) ?? held;
-              // Another list of the same labels would draw and save the message anew.
-              const isSame = selectedLabelIds.join() === held.selectedLabelIds.join();
-              if (!isSame && !changed.has(held.messageId!)) {
-                held.selectedLabelIds = selectedLabelIds;
-              }
+      const askedAt = messageWatch.now;
+      let oldest: ArchiveItem | undefined;
+      let isOver = false;
+      while (!isOver) {
+        const page = await this.loadPage({ conversation: window, limit, before: oldest?.archiveId });
+        const byId = new Map(page.messages.map((message) => [message.messageId, message]));
+        takeIn(() => {
+          for (const held of getHeld()) {
+            const { selectedLabelIds } = byId.get(held.messageId) ?? held;
+            // Another list of the same labels would draw and save the message anew.
+            const isSame = selectedLabelIds.join() === held.selectedLabelIds.join();
+            if (!isSame && !messageWatch.hasChanged(held.messageId, askedAt)) {
+              held.selectedLabelIds = selectedLabelIds;
             }
-          });
-          oldest = findOldestMessage<ArchiveItem>([...page.messages, ...page.markers]);
-          isOver = !oldest || !end || !!page.resultsExploited || compareByTime(oldest, end) <= 0;
-        }
-      });
+          }
+        });
+        oldest = findOldestMessage<ArchiveItem>([...page.messages, ...page.markers]);
+        isOver = !oldest || !end || !!page.resultsExploited || compareByTime(oldest, end) <= 0;
+      }
     } catch (error) {
       handleApiError({ error, errorHandled: true });
     }

@@ -14,7 +14,7 @@ const userStore = { ask: jest.fn() };
 let store: ParticipantsStore;
 let customer: Participant;
 const inbox = {
-  changeWatch: { during: (ask: (changed: Set<string>) => unknown) => ask(new Set()) },
+  changeWatch: { hasChanged: () => false },
   conversations: emptyMap<CsgConversation>(),
   getConversationById: (id: string) => inbox.conversations.get(id),
   createConversation: CsgConversation.deserialize,

@@ -122,17 +122,17 @@ export class ParticipantsStore extends PersistedStore {
   }
 
   /** Loads a page. Of what has changed while it was on its way, the inbox knows more. */
-  private loadConversations(participant: Participant, after?: string) {
+  private async loadConversations(participant: Participant, after?: string) {
     const { csgConversationsStore } = this.stores;
-    return csgConversationsStore.changeWatch.during(async (changed) => {
-      const { items, rsm } = await this.askForConversations(participant, after);
-      const loaded = await csgConversationsStore.loadConversationsData(items);
-      const conversations = loaded.map((conversation) => {
-        const held = csgConversationsStore.getConversationById(conversation.id);
-        return held && changed.has(conversation.id) ? held : conversation;
-      });
-      return { conversations, count: rsm.count };
+    const { changeWatch } = csgConversationsStore;
+    const askedAt = changeWatch.now;
+    const { items, rsm } = await this.askForConversations(participant, after);
+    const loaded = await csgConversationsStore.loadConversationsData(items);
+    const conversations = loaded.map((conversation) => {
+      const held = csgConversationsStore.getConversationById(conversation.id);
+      return held && changeWatch.hasChanged(conversation.id, askedAt) ? held : conversation;
     });
+    return { conversations, count: rsm.count };
   }
 
   private async askForConversations(participant: Participant, after?: string): Promise<ListPage<CsgConv>> {
