@@ -26,6 +26,7 @@ beforeEach(() => {
     contactsStore: { getContactByJid: () => undefined },
     imagesStore: { getAvatar: () => ({}), resolveAvatar() {} },
     datesStore: {},
+    labelStore: {},
   });
 });
 
