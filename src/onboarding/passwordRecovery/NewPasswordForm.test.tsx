@@ -40,3 +40,20 @@ test('the form tells when the new password becomes valid or invalid, before the 
   expect(told).toEqual([false, 'a', 'abcde', true, 'abcdef', 'abcdefg', false, 'abcde', '']);
   expect(screen.getByText('Invalid')).toBeOnTheScreen();
 });
+
+test('the rating goes with the password when that has been taken', async () => {
+  const form = (newPassword: string) => (
+    <NewPasswordForm
+      newPassword={newPassword}
+      confirmNewPassword=""
+      onPasswordChange={() => {}}
+      onConfirmNewPasswordChange={() => {}}
+    />
+  );
+  const password = 'abcdefghijklm';
+  await draw(form(password));
+  await fireEvent.changeText(screen.getByPlaceholderText('New password'), password);
+  screen.getByText('Medium');
+  await screen.rerender(form(''));
+  expect(screen.queryByText('Medium')).toBeNull();
+});

@@ -48,17 +48,17 @@ export function NewPasswordForm({
   onPasswordValidChange = doNothing,
 }: NewPasswordFormProps) {
   const { formatMessage } = useIntl();
-  const [strength, setStrength] = useState<PasswordStrength>();
+  const [rated, setRated] = useState<{ password: string; strength: PasswordStrength }>();
   const newField = useRef<TextField>(null);
   const confirmationField = useRef<TextField>(null);
 
   const onNewPasswordChangeText = (password: string) => {
-    const next = scorePassword(password);
-    const isValid = next !== PASSWORD_STRENGTH.INVALID;
-    if (strength === undefined || isValid !== (strength !== PASSWORD_STRENGTH.INVALID)) {
+    const strength = scorePassword(password);
+    const isValid = strength !== PASSWORD_STRENGTH.INVALID;
+    if (!rated || isValid !== (rated.strength !== PASSWORD_STRENGTH.INVALID)) {
       onPasswordValidChange(isValid);
     }
-    setStrength(next);
+    setRated({ password, strength });
     onPasswordChange(password);
   };
 
@@ -81,7 +81,8 @@ export function NewPasswordForm({
         onChangeText={onNewPasswordChangeText}
         nextField={confirmationField}
         autoComplete="new-password"
-        verdict={strength && verdicts[strength]}
+        // The field may have been emptied since.
+        verdict={rated?.password === newPassword ? verdicts[rated.strength] : undefined}
       />
       <PasswordField
         ref={confirmationField}
