@@ -166,6 +166,14 @@ describe('proposed answers', () => {
     expect(left.map(({ text }) => text)).toEqual(['to m2']);
   });
 
+  test('that are no text are left out, and the others stay', () => {
+    const made = conversation();
+    made.addMoreSuggestedAnswers({
+      suggested_answers: [null as never, proposal('m1', 5 as never), proposal(2 as never, 'Yes')],
+    });
+    expect(made.suggestedAnswers).toMatchObject([{ messageId: '2', text: 'Yes' }]);
+  });
+
   test('of a question come once, and each rejection counts', () => {
     const made = conversation();
     made.addMoreSuggestedAnswers({

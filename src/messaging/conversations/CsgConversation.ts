@@ -11,6 +11,7 @@ import type { PersistedJid } from '../../app/addresses/persistedJid';
 import { PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
+import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
 import { saved, savedList, savedModel } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
@@ -369,15 +370,15 @@ export class CsgConversation extends ConversationBase {
     const heldFeedbacks = this.suggestedAnswersFeedbacks;
     this.suggestedAnswers = [
       ...this.suggestedAnswers,
-      ...(suggested_answers ?? [])
-        .filter(({ message_id }) => !answered.has(message_id))
-        .map(SuggestedAnswer.deserialize),
+      ...readRecords(suggested_answers, SuggestedAnswer.deserialize).filter(
+        ({ messageId }) => !answered.has(messageId),
+      ),
     ];
     this.suggestedAnswersFeedbacks = [
       ...heldFeedbacks,
-      ...(feedbacks ?? [])
-        .map(SuggestedAnswerFeedback.deserialize)
-        .filter((feedback) => !heldFeedbacks.some((held) => held.isSameAs(feedback))),
+      ...readRecords(feedbacks, SuggestedAnswerFeedback.deserialize).filter(
+        (feedback) => !heldFeedbacks.some((held) => held.isSameAs(feedback)),
+      ),
     ];
   }
 

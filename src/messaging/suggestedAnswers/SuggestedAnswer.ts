@@ -1,5 +1,6 @@
 import type { Id, SuggestedAnswer as SuggestedAnswerRecord, SuggestionFeedback } from 'core-client';
 import { makeLocalId } from '../../app/localId';
+import { readId } from '../../app/records/readId';
 import { Model, saved } from '../../app/state/model';
 
 /** An answer that the service proposes to one message of a customer. */
@@ -10,12 +11,17 @@ export class SuggestedAnswer extends Model {
   @saved accessor text = '';
   @saved accessor source = '';
 
-  static deserialize(record: SuggestedAnswerRecord): SuggestedAnswer {
+  /** Nothing for one that is no text, and so can neither be shown nor sent. */
+  static deserialize(record: SuggestedAnswerRecord): SuggestedAnswer | undefined {
+    const text: unknown = record.text ?? '';
+    if (typeof text !== 'string') {
+      return undefined;
+    }
     const answer = new SuggestedAnswer();
     answer.id = makeLocalId();
-    answer.messageId = record.message_id;
-    answer.questionId = record.question_id;
-    answer.text = record.text ?? '';
+    answer.messageId = readId(record.message_id) ?? '';
+    answer.questionId = readId(record.question_id) ?? '';
+    answer.text = text;
     answer.source = record.source;
     return answer;
   }
