@@ -419,6 +419,15 @@ test("a colleague's first SMS stands in the chat that is open, though it came wi
   await waitFor(() => expect(texts()).toEqual(['The door code is 4711', 'News']));
 });
 
+test('an SMS can be answered where the company hides them', async () => {
+  const { appViewSettingsStore, conversationsStore, open } = await signInToApp('agent');
+  appViewSettingsStore.conversationsSmsHidden = true;
+  getService().control.smsArrives({ from: '+46701740691', to: 'agent', text: 'Are you open?' });
+  await when(() => conversationsStore.renderedConversations[0]!.isSmsOnly);
+  const { composer } = open(conversationsStore.renderedConversations[0]!).screen;
+  expect(composer.smsSettings.defaultRecipientNumber).toBe('+46701740691');
+});
+
 test('a group is asked for its name until it has one', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.renderedConversations.find((one) => one.isGroup && one.isNameEmpty)!;

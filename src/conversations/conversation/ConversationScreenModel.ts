@@ -47,7 +47,8 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
     super.onShown();
     this.followBeginning();
     this.untilGone(() => this.composer.stopTyping());
-    if (!this.stores.appViewSettingsStore.conversationsSmsHidden) {
+    // An SMS can only be answered by another.
+    if (this.conversation.isSmsOnly || !this.stores.appViewSettingsStore.conversationsSmsHidden) {
       this.composer.getSenderAndRecipientNumbers();
     }
   }
