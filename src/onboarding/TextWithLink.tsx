@@ -32,8 +32,8 @@ export function TextWithLink({ text, link, inProgress, onPress, style, textStyle
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  text: { ...Typography.MediumSmall2, color: Palette.DarkGrey },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center' },
+  text: { ...Typography.MediumSmall2, flexShrink: 1, color: Palette.DarkGrey },
   link: { height: TOUCH_SIZE, minWidth: 90 },
   linkText: { ...Typography.MediumSmall1, color: Palette.Accent },
 });

@@ -18,10 +18,10 @@ const actionsRow = {
 /** The looks that the call screen, the list of active calls and the bar above the other screens share. */
 export const callStyles = StyleSheet.create({
   callTopBarPlace: { backgroundColor: Palette.Accent },
-  callTopBarContainer: { height: 28, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  callTopBarContainer: { minHeight: 28, justifyContent: 'center', paddingHorizontal: 16 },
   callTopBarContainerAllCallsOnHold: { backgroundColor: Palette.Orange },
   callTopBarContainerPoorConnection: { backgroundColor: Palette.Orange },
-  callTopBarText: { ...Typography.Small3, fontSize: 13, color: Palette.White },
+  callTopBarText: { ...Typography.Small3, fontSize: 13, color: Palette.White, textAlign: 'center' },
 
   callActionsRow2And3: { ...actionsRow, width: 3 * ACTION_BUTTON_WIDTH + 48 },
   callActionsRow4: { ...actionsRow, width: 4 * ACTION_BUTTON_WIDTH },

@@ -46,9 +46,7 @@ export const CallLogMessage = observer(({ callLog, onCallBackClick, onShowLabels
   const card = (
     <View style={styles.card}>
       <View style={styles.row}>
-        <Text style={styles.text} numberOfLines={1}>
-          {callLog.callLogMainText}
-        </Text>
+        <Text style={styles.text}>{callLog.callLogMainText}</Text>
         {offersCallBack ? (
           onCallBackClick && (
             <Button

@@ -21,6 +21,7 @@ export const SmsSettingsScreen = observer(({ navigation }: ScreenProps) => {
     <>
       <ScreenHeader
         title={formatMessage(texts.title)}
+        isTitleCentred
         left={<HeaderButton icon="close" onPress={sms.goBack} />}
         right={<HeaderTextButton title={formatMessage(texts.saveButton)} onPress={sms.handleSavePress} />}
       />

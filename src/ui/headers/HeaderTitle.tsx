@@ -19,6 +19,9 @@ interface HeaderTitleProps {
   headerRightWidth?: number;
 }
 
+/** The bar keeps its height, and its buttons their room. */
+const LARGEST_SCALE = 1.5;
+
 /** The one-line title of a header, kept clear of what stands at its sides. */
 export function HeaderTitle({
   text = '',
@@ -46,7 +49,12 @@ export function HeaderTitle({
 
   if (!isIOS || !onPress) {
     const title = (
-      <Text accessibilityRole="header" numberOfLines={1} style={[look, clearance]}>
+      <Text
+        accessibilityRole="header"
+        numberOfLines={1}
+        maxFontSizeMultiplier={LARGEST_SCALE}
+        style={[look, clearance]}
+      >
         {text}
       </Text>
     );
@@ -55,7 +63,7 @@ export function HeaderTitle({
   return (
     <PlatformTouchable onPress={onPress} style={styles.touchArea}>
       <View style={[styles.row, clearance]}>
-        <Text numberOfLines={1} style={[look, styles.shrinking]}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_SCALE} style={[look, styles.shrinking]}>
           {text}
         </Text>
         {hasUnreadDot && <View style={styles.unreadDot} />}

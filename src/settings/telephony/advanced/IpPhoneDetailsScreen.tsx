@@ -19,6 +19,7 @@ export const IpPhoneDetailsScreen = observer(({ navigation }: ScreenProps) => {
     <>
       <ScreenHeader
         title={useragent ?? ''}
+        isTitleCentred
         left={<HeaderButton onPress={goBack} />}
         right={<HeaderTextButton title={formatMessage(texts.buttonDone)} onPress={goBack} />}
       />
