@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { FlatList, StyleSheet, Text } from 'react-native';
+import { FlatList, ScrollView, StyleSheet, Text } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
@@ -43,7 +43,10 @@ export const DialPadScreen = observer(({ navigation }: ScreenProps) => {
         </Text>
         <MatchingPeople screen={screen} />
         {screen.keypadVisible ? (
-          <Keypad screen={screen} />
+          // In a very low window it would end below the edge.
+          <ScrollView alwaysBounceVertical={false} style={styles.keypad}>
+            <Keypad screen={screen} />
+          </ScrollView>
         ) : (
           <KeypadButton onPress={screen.onKeypadToggle} style={styles.keypadButton} />
         )}
@@ -69,6 +72,7 @@ const MatchingPeople = observer(({ screen }: { screen: DialPadScreenModel }) => 
     )}
     onScroll={screen.onNumberListScroll}
     scrollEventThrottle={16}
+    style={styles.list}
     contentContainerStyle={styles.people}
   />
 ));
@@ -82,6 +86,9 @@ const styles = StyleSheet.create({
     textAlign: 'center',
     marginVertical: 4,
   },
+  /** It takes what the keypad leaves. */
+  list: { flex: 1 },
   people: { paddingBottom: 16 },
+  keypad: { flexGrow: 0 },
   keypadButton: { alignSelf: 'center' },
 });
