@@ -41,6 +41,8 @@ test('two people chat, see each other write and read, and name somebody in a gro
   await typing.waitFor({ state: 'detached' });
   await write(ingrid, 'Since this morning!');
   await mateo.getByText('Since this morning!').waitFor();
+  // A screen reader says it, too.
+  await mateo.getByRole('img', { name: 'Ingrid Dahl, Since this morning!' }).waitFor({ state: 'attached' });
   // The first message of a group shows who has seen it with the first tap.
   await mateo.getByText('Is the new grinder here?').click();
   await mateo.getByText('Seen', { exact: true }).waitFor();

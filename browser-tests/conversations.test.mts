@@ -33,7 +33,9 @@ test('the list follows what happens, and lets conversations be muted and put awa
   const rows = mateo.getByRole('button', { name: /[AP]M/ });
   assert.match(await rows.first().innerText(), /^Amara Okafor/);
 
-  await choose(mateo, row(mateo, 'Cold brew launch'), 'Mute');
+  // The keyboard has a key for it.
+  await row(mateo, 'Cold brew launch').press('Shift+F10');
+  await mateo.getByRole('dialog').getByText('Mute', { exact: true }).click();
   await choose(mateo, row(mateo, 'Cold brew launch'), 'Unmute');
 
   await choose(mateo, row(mateo, 'Amara Okafor'), 'Archive');

@@ -187,7 +187,10 @@ const ButtonRow = observer((props: MessageInputProps) => {
       )}
       <Button
         title={props.buttonText}
-        onPress={props.onSendClick}
+        onPress={() => {
+          returnToField(input);
+          props.onSendClick?.();
+        }}
         disabled={!input.canSend}
         loading={input.isSending}
         loadingInColor
@@ -199,6 +202,13 @@ const ButtonRow = observer((props: MessageInputProps) => {
     </FieldButtons>
   );
 });
+
+/** Without a text the button is off, and in the browser who has pressed it with a key would lose their place. */
+function returnToField({ field }: MessageInputModel): void {
+  if (Platform.OS === 'web' && document.activeElement?.matches('[role=button]')) {
+    field?.focus();
+  }
+}
 
 /** Phones know no pressed buttons, but selected ones. */
 const pressedState = Platform.OS === 'web' ? 'aria-pressed' : 'aria-selected';

@@ -38,24 +38,30 @@ export const PlatformTouchable = memo(({ background, children, ...props }: Platf
     );
   }
   return (
-    <TouchableOpacity accessibilityRole="button" activeOpacity={0.5} {...props} {...spaceBarPresses(props)}>
+    <TouchableOpacity accessibilityRole="button" activeOpacity={0.5} {...props} {...keysOf(props)}>
       {props.hitSlop && Platform.OS === 'web' && <WiderTouchArea {...props.hitSlop} />}
       {children}
     </TouchableOpacity>
   );
 });
 
-/** The browser's touchable takes the space bar for buttons alone, not for switches and choices. */
-function spaceBarPresses({ accessibilityRole = 'button', disabled, onPress }: TouchableOpacityProps) {
-  if (Platform.OS !== 'web' || accessibilityRole === 'button') {
+/**
+ * The browser's touchable takes the space bar for buttons alone, not for switches and choices, and knows no key for
+ * what a long press does: the one that opens menus.
+ */
+function keysOf({ accessibilityRole = 'button', disabled, onLongPress, onPress }: TouchableOpacityProps) {
+  const needsSpaceBar = accessibilityRole !== 'button';
+  if (Platform.OS !== 'web' || !(needsSpaceBar || onLongPress)) {
     return undefined;
   }
   return {
     onKeyDownCapture: (event: KeyboardEvent) => {
-      if (event.key === ' ' && event.target === event.currentTarget) {
+      const opensMenu = event.key === 'ContextMenu' || (event.key === 'F10' && event.shiftKey);
+      const press = opensMenu ? onLongPress : needsSpaceBar && event.key === ' ' ? onPress : undefined;
+      if (press && event.target === event.currentTarget) {
         event.preventDefault();
         if (!event.repeat && !disabled) {
-          onPress?.(event as never);
+          press(event as never);
         }
       }
     },
