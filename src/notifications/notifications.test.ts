@@ -631,13 +631,19 @@ describe('pushes', () => {
 
     await signIn(ADMIN);
     await waitFor(() => expect(devices('admin')).toEqual([notificationsStore.pushNotificationToken]));
-    expect(notificationsStore.pushNotificationDeviceId).toBe(pushNotificationDeviceId);
 
     cutLinks();
     notificationsStore.updatePushNotificationToken('lost on the way');
     notificationsStore.updatePushNotificationToken('the last');
     await waitFor(() => expect(devices('admin')).toEqual(['the last']), { timeout: 5000 });
     expect(notificationsStore.pushNotificationTokenSent).toBe(true);
+
+    // By another id, the service would go on pushing for the one who was signed in before.
+    await userStore.logout();
+    stores = await restartApp();
+    await signIn(ADMIN);
+    await waitFor(() => expect(devices('admin')).toHaveLength(1));
+    expect(stores.notificationsStore.pushNotificationDeviceId).toBe(pushNotificationDeviceId);
   });
 
   test('end with the first network after a sign-out without one', async () => {

@@ -4,10 +4,9 @@ import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
+import { installationId } from '../../app/session/installationId';
 import { observed, saved, savedList, toText } from '../../app/state/model';
 import { type PhoneContact, phoneContacts } from '../../platform/contacts/phoneContacts';
-import { randomUUID } from '../../platform/device/randomUUID';
-import { credentials } from '../../platform/storage/credentials';
 import { storage } from '../../platform/storage/storage';
 import { Contact } from './Contact';
 import { ContactList } from './ContactList';
@@ -287,13 +286,6 @@ export abstract class ContactsSync extends ContactList {
   }
 }
 
-/** It lies where no backup takes it to another phone. Earlier versions kept it beside the documents. */
 async function readDeviceId(): Promise<string> {
-  const known = await credentials.read(DEVICE_ID_STORAGE_KEY);
-  if (known) {
-    return known;
-  }
-  const id = (await storage.read(DEVICE_ID_STORAGE_KEY)) ?? randomUUID();
-  await credentials.write(DEVICE_ID_STORAGE_KEY, id);
-  return id;
+  return installationId(DEVICE_ID_STORAGE_KEY, await storage.read(DEVICE_ID_STORAGE_KEY));
 }
