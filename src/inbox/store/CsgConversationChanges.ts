@@ -11,11 +11,11 @@ import { ChatHosts } from '../../app/addresses/chatHosts';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
+import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
 import { Message } from '../../messaging/messages/Message';
 import { liveEvents } from '../../messaging/stores/liveEvents';
-import { StorePart } from '../../messaging/stores/StorePart';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 
 type HandoverEvent = CsgConversationAssigned | CsgConversationClosed | CsgConversationSuggested;

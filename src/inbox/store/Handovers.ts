@@ -6,8 +6,8 @@ import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { createCustomError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
+import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { StorePart } from '../../messaging/stores/StorePart';
 import type { Person } from '../../people/team/Person';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 

@@ -1,6 +1,6 @@
 import { action } from 'mobx';
+import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { StorePart } from '../../messaging/stores/StorePart';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 
 /** Where a conversation is shown, and where it is counted whatever the filters hide. */

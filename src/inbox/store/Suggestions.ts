@@ -2,8 +2,8 @@ import type { Id } from 'core-client';
 import { action, when } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { StorePart } from '../../messaging/stores/StorePart';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 
 interface Offer {

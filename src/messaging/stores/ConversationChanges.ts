@@ -13,12 +13,12 @@ import { runInAction } from 'mobx';
 import { getUserJidFromFullJid, isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { CSG_ID_PREFIX } from '../../app/appConstants';
 import { isRecord } from '../../app/state/model';
+import { StorePart } from '../../app/stores/StorePart';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { ConversationOccupant } from '../conversations/ConversationOccupant';
 import { takeIn } from '../told';
 import { readOccupants } from './conversationItems';
-import { StorePart } from './StorePart';
 
 interface Newcomer extends Occupant {
   group: Conversation;

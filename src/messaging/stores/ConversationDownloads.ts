@@ -5,6 +5,7 @@ import { isRefusal } from '../../app/errors/apiErrors';
 import { askTwice } from '../../app/errors/askTwice';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
+import { StorePart } from '../../app/stores/StorePart';
 import type { ConversationsStore } from '../ConversationsStore';
 import { Conversation } from '../conversations/Conversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
@@ -20,7 +21,6 @@ import {
 import { groupBy } from './groupBy';
 import { liveEvents } from './liveEvents';
 import type { IncomingConversation } from './MessageReceiver';
-import { StorePart } from './StorePart';
 
 const NO_SETTINGS: Record<Id, NotificationSettings> = {};
 

@@ -4,10 +4,10 @@ import { LOAD_STATES } from '../../app/appConstants';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
+import { StorePart } from '../../app/stores/StorePart';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
 import { liveEvents } from './liveEvents';
-import { StorePart } from './StorePart';
 
 const { LOADED, LOADING } = LOAD_STATES;
 

@@ -6,6 +6,7 @@ import { outgoingWork } from '../../app/connection/outgoingWork';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
+import { StorePart } from '../../app/stores/StorePart';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
@@ -15,7 +16,6 @@ import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { getRecipient } from '../sending/getRecipient';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
-import { StorePart } from './StorePart';
 
 /** Uploads files and sends them as messages. One that could not be sent stays, with a way to send it again. */
 export class FileSender<Kind extends AnyConversation> extends StorePart<

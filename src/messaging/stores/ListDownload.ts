@@ -1,9 +1,9 @@
 import { action } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { StorePart } from '../../app/stores/StorePart';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { RetriedDownload } from './RetriedDownload';
-import { StorePart } from './StorePart';
 
 const { LOADED, ERROR } = LOAD_STATES;
 

@@ -3,6 +3,7 @@ import { action, runInAction } from 'mobx';
 import { CONVERSATION_BUFFER_MIN_SIZE, LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
+import { StorePart } from '../../app/stores/StorePart';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { openWindow } from '../conversations/conversationWindow';
 import { MessageBuffer, type MessagePage } from '../conversations/MessageBuffer';
@@ -15,7 +16,6 @@ import { ALL_MESSAGES, type LoadedPage, type PageRequest, readPage } from './arc
 import { messageWatch } from './ChangeWatch';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { liveEvents } from './liveEvents';
-import { StorePart } from './StorePart';
 
 const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 

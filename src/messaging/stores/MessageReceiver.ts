@@ -15,6 +15,7 @@ import { untilAnswered } from '../../app/connection/untilAnswered';
 import { askTwice } from '../../app/errors/askTwice';
 import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { StorePart } from '../../app/stores/StorePart';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { ConversationChannel } from '../conversations/conversationChannel';
 import { deserializeChatMarker } from '../markers/chatMarker';
@@ -22,7 +23,6 @@ import type { Message } from '../messages/Message';
 import { isAuthorProven, messageOfRecord } from '../messages/messageOfRecord';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import { liveEvents } from './liveEvents';
-import { StorePart } from './StorePart';
 
 const LONGEST_NAMING_MS = 2000;
 

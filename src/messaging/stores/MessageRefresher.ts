@@ -3,12 +3,12 @@ import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
+import { StorePart } from '../../app/stores/StorePart';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { type ArchiveItem, findNewestMessage } from '../messages/timeOrder';
 import { loadSuggestedAnswers } from '../suggestedAnswers/loadSuggestedAnswers';
 import { ALL_MESSAGES } from './archivePages';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
-import { StorePart } from './StorePart';
 
 const { NOT_LOADED, LOADING, LOADED, ERROR } = LOAD_STATES;
 

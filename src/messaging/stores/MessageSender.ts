@@ -6,6 +6,7 @@ import { createCustomError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
 import { emptyMap } from '../../app/state/model';
+import { StorePart } from '../../app/stores/StorePart';
 import { flushDocuments } from '../../app/stores/savedDocuments';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
 import type { AnyConversation } from '../conversations/AnyConversation';
@@ -15,7 +16,6 @@ import type { Message } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { findNewestMessage } from '../messages/timeOrder';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
-import { StorePart } from './StorePart';
 
 const ANSWER_LIMIT_MS = 10_000;
 const REMEMBERED_ANSWERS = 100;

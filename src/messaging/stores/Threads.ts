@@ -5,6 +5,7 @@ import { NEW_SUBTOPIC_ID } from '../../app/appConstants';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { fill, toRecord } from '../../app/state/model';
+import { StorePart } from '../../app/stores/StorePart';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { Conversation } from '../conversations/Conversation';
@@ -12,7 +13,6 @@ import type { ConversationChannel } from '../conversations/conversationChannel';
 import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
 import type { MessageReference } from '../messages/MessageReference';
-import { StorePart } from './StorePart';
 
 /** Begins subtopics and internal notes, and knows which subtopics the user follows. */
 export class Threads extends StorePart<

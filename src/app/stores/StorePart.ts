@@ -1,6 +1,6 @@
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { StoreAwareModel } from './StoreAwareModel';
 
-/** Does one thing for the conversation store that has made it, and sees of that store only the members named. */
+/** Does one thing for the store that has made it, and sees of that store only the members named. */
 export abstract class StorePart<Store, Member extends keyof Store> extends StoreAwareModel {
   protected readonly store: Pick<Store, Member>;
 
