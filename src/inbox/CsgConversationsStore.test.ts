@@ -292,7 +292,7 @@ test('what the user takes without a connection stays with the colleague who was 
   expect(assigned).toBe('anna-berg@chat.kalvora.example');
 });
 
-test('what a colleague takes while its record is on its way here waits no more', async () => {
+test('stale response: what a colleague takes while its record is on its way waits no more', async () => {
   const colleague = await signInChat('anna-berg@example.com');
   const { participantsStore } = stores;
   const { getParticipantsDetails } = participantsStore;
@@ -322,7 +322,7 @@ test('what a colleague takes while its record is on its way here waits no more',
   await when(() => store.inboxUnassignedConversationsNumber === waiting - 2);
 });
 
-test('one of the user’s own that is closed while the service’s list is on its way is counted no more', async () => {
+test('stale response: one of the user’s own that is closed while the inbox is on its way is counted no more', async () => {
   const otherDevice = await signInChat('agent@example.com');
   const mine = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const { participantsStore } = stores;
@@ -338,7 +338,7 @@ test('one of the user’s own that is closed while the service’s list is on it
   expect(store.inboxMyConversationsNumber).toBe(store.renderedMyConversations.length);
 });
 
-test('what changes while the service’s list is on its way stays so, and has the rest of it, too', async () => {
+test('stale response: what changes while the inbox is on its way stays, and the rest of its record is taken in', async () => {
   const [offered, pinned] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
   const twin = await signInChat('agent@example.com');
   // Nobody tells of it.
@@ -358,7 +358,7 @@ test('what changes while the service’s list is on its way stays so, and has th
   expect(offered!.isPreviewMode).toBe(true);
 });
 
-test('what is still being sent when a conversation goes goes out, and leaves it gone', async () => {
+test('race: what is still being sent to a conversation that is closed or handed over goes out, and doesn’t reopen it', async () => {
   const otherDevice = await signInChat('agent@example.com');
   await otherDevice.CSG.assignConversation('orders', customerWrites());
   const getMine = () => store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
@@ -650,7 +650,7 @@ test('a conversation that the user closes is no news any more', async () => {
   await when(() => !store.newMyConversationDotShouldBeVisible);
 });
 
-test('a take-over writes to the customer once, also when it has to be tried again', async () => {
+test('a take-over that is retried writes to the customer once', async () => {
   const others = (await store.downloadConversationByJid('case-7@inbox.kalvora.example'))!;
   expect(store.renderedUnassignedConversations).not.toContain(others);
   expect(others.canTakeOver).toBe(true);

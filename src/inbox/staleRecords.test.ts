@@ -93,45 +93,48 @@ const changes: Record<string, Change> = {
   },
 };
 
-test.each(['the inboxes are', 'its record is'])('what changes while %s on the way stays', async (way) => {
-  const ids = new Map<Change, Id>();
-  for (const change of Object.values(changes)) {
-    const { conversation } = getService().control.customerWrites({ text: 'Hello?', csg: 'orders' });
-    ids.set(change, conversation);
-    if (change.of === 'the user') {
-      await twin.CSG.assignConversation('orders', conversation);
+test.each(['the inboxes are', 'its record is'])(
+  'stale response: what changes while %s on the way stays',
+  async (way) => {
+    const ids = new Map<Change, Id>();
+    for (const change of Object.values(changes)) {
+      const { conversation } = getService().control.customerWrites({ text: 'Hello?', csg: 'orders' });
+      ids.set(change, conversation);
+      if (change.of === 'the user') {
+        await twin.CSG.assignConversation('orders', conversation);
+      }
     }
-  }
-  await when(() => [...ids].every(([{ of }, id]) => (of === 'nobody' ? isWaiting(id) : isMine(id))));
+    await when(() => [...ids].every(([{ of }, id]) => (of === 'nobody' ? isWaiting(id) : isMine(id))));
 
-  const make = async (change: Change) => {
-    const id = ids.get(change)!;
-    await change.make(held(id)!);
-    await when(() => isDeepStrictEqual(change.look(id), change.result));
-  };
-  // The service reads its answer before the changes, and delivers it after they were heard of.
-  const { CSG } = await getChatClient();
-  const { conversationsInMyInbox, getConversation } = CSG;
-  if (way === 'the inboxes are') {
-    jest.spyOn(CSG, 'conversationsInMyInbox').mockImplementationOnce(async (...asked) => {
-      const answer = await conversationsInMyInbox(...asked);
-      await Promise.all(Object.values(changes).map(make));
-      return answer;
-    });
-    await store.getConversations();
-  } else {
-    for (const [change, id] of ids) {
-      jest.spyOn(CSG, 'getConversation').mockImplementationOnce(async (...asked) => {
-        const answer = await getConversation(...asked);
-        await make(change);
+    const make = async (change: Change) => {
+      const id = ids.get(change)!;
+      await change.make(held(id)!);
+      await when(() => isDeepStrictEqual(change.look(id), change.result));
+    };
+    // The service reads its answer before the changes, and delivers it after they were heard of.
+    const { CSG } = await getChatClient();
+    const { conversationsInMyInbox, getConversation } = CSG;
+    if (way === 'the inboxes are') {
+      jest.spyOn(CSG, 'conversationsInMyInbox').mockImplementationOnce(async (...asked) => {
+        const answer = await conversationsInMyInbox(...asked);
+        await Promise.all(Object.values(changes).map(make));
         return answer;
       });
-      await store.initIncomingConversation({ jid: held(id)!.jid! });
+      await store.getConversations();
+    } else {
+      for (const [change, id] of ids) {
+        jest.spyOn(CSG, 'getConversation').mockImplementationOnce(async (...asked) => {
+          const answer = await getConversation(...asked);
+          await make(change);
+          return answer;
+        });
+        await store.initIncomingConversation({ jid: held(id)!.jid! });
+      }
     }
-  }
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  const seen = [...ids].map(([change, id]) => change.look(id));
-  expect(Object.fromEntries(Object.keys(changes).map((name, place) => [name, seen[place]]))).toEqual(
-    Object.fromEntries(Object.entries(changes).map(([name, { result }]) => [name, result])),
-  );
-});
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    const seen = [...ids].map(([change, id]) => change.look(id));
+    expect(Object.fromEntries(Object.keys(changes).map((name, place) => [name, seen[place]]))).toEqual(
+      Object.fromEntries(Object.entries(changes).map(([name, { result }]) => [name, result])),
+    );
+  },
+);

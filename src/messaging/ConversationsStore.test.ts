@@ -84,7 +84,7 @@ test('a message that was lost while the connection came back is there soon after
   expect(held.getMessageById(lost.id)).toBeDefined();
 });
 
-test('what the service fails to answer once is asked again without a new connection', async () => {
+test('what fails once is retried without a new connection', async () => {
   const [colleague, otherDevice] = [
     await signInChat('agent@example.com'),
     await signInChat('admin@example.com'),
@@ -134,7 +134,7 @@ test('what the service fails to answer once is asked again without a new connect
   await when(() => store.renderedConversations[0]!.name === 'Petra Hellström');
 });
 
-test('what waits to be taken in when the user signs out reaches nobody', async () => {
+test('events that wait in their batch when the user signs out are dropped', async () => {
   const colleague = await signInChat('agent@example.com');
   const { id } = store.getConversationByJid(MATEO)!;
   // The first one is taken in at once, the second one with all that comes soon after.
@@ -243,7 +243,7 @@ test('a group to which the user is added, or that another device begins, is ther
   expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
 });
 
-test('a group from which the user is taken as soon as they were added is not there', async () => {
+test('race: a group from which the user is taken while it is still being loaded is not there', async () => {
   const colleague = await signInChat('agent@example.com');
   const { from } = await colleague.createRoom('', []);
   const change = (affiliation: 'member' | 'none') =>
@@ -291,7 +291,7 @@ describe('a colleague who also writes SMS', () => {
     expect(items.map(({ unread_count }) => unread_count)).toEqual([0, 0]);
   });
 
-  test('leaves the list on both when archived while an SMS is still being joined with the chat', async () => {
+  test('race: leaves the list on both when archived while an SMS is still being joined with the chat', async () => {
     const held = store.getConversationByJid(MATEO)!;
     const { getMergeViews } = chat;
     jest.spyOn(chat, 'getMergeViews').mockImplementationOnce(async (...asked) => {
@@ -400,7 +400,7 @@ describe('the list', () => {
     expect(store.unreadConversationsCount).toBe(unreadConversationsCount + 1);
   });
 
-  test('of a user who has signed out doesn’t come to the next one', async () => {
+  test('stale response: of a user who has signed out doesn’t come to the next one', async () => {
     let signOut = () => {};
     const isSignedOut = new Promise<void>((resolve) => {
       signOut = resolve;
@@ -479,23 +479,26 @@ describe('the list', () => {
       (twin, _, message) => twin.confirmMessageDisplayed(MATEO, message, 'chat'),
       (held) => held?.unreadMessagesCount === 0,
     ],
-  ])('has a chat %s that is so elsewhere while its first message brings it back', async (_, act, isDone) => {
-    const held = store.getConversationByJid(MATEO)!;
-    await store.archiveConversation(held);
-    await when(() => !store.getConversationById(held.id));
-    const colleague = await signInChat('agent@example.com');
-    const twin = await signInChat('admin@example.com');
-    const question = outgoing(ME, held.id, { type: 'chat' });
-    const { getConversationById } = chat;
-    jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
-      const record = await getConversationById(id);
-      await act(twin, id, question.id);
-      return record;
-    });
-    colleague.sendMessage(question);
-    await when(() => !!store.getConversationById(held.id));
-    await when(() => isDone(store.getConversationById(held.id)));
-  });
+  ])(
+    'race: has a chat %s that is so elsewhere while its first message brings it back',
+    async (_, act, isDone) => {
+      const held = store.getConversationByJid(MATEO)!;
+      await store.archiveConversation(held);
+      await when(() => !store.getConversationById(held.id));
+      const colleague = await signInChat('agent@example.com');
+      const twin = await signInChat('admin@example.com');
+      const question = outgoing(ME, held.id, { type: 'chat' });
+      const { getConversationById } = chat;
+      jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
+        const record = await getConversationById(id);
+        await act(twin, id, question.id);
+        return record;
+      });
+      colleague.sendMessage(question);
+      await when(() => !!store.getConversationById(held.id));
+      await when(() => isDone(store.getConversationById(held.id)));
+    },
+  );
 
   test('has an archived group again with the unread answers that the user follows', async () => {
     const group = store.getConversationById('launch')!;
@@ -521,7 +524,7 @@ describe('the list', () => {
     expect(await chat.getConversationById(begun.id)).toMatchObject({ closed_at: expect.anything() });
   });
 
-  test('knows what another device reads and archives while the list and the open conversation are on their way', async () => {
+  test('stale response: knows what another device reads and archives while the open conversation is still being loaded', async () => {
     const twin = await signInChat('admin@example.com');
     const { id, jid, lastMessage } = store.getConversationById('roast-log')!;
     store.removeConversation(id);
@@ -539,7 +542,7 @@ describe('the list', () => {
     expect(store.getConversationById('lunch')).toBeUndefined();
   });
 
-  test('doesn’t bring back what happened to a conversation while it was on its way', async () => {
+  test('stale response: doesn’t bring back what happened to a conversation while it was on its way', async () => {
     const { getMergeViews } = chat;
     const left = store.getConversationById('lunch')!;
     const muted = store.getConversationByJid(MATEO)!;
@@ -752,7 +755,7 @@ test('nobody speaks, reads or joins in another’s name', async () => {
   expect(group.people).toEqual(people);
 });
 
-test('who is removed while their name is still being loaded does not appear', async () => {
+test('race: a member who is removed while their name is still being loaded does not appear', async () => {
   const group = store.getConversationById('lunch')!;
   const change = (affiliation: 'member' | 'none') =>
     store.changes.handleAffiliationChange({

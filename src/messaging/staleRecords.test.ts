@@ -226,17 +226,20 @@ const loads: Record<string, Load> = {
   },
 };
 
-test.each(Object.entries(loads))('what changes while %s on the way stays', async (_, load) => {
-  const seen: Record<string, unknown> = {};
-  for await (const made of load()) {
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    for (const [name, change] of Object.entries(changes)) {
-      if (made.includes(change)) {
-        seen[name] = change.look(change.id);
+test.each(Object.entries(loads))(
+  'stale response: what changes while %s on the way stays',
+  async (_, load) => {
+    const seen: Record<string, unknown> = {};
+    for await (const made of load()) {
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      for (const [name, change] of Object.entries(changes)) {
+        if (made.includes(change)) {
+          seen[name] = change.look(change.id);
+        }
       }
     }
-  }
-  expect(seen).toEqual(
-    Object.fromEntries(Object.entries(changes).map(([name, { result }]) => [name, result])),
-  );
-});
+    expect(seen).toEqual(
+      Object.fromEntries(Object.entries(changes).map(([name, { result }]) => [name, result])),
+    );
+  },
+);

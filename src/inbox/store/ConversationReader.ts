@@ -120,7 +120,7 @@ export class ConversationReader extends StorePart<
     return fetch;
   }
 
-  /** Somebody may take it while it is on its way. */
+  /** Stale response: somebody may take it while its record is on its way. Then it is asked for again. */
   private async fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
     const { changeWatch } = this.store;
     const askedAt = changeWatch.now;
@@ -172,6 +172,7 @@ export class ConversationReader extends StorePart<
       this.store.counters.follow(held, add);
       return;
     }
+    // Race: an inbox that is on its way may lack it.
     this.store.changeWatch.mark(conversation.id);
     if (isNews && !isCounted) {
       this.store.counters.follow(conversation, add);
@@ -186,7 +187,7 @@ export class ConversationReader extends StorePart<
 
   /** `isApart`: it stays out of the inboxes. */
   async downloadConversationByJid(jid: Addr, isApart = false): Promise<CsgConversation | undefined> {
-    // It may have gone to a colleague meanwhile.
+    // Race: it may have gone to a colleague meanwhile.
     const conversation: CsgConversation | undefined = await this.initIncomingConversation({
       jid: parseJid(jid),
     });

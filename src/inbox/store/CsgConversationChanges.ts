@@ -90,7 +90,7 @@ export class CsgConversationChanges extends StorePart<
     // How many are unread, and which is the last one.
     this.bring(conversation.id, jid!.domain, {});
     await this.store.waitUntil(() => conversation.loadingStatus !== LOAD_STATES.LOADING);
-    // The first page may have been on its way.
+    // Race: the first page may have been on its way.
     this.store.markLoadedEnd(conversation);
     await this.store.loader.syncNewerMessages(conversation, conversation.lastXmppMessageBeforeResetArchiveId);
   }
@@ -107,7 +107,7 @@ export class CsgConversationChanges extends StorePart<
     }
     if (!suggested) {
       if (conversation.isUnassigned) {
-        // Its time has run out here first, and a count that has come since doesn't have it.
+        // Race: its time has run out here first, and a count that has come since doesn't have it.
         this.store.downloads.recountLater();
       }
       this.store.suggestions.clearSuggestConversation(conversation);
@@ -149,7 +149,7 @@ export class CsgConversationChanges extends StorePart<
     if (conversation) {
       this.updateConversationAction(conversation, event);
       this.store.archiveConversationLocally(conversation);
-      // What is still being sent there brings no open conversation back.
+      // Race: what is still being sent there must not bring it back as an open one.
       conversation.closedAt = Date.now();
     } else {
       this.store.downloads.recountLater();

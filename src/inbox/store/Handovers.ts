@@ -30,7 +30,7 @@ export class Handovers extends StorePart<
   | 'suggestions'
   | 'waitUntil'
 > {
-  /** What a take-over has opened and could not show yet: asked again, it must not write to the customer twice. */
+  /** What a take-over has opened and could not show yet. Duplicates: a retry must not write to the customer again. */
   private takenOver: { id: Id; text: string; jid: Addr } | undefined;
 
   // What the user does
@@ -38,14 +38,14 @@ export class Handovers extends StorePart<
   async assignConversation(conversation: CsgConversation): Promise<void> {
     this.store.suggestions.end(conversation);
     if (!conversation.receivesRealTimeMessages) {
-      // The user's answer may be there before what the customer has written meanwhile.
+      // Race: the user's answer may be there before what the customer has written meanwhile.
       this.store.markLoadedEnd(conversation);
     }
     const isLate = !ConnectionStore.connectedOverXMPP;
     const known = [this.stores.userStore.jid, conversation.assignedPerson?.jid];
     const { CSG } = await getChatClient();
     if (isLate) {
-      // By now a colleague may answer this customer, and would lose them.
+      // Race: by now a colleague may answer this customer, and would lose them.
       const { assigned } = await CSG.getConversation(conversation.jid!.bare);
       if (assigned && !known.includes(assigned)) {
         throw createCustomError({ cancelled: true });
@@ -121,7 +121,7 @@ export class Handovers extends StorePart<
     try {
       const { CSG } = await getChatClient();
       await CSG.closeConversation(conversation.csgId ?? '', conversation.id);
-      // The event finds it gone, and a file that is still being sent there must not open it again.
+      // Race: a file that is still being sent there must not open it again. The event finds it gone.
       conversation.closedAt = Date.now();
     } catch (error) {
       userStore.throwIfOtherUser(session);

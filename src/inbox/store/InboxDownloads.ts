@@ -217,7 +217,7 @@ export class InboxDownloads extends StorePart<
   }
 
   private takeCount(inbox: Inbox, count: number, whole: number | undefined): void {
-    // Events that came before the answer are part of its count, and must not change it again.
+    // Race: events that came before the answer are part of its count, and must not change it again.
     liveEvents.applyWaiting();
     this.setCount(inbox, count);
     this.store[inbox.inboxNumber] = whole ?? this.store[inbox.inboxNumber];
@@ -294,7 +294,7 @@ export class InboxDownloads extends StorePart<
       }
       this.markAs(LOADED, inboxes);
       if (changed.size) {
-        // The service may have counted it as it is now, and its event has changed the number once more.
+        // Race: the service may have counted the change already, and its event has moved the number once more.
         this.recountLater();
       }
       onTaken?.();
@@ -302,7 +302,7 @@ export class InboxDownloads extends StorePart<
     this.store.refresher.onConversationListReloadStateLoaded(activeJid);
   }
 
-  /** What has changed meanwhile is newer here, but not in all: it is asked for once more. */
+  /** Stale responses: what has changed since they were asked for is left out, and asked for again. */
   private takeIn(conversations: readonly CsgConversation[], changed: ReadonlySet<Id>): void {
     const current = conversations.filter(({ id }) => !changed.has(id));
     this.store.counters.keep(() => this.store.appendConversations(current, true));
@@ -346,7 +346,7 @@ export class InboxDownloads extends StorePart<
 
   private async expand(cursor: string): Promise<void> {
     const askedAt = this.store.changeWatch.now;
-    // The list may have been loaded anew, perhaps with other filters.
+    // Stale response: the list may have been reloaded since, perhaps with other filters.
     const check = () => {
       if (cursor !== this.cursor) {
         throw createCustomError({ cancelled: true });
@@ -362,7 +362,7 @@ export class InboxDownloads extends StorePart<
     }
   }
 
-  /** A conversation has changed hands that the last count may have taken for something else. */
+  /** A conversation has changed hands, and nobody knows whether the last count had it: the service counts again. */
   recountLater(): void {
     const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
       this.store;

@@ -63,14 +63,14 @@ export class Suggestions extends StorePart<
       // Without news of the service it is not known who has the customer by now: perhaps the user, on another device.
       const isKnown = ConnectionStore.connectedOverXMPP && !this.store.refreshingInitialData;
       this.takeBack(conversation, isKnown);
-      // The service may have counted it otherwise meanwhile.
+      // Race: the service may have counted it otherwise meanwhile.
       this.store.downloads.recountLater();
     }, seconds * 1000);
   }
 
   /** The service offers it to the user no longer. */
   clearSuggestConversation(conversation: CsgConversation): void {
-    // While the app is out of sight its timers stand still, and the service's word may come first.
+    // Race: out of sight the app's timers stand still, and the service's word may come first.
     const { end = Infinity } = this.offers.get(conversation.id) ?? {};
     this.takeBack(conversation, Date.now() >= end);
   }
@@ -79,7 +79,7 @@ export class Suggestions extends StorePart<
   private takeBack(conversation: CsgConversation, hasTimedOut: boolean): void {
     this.end(conversation);
     this.store.suggestionTimedOut ||= hasTimedOut;
-    // Whoever has taken it meanwhile keeps it.
+    // Race: whoever has taken it meanwhile keeps it.
     if (!conversation.isAssigned) {
       this.store.setSuggestedPersonToConversation(conversation, undefined);
     }

@@ -108,7 +108,7 @@ export abstract class ConversationBase extends ConversationMessages {
     this.isMuteSettingStale = false;
   }
 
-  /** From now on the user hears of it again, on every device. */
+  /** From now on the user hears of it again, on every device. Optimistic: shown before the service has it. */
   unmute(): void {
     this.setMuted(false);
     const { id, isSubConversation } = this;
@@ -116,8 +116,9 @@ export abstract class ConversationBase extends ConversationMessages {
       Conversations.setNotificationSettings(id, { push_notifications: true }, isSubConversation);
     untilAnswered(async () => {
       await this.stores.userStore.ask(save);
-      // A new connection may have brought the former setting.
+      // Stale responses: a record may have brought the former setting, or be about to.
       this.setMuted(false);
+      this.noteChange();
     });
   }
 
@@ -262,6 +263,7 @@ export abstract class ConversationBase extends ConversationMessages {
     this.isMuteSettingStale = true;
   }
 
+  /** Makes the records stale that are on their way. */
   noteChange(): void {
     storeOf(this as unknown as AnyConversation).changeWatch.mark(this.id);
   }
@@ -285,7 +287,7 @@ export abstract class ConversationBase extends ConversationMessages {
     }
     this.isExploited = other.isExploited;
     this.totalMessagesCount = other.totalMessagesCount + this.getUncounted(other.lastMessage).length;
-    // A reply may have come here before the message that it answers.
+    // Race: a reply may have come here before the message that it answers.
     if (other.firstMessage && other.firstMessage.messageId !== this.firstMessage?.messageId) {
       this.firstMessage = other.firstMessage;
     }
@@ -302,7 +304,7 @@ export abstract class ConversationBase extends ConversationMessages {
   private replaceUnreadCount(other: this, formerTotal: number): void {
     const arrived = this.countArrivedSince(other.lastMessage);
     if (arrived) {
-      // Who has read those has read all.
+      // If the user has read the live ones, nothing before them is unread.
       this.unreadMessagesCount &&= other.unreadMessagesCount + arrived;
       return;
     }
@@ -310,21 +312,21 @@ export abstract class ConversationBase extends ConversationMessages {
     // Before the last message there may be others that were missed, as before one that was written unconnected.
     const isNothingNew = isSameMessage && this.totalMessagesCount <= formerTotal;
     if (isNothingNew && other.unreadMessagesCount > 0) {
-      // The user may have it on screen: who shows it marks it as read again.
+      // If it is on screen, its screen marks it as read again.
       EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
     } else {
       if (this.unreadMessagesCount > 0 && other.unreadMessagesCount === 0) {
         // It was read on another device while this one was not connected.
         this.stores.notificationsStore.removeMessageNotification(this.id);
       }
-      // The user may have read it here while the newer data were on their way.
+      // Race: the user may have read it here while the record was on its way.
       const isRead = !!other.lastMessage && this.lastReadId === other.lastMessage.messageId;
       this.unreadMessagesCount = isRead ? 0 : other.unreadMessagesCount;
     }
   }
 
   /**
-   * What newer data, which end with that message, don't count: it has come while they were on their way, or is yet to
+   * Messages that a record doesn't count, which ends with `last`: they have come while it was on its way, or have yet to
    * reach the service.
    */
   private getUncounted(last: Message | null | undefined): Message[] {

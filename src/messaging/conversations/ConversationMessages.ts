@@ -74,7 +74,7 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** The newest message that the user has seen since the app was started. */
   lastReadId: Id | undefined = undefined;
-  /** Another one with each window that is begun afresh: a page that was asked for the former one is of no use. */
+  /** Another one with each window. Stale response: a page that was asked for a former window is dropped. */
   windowKey = {};
   /** Loaded, and about to be taken into the window. */
   messagesBuffer: readonly Message[] = [];
@@ -169,7 +169,7 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** Where newer pages begin. */
   get lastLoadedXmppMessage(): ArchiveItem | undefined {
-    // Those who read on have left their markers behind a window that ends before.
+    // The markers of others who have read further lie behind the end of such a window.
     const markers = this.isExploitedToEnd ? Object.values(this.newestMarkers) : [];
     return findNewestMessage([...this.loadedArchiveItems, ...markers]);
   }
@@ -220,7 +220,7 @@ export abstract class ConversationMessages extends LabelledModel {
     return true;
   }
 
-  /** While it waited for its conversation to be built, a record came that ends with a later one. */
+  /** Race: while it waited for its conversation to be built, a record came that ends with a later message. */
   private isCounted({ isPending, timestampRaw }: Message): boolean {
     const { lastMessage } = this;
     return (
@@ -294,7 +294,7 @@ export abstract class ConversationMessages extends LabelledModel {
   private mergeMessages(messages: readonly Message[], replace: boolean): void {
     const held = replace ? [] : this.messages.filter((message) => !message.isPending);
     const pending = this.settlePendingMessages(messages);
-    // Of two who begin a subtopic, one finds there the other's copy of the message that both answer.
+    // Duplicates: if two begin the same subtopic at once, each sends a copy of the message that both answer.
     const heldIds = new Set(held.flatMap(({ archiveId, messageId }) => [archiveId, messageId]));
     const isHeld = ({ archiveId, messageId }: Message) => heldIds.has(messageId) || heldIds.has(archiveId);
     this.messages = [...held, ...messages.filter((message) => !isHeld(message)), ...pending];
@@ -329,7 +329,7 @@ export abstract class ConversationMessages extends LabelledModel {
     }
     this.forgetWrittenIfAnswered();
     const [message] = held;
-    // One that was written before it may have come after it.
+    // Race: a message that was written before the last one may have reached the service after it.
     if (message && this.lastMessage && compareByTime(message, this.lastMessage) > 0) {
       this.lastMessage = message;
       this.lastRegularMessage = message;
@@ -432,7 +432,7 @@ export abstract class ConversationMessages extends LabelledModel {
   /** Tells the others when the user begins or stops to write. */
   async indicateParticipantTyping(isTyping: boolean): Promise<void> {
     const chat = await getChatClient();
-    // Looked up only now: an earlier call may have waited for the client as well.
+    // Race: an earlier call may have waited for the client as well, so look only now.
     const userId = this.stores.userStore.jid;
     if (isTyping === this.typingParticipants.has(userId)) {
       return;

@@ -280,7 +280,7 @@ export class CsgConversation extends ConversationBase {
     return this.renderedSubConversations.length;
   }
 
-  /** An action, such as an assignment, can come twice: as an event, and from the archive. */
+  /** Duplicates: an action, such as an assignment, comes as an event and from the archive. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
     if (addition.message.conversationAction) {
       const last = this.messages.filter(({ conversationAction }) => conversationAction).at(-1);

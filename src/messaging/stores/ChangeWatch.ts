@@ -3,16 +3,16 @@ import { isRecord } from '../../app/state/model';
 import { liveEvents } from './liveEvents';
 
 /**
- * Stale responses: the service may read a record, tell of a change, and deliver the record only then; or the user changes
- * something while the record is on its way. Such a record must not put back what has changed. Whoever asks for records
- * takes the time before, and looks here when they have come.
+ * Stale responses: the service may read a record, tell of a change, and deliver the record only then. Or the user changes
+ * something while the record is on its way. Such a record must not put back what has changed. Take `now` before you ask
+ * for records, and look here when they have come.
  */
 export class ChangeWatch {
   /** Counted in changes. */
   now = 0;
   private readonly changes = new Map<Id, number>();
 
-  /** Fields that are `told` do it by themselves when they change, and events that are followed here. */
+  /** Done for you by every field that is `told` and every event that is followed here. */
   mark(id: Id): void {
     this.now += 1;
     this.changes.set(id, this.now);

@@ -85,7 +85,7 @@ export class ConversationChanges extends StorePart<
     await conversationPeopleStore.getConversationPeopleDetailsByJid(jids).catch(() => {});
     runInAction(() => {
       for (const newcomer of newcomers) {
-        // Another change may have removed them meanwhile, or brought the same one.
+        // Race: another event may have removed them meanwhile, or brought the same one.
         if (this.newcomers.delete(newcomer) && !group.getPersonByJid(newcomer.jid)) {
           group.addPersonLocally(new ConversationOccupant(newcomer.jid, newcomer.affiliation));
         }
@@ -190,7 +190,7 @@ export class ConversationChanges extends StorePart<
   private async onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): Promise<void> {
     if (getUserJidFromFullJid(from_user_full_jid) === this.stores.userStore.jid) {
       this.putAway(this.store.getConversationById(conv_id));
-      // A message may be about to bring it back that was written before.
+      // Race: an older message may just be bringing it back.
       this.putAway(await this.store.receiver.findArriving(conv_id));
     }
   }

@@ -39,8 +39,7 @@ export class ConversationDownloads extends StorePart<
 > {
   /**
    * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
-   * can't be read is left out. Fails when none can be. `askedAt`: the time of the store's `changeWatch` before they were
-   * asked for.
+   * can't be read is left out. Fails when none can be. `askedAt`: the `changeWatch`'s time before they were asked for.
    */
   async loadConversationItems(items: readonly ConversationItem[], askedAt: number): Promise<Conversation[]> {
     if (!items.length) {
@@ -89,7 +88,7 @@ export class ConversationDownloads extends StorePart<
     const [loaded] = await this.loadConversationItems(item ? [item] : [], askedAt);
     const whole = loaded ? [loaded, ...(await this.downloadJoinedConversations(loaded))] : [];
     userStore.throwIfOtherUser(session);
-    // What tells of a change may not be taken in yet.
+    // Events that tell of a change may still wait in their batch.
     liveEvents.applyWaiting();
     return whole.some((one) => this.store.isStale(one)) ? this.downloadWhole(id) : whole;
   }
@@ -234,7 +233,7 @@ export class ConversationDownloads extends StorePart<
     await conversationPeopleStore.getConversationPeopleDetailsByJid([jid.bare]).catch(() => {});
     const former = id ? [] : await this.downloadConversationsByMemberJid(jid.bare).catch(() => []);
     return Conversation.deserialize({
-      // Until the list brings the id, the address is as good.
+      // Fallback: the address serves as id until the list brings the real one.
       id: id ?? former.find((other) => other.jid?.bare === jid.bare)?.id ?? jid.bare,
       jid: parseJid(jid.bare),
       type: 'chat',

@@ -107,7 +107,7 @@ export class ConversationPages extends StorePart<
       await downloads.renew(activeId);
     }
     userStore.throwIfOtherUser(session);
-    // The service has counted them already.
+    // Events that came before the answer: the service has counted them already.
     liveEvents.applyWaiting();
     runInAction(() => {
       this.store.appendConversations([...listed, ...parts], true, isReload);
@@ -115,7 +115,7 @@ export class ConversationPages extends StorePart<
         this.store.getConversationById(id)?.markAsPassing(!isReload);
       }
       const end = findEnd(items);
-      // A page that was asked for before the list was loaded anew doesn't tell where to go on.
+      // Stale response: a page that was asked for before the list was reloaded doesn't tell where to go on.
       if (isReload || after === this.nextPage) {
         this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
       }

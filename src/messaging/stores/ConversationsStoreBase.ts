@@ -166,7 +166,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
     return jid ? this.conversationsByJid.get(jid) : undefined;
   }
 
-  /** The conversation as it is held here, if it is: the other one may have begun the same chat meanwhile. */
+  /** The conversation as it is held here, if it is. Race: another screen may have begun the same chat meanwhile. */
   getPresent(conversation: Kind): Kind {
     const { id, isNew, jid } = conversation;
     return (isNew ? this.getConversationByJid(jid?.bare) : this.getConversationById(id)) ?? conversation;
@@ -252,7 +252,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
 
   // Beginning anew
 
-  /** Loading that the end of the app, or a lost connection, has interrupted counts as failed. */
+  /** Loading that the end of the app, or a lost connection, has interrupted counts as failed, and is retried. */
   @action
   override recoverState(): void {
     for (const name of ['state', 'conversationListReloadState', 'conversationsRefreshState'] as const) {

@@ -54,8 +54,8 @@ type Side = typeof OLDER | typeof NEWER;
 
 /**
  * Loads the messages of conversations page by page, as the user opens and scrolls them. A conversation shows a window
- * on its history, which has to stay without a gap: a page is only taken in if the window, or the buffer, is still the
- * one for which it was asked.
+ * on its history, which has to stay without a gap. Stale response: a page is dropped if the window, or the buffer, for
+ * which it was asked is gone.
  */
 export class MessageLoader<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
@@ -71,7 +71,7 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     const session = userStore.uniqueLocalId;
     const page = await this.store.getConversationMessages(request);
     userStore.throwIfOtherUser(session);
-    // What has come before it counts as new only as long as no page has brought it.
+    // Race: live messages that came before the page count as unread only if they are taken in before it.
     liveEvents.applyWaiting();
     // Nobody waits for the names.
     this.stores.conversationPeopleStore.loadAuthors([...request.conversation.messages, ...page.messages]);

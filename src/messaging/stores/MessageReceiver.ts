@@ -49,8 +49,8 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
   | 'refresher'
 > {
   /**
-   * Conversations that are being built for the first messages that came of them, by address. What comes meanwhile
-   * waits as well, so that the first one stays the first.
+   * Conversations that are being built for the first messages that came of them, by address. Race: what comes meanwhile
+   * waits as well, so that messages keep their order.
    */
   private readonly arriving = new Map<Addr, { id: Id | undefined; arrival: Promise<Kind> }>();
 
@@ -97,15 +97,15 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
 
   /** Something may have come that the user has not seen there: only the service knows how much is left. */
   private async onReadElsewhere(id: Id): Promise<void> {
-    // Records of it that are on their way may count as unread what isn't.
+    // Records that are on their way are stale: they may count as unread what isn't.
     this.store.changeWatch.mark(id);
     const conversation = this.store.getConversationById(id) ?? (await this.findArriving(id));
     if (conversation?.unreadMessagesCount) {
       await untilAnswered(async () => {
         const unread = await this.store.countUnread(conversation);
-        // The service has counted what waits to be taken in.
+        // The service has counted the messages that still wait in their batch.
         liveEvents.applyWaiting();
-        // Whoever has read it here meanwhile has read all.
+        // Race: the user may have read it here meanwhile, which is reading all.
         conversation.unreadMessagesCount &&= unread;
       });
     }
@@ -170,7 +170,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     return this.bringConversation({ id, jid: addressOf(record), isGroup });
   }
 
-  /** Builds one that is not held, once for all that asks for it meanwhile. */
+  /** Builds one that is not held. No duplicates: all that ask for it meanwhile share one. */
   bringConversation(incoming: IncomingConversation): Promise<Kind> {
     const { id, jid } = incoming;
     let arrival = this.arriving.get(jid.bare)?.arrival;

@@ -72,7 +72,7 @@ export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  /** Messages that were on their way while the connection came back may have been missed by it and by the page. */
+  /** Race: messages that were sent while the connection came back may have been missed by it and by the page. */
   private syncLater(conversation: Kind, archiveId: ArchiveId | null): void {
     if (archiveId) {
       const timer = setTimeout(() => {

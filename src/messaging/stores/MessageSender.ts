@@ -38,7 +38,6 @@ export interface OutgoingInput extends MessageInput, SmsNumbers {
 export class MessageSender<Kind extends AnyConversation> extends StorePart<
   ConversationsStoreBase<Kind>,
   | 'appendConversations'
-  | 'changeWatch'
   | 'conversations'
   | 'getConversationById'
   | 'getJoinedConversations'
@@ -47,7 +46,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   | 'fileSender'
   | 'waitUntil'
 > {
-  /** The last answers, by message id: one may come before the conversation that holds the message does. */
+  /** The last answers, by message id. Race: one may come before the conversation that holds the message. */
   private readonly acknowledgements = emptyMap<MessageAcknowledgement>();
 
   // Sending
@@ -111,7 +110,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     };
   }
 
-  /** Fails after a while without an answer; the message stays, and is followed further. */
+  /** Timeout: fails after a while without an answer; the message stays, and is followed further. */
   private async awaitAnswer(message: Message): Promise<void> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const isTooLate = new Promise<never>((_resolve, reject) => {
@@ -175,7 +174,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  /** The first time nobody needs to hear that no answer came: it is sent again. */
+  /** The first timeout is not shown: the message is retried. */
   onAckTimeout({ acknowledged, ackTrial, convId, messageId }: Message): void {
     if (acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
       this.store
@@ -233,12 +232,12 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
       readId = unconfirmedReadId;
       if (readId) {
         const chat = await getChatClient();
-        // Records that are on their way count it as unread.
-        this.store.changeWatch.mark(conversation.id);
+        // Records that are on their way are stale: they count it as unread.
+        conversation.noteChange();
         await chat.confirmMessageDisplayed(jid!.bare, readId, XMPPMessageType);
       }
     });
-    // Meanwhile the user may have read on.
+    // Race: the user may have read on meanwhile.
     if (conversation.unconfirmedReadId === readId) {
       conversation.unconfirmedReadId = undefined;
     }

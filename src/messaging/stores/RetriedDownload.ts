@@ -9,9 +9,9 @@ interface Steps {
   retry: () => void;
 }
 
-/** A download that is tried again for a few times when it fails. */
+/** A download that is retried a few times when it fails. */
 export class RetriedDownload {
-  /** An earlier one that fails has nothing to say any more. */
+  /** The failure of an earlier one is stale. */
   private latest: Steps | undefined;
   private retryCounter = 0;
   private cancelRetry: (() => void) | null = null;
@@ -36,7 +36,7 @@ export class RetriedDownload {
     }
   }
 
-  /** Somebody has asked for it, so it is worth trying as often as at first. */
+  /** The user has asked for it, so it is worth as many retries as at first. */
   forgetFailures(): void {
     this.retryCounter = 0;
   }

@@ -17,7 +17,7 @@ export async function readNotificationSettings(
   }
 }
 
-/** Without an answer a conversation that is held stays as it is. */
+/** Fallback: without an answer a conversation that is held stays as it is. */
 export function isMutedBy(
   settings: Record<Id, NotificationSettings> | undefined,
   id: Id,

@@ -23,7 +23,7 @@ class LiveEvents extends StoreAwareModel {
       const { userStore } = this.stores;
       const session = userStore.uniqueLocalId;
       this.take(() => {
-        // It may have waited while its user has signed out.
+        // Race: the user may have signed out while the event waited in its batch.
         if (session === userStore.uniqueLocalId) {
           handle(...payload)?.catch((error) => handleApiError({ error, errorHandled: true }));
         }
