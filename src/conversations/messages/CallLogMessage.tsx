@@ -106,12 +106,14 @@ const styles = StyleSheet.create({
     // On a narrow phone, or with larger texts, what stands beside the text comes below it.
     flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'space-between',
     columnGap: 32,
     rowGap: 4,
     paddingVertical: 12,
     paddingHorizontal: 16,
   },
-  text: { ...Typography.Small1, flexGrow: 1, flexShrink: 1, textAlign: 'left' },
+  // Phones take a text that also grows for one that needs no room, and never wrap.
+  text: { ...Typography.Small1, flexShrink: 1, textAlign: 'left' },
   duration: { ...Typography.Small1, color: Palette.DarkGrey },
   callBack: { height: 0 },
   callBackText: { ...Typography.Small1, color: Palette.Accent, paddingHorizontal: 0, paddingVertical: 0 },
