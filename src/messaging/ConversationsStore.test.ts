@@ -309,6 +309,21 @@ describe('a colleague who also writes SMS', () => {
     expect([held.id, conversation].map(isHeld)).toEqual([false, false]);
   });
 
+  test('leaves the list on both when archived elsewhere without a connection, though the chat is open', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });
+    await when(() => held.conversationsInMergeView.length === 2 && !held.isTempMergeView);
+    const twin = await signInChat('admin@example.com');
+    store.activeConversationId = held.id;
+    setNetwork('none');
+    await twin.closeMergeView(held.mergeViewId!);
+    setNetwork('wifi');
+    await when(
+      () => !store.renderedConversations.some(({ mergeViewId }) => mergeViewId === held.mergeViewId),
+    );
+    expect(store.getConversationById(held.id)).toBe(held);
+  });
+
   test('stays archived on both when only looked up for a new chat', async () => {
     const held = store.getConversationByJid(MATEO)!;
     getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });

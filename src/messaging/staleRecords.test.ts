@@ -3,7 +3,7 @@ import type { ChatClient, ConversationItem, Id, RoomInfo } from 'core-client';
 import { when } from 'mobx';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import type { StoreRegistry } from '../start/storeRegistry';
-import { signIn, signInElsewhere, startApp } from '../testing/app';
+import { getService, signIn, signInElsewhere, startApp } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import type { Conversation } from './conversations/Conversation';
 
@@ -54,61 +54,60 @@ interface Change {
   look: (id: Id) => unknown;
   /** What `look` yields from then on. */
   result: unknown;
+  /** The list was read while the user was not in it. */
+  isLacking?: true;
 }
 
-const byUser: Record<string, Change> = {
-  'puts a label on it': {
+const changes: Record<string, Change> = {
+  'is labelled': {
     id: 'care-team',
     make: (_, one) => one.addLabel(one, 'label-delivery'),
     look: (id) => held(id)?.isLabelTypeSelected('label-delivery'),
     result: true,
   },
-  'takes a label off': {
+  'loses a label': {
     id: 'launch',
     make: (_, one) => one.removeLabel(one, 'label-urgent'),
     look: (id) => held(id)?.selectedLabelIds,
     result: [],
   },
-  'mutes it': {
+  'is muted': {
     id: 'admin-anders',
     make: (_, one) => store.toggleMuteConversation(one),
     look: (id) => held(id)?.isMuted,
     result: true,
   },
-  'reads it': {
+  'is read': {
     id: 'roast-log',
     make: (id) => store.markAsRead(id),
     look: (id) => held(id)?.isUnread,
     result: false,
   },
-  'renames it': {
+  'is renamed': {
     id: 'festival',
     make: (_, one) => one.renameGroup('Boats'),
     look: (id) => held(id)?.name,
     result: 'Boats',
   },
-  'writes in it': {
+  'is written in': {
     id: 'admin-anna-berg',
     make: (_, one) => store.createMessage(one, { from: ME, body: 'Mine' }),
     look: (id) => held(id)?.lastMessage?.body,
     result: 'Mine',
   },
-  'archives it': {
+  'is archived': {
     id: 'admin-aya',
     make: (_, one) => store.archiveConversation(one),
     look: (id) => !!listed(id),
     result: false,
   },
-  'leaves it': {
+  'is left': {
     id: 'lunch',
     make: (_, one) => one.removePerson({ jid: ME }),
     look: (id) => !!listed(id),
     result: false,
   },
-};
-
-const byOthers: Record<string, Change> = {
-  'reads it on another device': {
+  'is read on another device': {
     id: 'admin-amara',
     make: async (id) => {
       const record = await twin.getConversationById(id);
@@ -117,19 +116,38 @@ const byOthers: Record<string, Change> = {
     look: (id) => held(id)?.isUnread,
     result: false,
   },
-  'archives it on another device': {
+  'is archived on another device': {
     id: 'admin-camille',
     make: (id) => twin.closeConversation(id),
     look: (id) => !!listed(id),
     result: false,
   },
-  'is taken out': {
+  'loses the user': {
     id: 'round',
     make: (id) => changeMember(id, ME, 'none'),
     look: (id) => !!listed(id),
     result: false,
   },
-  'gets a new name for it': {
+  // They were taken out without a connection, so that nobody has told.
+  'has the user again': {
+    id: 'harbour-street',
+    isLacking: true,
+    make: async (_, one) => {
+      const service = getService();
+      const { connections } = service.site;
+      const users = [{ jid: ME, affiliation: 'owner' as const }];
+      service.act(() =>
+        connections.tell(connections.of([ME]), 'kv:groupchat:affiliations', {
+          from: one.jid!,
+          affiliations: { users },
+        }),
+      );
+      await when(() => one.getPersonByJid(ME)?.affiliation === 'owner');
+    },
+    look: (id) => !!listed(id),
+    result: true,
+  },
+  'is renamed by somebody else': {
     id: 'it-help',
     make: (id) => twin.changeRoomName({ id: roomOf(id), name: 'Help' }),
     look: (id) => held(id)?.name,
@@ -147,15 +165,13 @@ const byOthers: Record<string, Change> = {
     look: (id) => [held(id)?.lastMessage?.messageId, held(id)?.unreadMessagesCount],
     result: ['admin-agent-new', 1],
   },
-  'gets a message after archiving it': {
+  'comes back from the archive': {
     id: 'admin-zoe',
     make: (id) => write(twin, id, 'zoe@chat.kalvora.example'),
     look: (id) => listed(id)?.lastMessage?.messageId,
     result: 'admin-zoe-new',
   },
 };
-
-const changes = { ...byUser, ...byOthers };
 
 async function make(change: Change): Promise<void> {
   const { id, look, result } = change;
@@ -168,6 +184,10 @@ function answerLate(kind: 'getMergeViews' | 'getConversationById', made: readonl
   const read = ask[kind] as (query: unknown) => Promise<{ items: ConversationItem[] } | ConversationItem>;
   jest.spyOn(chat, kind).mockImplementationOnce(async (query: unknown) => {
     const answer = await read(query);
+    if ('items' in answer) {
+      const lacking = made.filter(({ isLacking }) => isLacking).map(({ id }) => id);
+      answer.items = answer.items.filter(({ id }) => !lacking.includes(id));
+    }
     const records = 'items' in answer ? answer.items : [answer];
     const rooms = new Map<string, RoomInfo>();
     for (const { type, with: address } of records) {
@@ -226,6 +246,18 @@ const loads: Record<string, Load> = {
   },
 };
 
+/** All that the service lists. */
+async function readList(): Promise<Id[]> {
+  const ids: Id[] = [];
+  let after: string | undefined;
+  do {
+    const { items } = await twin.getMergeViews({ after });
+    ids.push(...items.map(({ id }) => id));
+    after = items.at(-1)?.updated_at_raw;
+  } while (after);
+  return ids.sort();
+}
+
 test.each(Object.entries(loads))(
   'stale response: what changes while %s on the way stays',
   async (_, load) => {
@@ -241,5 +273,9 @@ test.each(Object.entries(loads))(
     expect(seen).toEqual(
       Object.fromEntries(Object.entries(changes).map(([name, { result }]) => [name, result])),
     );
+    while (!store.pages.isComplete) {
+      await store.pages.loadNext();
+    }
+    expect(store.renderedConversations.map(({ id }) => id).sort()).toEqual(await readList());
   },
 );
