@@ -117,10 +117,12 @@ test('a number gets the contact who has it, else the user who has it', async () 
 
 test('whoever was looked for when the user signed out is looked for no longer', async () => {
   const { contactsStore, userStore } = StoreAwareModel.stores;
-  contactsStore.searchContacts = async () => {
-    userStore.uniqueLocalId = 'next user';
-    return [];
-  };
+  Object.assign(contactsStore, {
+    searchContacts: async () => {
+      userStore.uniqueLocalId = 'next user';
+      return [];
+    },
+  });
   userStore.throwIfOtherUser = (session) => {
     if (session !== userStore.uniqueLocalId) {
       throw createCustomError({ cancelled: true });

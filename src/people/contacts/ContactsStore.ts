@@ -1,21 +1,23 @@
-import { EVENTS } from 'core-client';
-import { action, runInAction } from 'mobx';
+import { type Addr, EVENTS, type Id } from 'core-client';
+import { action, compareShallow, computed, runInAction, untracked } from 'mobx';
 import { DEVICE_ID_STORAGE_KEY } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
-import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { permissions } from '../../app/permissions/permissions';
 import { getCoreClient, hadSessionAtStart } from '../../app/session/coreClient';
-import { saved } from '../../app/state/model';
+import { observed, saved, savedList } from '../../app/state/model';
+import { PersistedStore } from '../../app/stores/PersistedStore';
 import { phoneContacts } from '../../platform/contacts/phoneContacts';
 import { storage } from '../../platform/storage/storage';
+import { Contact } from './Contact';
 import { ContactsSync } from './ContactsSync';
-import { CONTACT_STATES, type ContactState } from './contactConstants';
+import { CONTACT_STATES, type ContactState, SYNC_BATCH_SIZE, SYNC_STATES } from './contactConstants';
+import { filterContacts, filterContactsByJid } from './filterContacts';
+import { firstBy } from './firstBy';
+import { ServiceContacts } from './ServiceContacts';
+import { SyncBatch } from './SyncBatch';
 
-const { GATHERED_AND_SYNCED, GATHERING, NOT_LOADED, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
-
-/** An address book of thousands takes dozens of requests. */
-const LOOK_INTERVAL_MS = 3_600_000;
+const { GATHERING, NOT_LOADED, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
 
 export interface ContactsRequest {
   /** Only makes sure that the address book is connected: it is read if that happens now. */
@@ -26,11 +28,39 @@ export interface ContactsRequest {
   forceNewSynchronization?: boolean;
 }
 
-/** The phone's address book, once the user has connected it. */
-export class ContactsStore extends ContactsSync {
+/** The phone's address book, once the user has connected it: who is in it, and how far it is uploaded. */
+export class ContactsStore extends PersistedStore {
+  @savedList(() => Contact) accessor contacts: readonly Contact[] = [];
+  @saved accessor state: ContactState = NOT_PERMITTED;
   @saved accessor userGaveConsent = false;
-  /** When the service was last asked who of the contacts are its users. */
-  private lastLookAt = 0;
+
+  /** What is to be uploaded. */
+  @savedList(() => SyncBatch) accessor batches: readonly SyncBatch[] = [];
+  /** The batches hold all that was to be found: an earlier version may have left some that don't. */
+  @saved accessor isGatheredToEnd = false;
+  @saved accessor contactsToSyncNumber = 0;
+  /** Everybody in the address book: other contacts have been deleted from it. */
+  @saved accessor gatheredContactsMobileId: readonly string[] = [];
+  /** How much of the address book is read, in per cent. */
+  @observed accessor gatherProgress = 0;
+
+  readonly serviceContacts = new ServiceContacts(this);
+  readonly sync = new ContactsSync(this);
+
+  // What other rooms ask of the parts
+
+  readonly filterContacts = filterContacts;
+  readonly filterContactsByJid = filterContactsByJid;
+  readonly searchContacts = this.serviceContacts.searchContacts.bind(this.serviceContacts);
+  readonly lookUpAgain = this.serviceContacts.lookUpAgain.bind(this.serviceContacts);
+  readonly getAccountContactsWithAvatars = this.serviceContacts.getAccountContactsWithAvatars.bind(
+    this.serviceContacts,
+  );
+  readonly gatherPhoneContacts = this.sync.gatherPhoneContacts.bind(this.sync);
+  readonly syncBatches = this.sync.syncBatches.bind(this.sync);
+  readonly syncBatch = this.sync.syncBatch.bind(this.sync);
+  readonly resumeSync = this.sync.resumeSync.bind(this.sync);
+  readonly resetSync = this.sync.resetSync.bind(this.sync);
 
   override recoverState(): void {
     if (this.state === GATHERING || this.state === SYNCING) {
@@ -47,32 +77,59 @@ export class ContactsStore extends ContactsSync {
     const resume = () => {
       if (this.state === SYNC_ERROR) {
         this.resumeSync();
-      } else if (this.isReadingDue) {
+      } else if (this.sync.isReadingDue) {
         this.getContacts();
       }
-      this.findNewUsers();
+      this.serviceContacts.findNewUsers();
     };
     Events.on(EVENTS.CONNECTED_XMPP, resume);
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, resume);
-    EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.findNewUsers());
+    EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.serviceContacts.findNewUsers());
   }
 
-  /** The service tells only of those whom it is given who they are, and contacts join it later on. Never fails. */
-  private async findNewUsers(): Promise<void> {
-    if (this.state !== GATHERED_AND_SYNCED || Date.now() - this.lastLookAt < LOOK_INTERVAL_MS) {
-      return;
+  /** By name. A changed name comes with a new list of contacts, so the contacts themselves need not be watched. */
+  @computed get renderedContacts(): Contact[] {
+    const { contacts } = this;
+    return untracked(() => Contact.sortContacts(contacts));
+  }
+
+  @computed({ keepAlive: true, equals: compareShallow })
+  private get contactsByJid(): ReadonlyMap<Addr | null, Contact> {
+    return firstBy(this.contacts, ({ jid }) => jid);
+  }
+
+  @computed({ keepAlive: true }) private get contactsByMobileId(): ReadonlyMap<string | null, Contact> {
+    const { contacts } = this;
+    // A contact keeps its id in the address book, so thousands of them need not be watched.
+    return untracked(() => firstBy(contacts, ({ mobileId }) => mobileId));
+  }
+
+  getContactById(id: Id | null | undefined): Contact | undefined {
+    return this.contacts.find((contact) => contact.id === id);
+  }
+
+  getContactByJid(jid: Addr | null | undefined): Contact | undefined {
+    return jid ? this.contactsByJid.get(jid) : undefined;
+  }
+
+  getContactByMobileId(mobileId: string | null | undefined): Contact | undefined {
+    return mobileId ? this.contactsByMobileId.get(mobileId) : undefined;
+  }
+
+  /** The contact of the list for one that may be a copy of it, or come from the service. */
+  findOriginal({ id, mobileId }: Contact): Contact | undefined {
+    return mobileId
+      ? this.getContactByMobileId(mobileId)
+      : this.contacts.find((contact) => contact.isNamedByService && contact.id === id);
+  }
+
+  /** How much of what is to be uploaded the service has, in per cent. */
+  @computed get syncProgress(): number {
+    if (this.contactsToSyncNumber === 0) {
+      return 0;
     }
-    this.lastLookAt = Date.now();
-    try {
-      for (let page = 0, isEnd = false; !isEnd; page++) {
-        const { contacts = [] } = await this.getAccountContactsWithAvatars({ page, storeContacts: false });
-        this.enrich(this.contacts, contacts);
-        isEnd = contacts.length === 0;
-      }
-    } catch (error) {
-      this.lastLookAt = 0;
-      handleApiError({ error, errorHandled: true });
-    }
+    const synced = this.batches.filter(({ syncState }) => syncState === SYNC_STATES.SYNCED);
+    return Math.min(100, Math.round((synced.length * SYNC_BATCH_SIZE * 100) / this.contactsToSyncNumber));
   }
 
   /** Brings the contacts up to date. Yields whether the address book is connected; never fails. */
@@ -89,16 +146,16 @@ export class ContactsStore extends ContactsSync {
       !manualContactSync &&
       (state === NOT_PERMITTED || !this.userGaveConsent || !ConnectionStore.connected)
     ) {
-      // The next connection makes up for it.
-      this.isReadingDue = true;
+      // Retry: with the next connection.
+      this.sync.isReadingDue = true;
       return false;
     }
     if (!syncOnlyIfNotPermitted) {
       if (state === GATHERING || state === SYNCING) {
-        this.isReadingDue = true;
+        this.sync.isReadingDue = true;
       } else if (state === SYNC_ERROR) {
-        // What is queued is older than the change that may have led here.
-        this.isReadingDue = true;
+        // Stale: the queue may be older than the change that has led here.
+        this.sync.isReadingDue = true;
         this.resumeSync();
       } else {
         this.gatherPhoneContacts(forceNewSynchronization);
@@ -137,7 +194,7 @@ export class ContactsStore extends ContactsSync {
     this.contacts = [];
     this.state = NOT_PERMITTED;
     this.userGaveConsent = false;
-    this.lastLookAt = 0;
+    this.serviceContacts.lastLookAt = 0;
   }
 
   private async connect(force: boolean): Promise<boolean> {
@@ -148,12 +205,12 @@ export class ContactsStore extends ContactsSync {
     if (!isPermitted || session !== userStore.uniqueLocalId) {
       return false;
     }
-    // A second tap may have got the same answer.
+    // Duplicate: a second tap may have connected the address book already.
     if (this.state === NOT_PERMITTED) {
       runInAction(() => {
         this.userGaveConsent = true;
-        // All of them are uploaded now, and the answers tell.
-        this.lastLookAt = Date.now();
+        // The upload's answers tell who of them are users.
+        this.serviceContacts.lastLookAt = Date.now();
         this.state = NOT_LOADED;
       });
       this.gatherPhoneContacts(force);

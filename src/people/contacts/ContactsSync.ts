@@ -1,15 +1,16 @@
-import { action, computed, runInAction } from 'mobx';
+import { action, runInAction } from 'mobx';
 import { DEVICE_ID_STORAGE_KEY } from '../../app/appConstants';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { installationId } from '../../app/session/installationId';
-import { observed, saved, savedList, toText } from '../../app/state/model';
+import { toText } from '../../app/state/model';
+import { StorePart } from '../../app/stores/StorePart';
 import { type PhoneContact, phoneContacts } from '../../platform/contacts/phoneContacts';
 import { storage } from '../../platform/storage/storage';
 import { Contact } from './Contact';
-import { ContactList } from './ContactList';
+import type { ContactsStore } from './ContactsStore';
 import { CONTACT_STATES, GATHER_BATCH_SIZE, SYNC_BATCH_SIZE, SYNC_STATES } from './contactConstants';
 import { readPhoneContact } from './readPhoneContact';
 import { SyncBatch } from './SyncBatch';
@@ -21,42 +22,34 @@ const { GATHERING, SYNCING, GATHERED_AND_SYNCED, SYNC_ERROR } = CONTACT_STATES;
  * changed, and then uploaded. Only the second step can be resumed: half an address book would make the other half
  * look deleted.
  */
-export abstract class ContactsSync extends ContactList {
-  /** The queue. */
-  @savedList(() => SyncBatch) accessor batches: readonly SyncBatch[] = [];
-  /** The queue holds all that was to be found: an earlier version may have left one that doesn't. */
-  @saved accessor isGatheredToEnd = false;
-  @saved accessor contactsToSyncNumber = 0;
-  /** Everybody in the address book: other contacts have been deleted from it. */
-  @saved accessor gatheredContactsMobileId: readonly string[] = [];
-
-  /** How much of the address book is read, in per cent. */
-  @observed accessor gatherProgress = 0;
+export class ContactsSync extends StorePart<
+  ContactsStore,
+  | 'batches'
+  | 'contacts'
+  | 'contactsToSyncNumber'
+  | 'gatheredContactsMobileId'
+  | 'gatherProgress'
+  | 'getContactByMobileId'
+  | 'isGatheredToEnd'
+  | 'serviceContacts'
+  | 'state'
+> {
   /** Something may have changed in the address book after it was read. */
-  protected isReadingDue = false;
-  /** What is under way. Whatever an earlier step still gets answered counts for nothing. */
+  isReadingDue = false;
+  /** Names what is under way. Stale response: one that was asked for in an earlier step is dropped. */
   private step = {};
   private deviceId: Promise<string> | undefined;
 
-  /** How much of the queue the service has, in per cent. */
-  @computed get syncProgress(): number {
-    if (this.contactsToSyncNumber === 0) {
-      return 0;
-    }
-    const synced = this.batches.filter(({ syncState }) => syncState === SYNC_STATES.SYNCED);
-    return Math.min(100, Math.round((synced.length * SYNC_BATCH_SIZE * 100) / this.contactsToSyncNumber));
-  }
-
   /** Reads the address book, and then uploads what the service doesn't have yet. Never fails. */
   async gatherPhoneContacts(force = false): Promise<void> {
-    if (this.state === GATHERING) {
+    if (this.store.state === GATHERING) {
       return;
     }
-    const wasSynced = this.state === GATHERED_AND_SYNCED;
+    const wasSynced = this.store.state === GATHERED_AND_SYNCED;
     this.resetSync();
     const { step } = this;
-    this.state = GATHERING;
-    this.gatherProgress = 0;
+    this.store.state = GATHERING;
+    this.store.gatherProgress = 0;
     this.isReadingDue = false;
     const toSync = new Set<Contact>();
     let gathered = new Set<string>();
@@ -66,7 +59,7 @@ export abstract class ContactsSync extends ContactList {
       do {
         count = countAfter;
         gathered = await this.readEntries(count, wasSynced, toSync);
-        // A deletion moves others into a page that was read before, and they would look deleted, too.
+        // Race: an entry deleted meanwhile moves others into a page that is read already, and they would look deleted.
         countAfter = await phoneContacts.getCount();
       } while (step === this.step && countAfter !== count);
     } catch (error) {
@@ -82,7 +75,7 @@ export abstract class ContactsSync extends ContactList {
     }
   }
 
-  /** Yields whom the address book has; those of them go to `toSync` of whom the service has to hear. */
+  /** Yields the ids of all entries. The contacts that have to be uploaded are added to `toSync`. */
   private async readEntries(count: number, wasSynced: boolean, toSync: Set<Contact>): Promise<Set<string>> {
     const { step } = this;
     const gathered = new Set<string>();
@@ -96,14 +89,14 @@ export abstract class ContactsSync extends ContactList {
       if (entries.length >= SYNC_BATCH_SIZE || isEnd) {
         this.takeOver(entries, gathered, wasSynced, toSync, added);
         entries = [];
-        // Lists on the screen follow the contacts, and drawing thousands anew is dear: so only when there are twice as
-        // many. At the end also when only some of them are others now: lists are searched by what they hold.
-        if (isEnd ? toSync.size > 0 : added.length > this.contacts.length) {
-          this.contacts = [...this.contacts, ...added];
+        // Each new list redraws the screens, so one is made only when it would be twice as long. At the end also for
+        // changed contacts alone, since sorting and searching are cached for each list.
+        if (isEnd ? toSync.size > 0 : added.length > this.store.contacts.length) {
+          this.store.contacts = [...this.store.contacts, ...added];
           added = [];
         }
-        this.gatherProgress = Math.floor(((offset + size) * 100) / count);
-        // The user goes on using the app.
+        this.store.gatherProgress = Math.floor(((offset + size) * 100) / count);
+        // Lets the app react to the user in between.
         await new Promise((resolve) => setTimeout(resolve));
         this.throwUnlessCurrent(step);
       }
@@ -114,19 +107,19 @@ export abstract class ContactsSync extends ContactList {
   /** Uploads the queue, one batch after another. Never fails: the state tells. */
   async syncBatches(force = false): Promise<void> {
     const { step } = this;
-    this.state = SYNCING;
-    const gathered = new Set(this.gatheredContactsMobileId);
+    this.store.state = SYNCING;
+    const gathered = new Set(this.store.gatheredContactsMobileId);
     const deleted = new Set(
-      this.contacts.filter(({ mobileId }) => mobileId !== null && !gathered.has(mobileId)),
+      this.store.contacts.filter(({ mobileId }) => mobileId !== null && !gathered.has(mobileId)),
     );
     const removed = Array.from(deleted, ({ mobileId }) => mobileId!);
-    const waiting = this.batches.filter(({ syncState }) => syncState === SYNC_STATES.NOT_SYNCED);
+    const waiting = this.store.batches.filter(({ syncState }) => syncState === SYNC_STATES.NOT_SYNCED);
     try {
       for (const batch of waiting.length === 0 && removed.length > 0 ? [new SyncBatch()] : waiting) {
         await this.syncBatch(batch, removed, force);
-        // Not before the service knows: a later attempt finds the deleted ones by their still being here.
+        // Not before the service has answered: a retry finds the deleted ones by their still being here.
         if (deleted.size > 0) {
-          this.contacts = this.contacts.filter((contact) => !deleted.has(contact));
+          this.store.contacts = this.store.contacts.filter((contact) => !deleted.has(contact));
           deleted.clear();
         }
       }
@@ -137,10 +130,8 @@ export abstract class ContactsSync extends ContactList {
     if (step === this.step) {
       runInAction(() => {
         this.resetSync();
-        if (this.hasOthers) {
-          this.setOthers(this.others);
-        }
-        this.state = GATHERED_AND_SYNCED;
+        this.store.serviceContacts.dropDuplicates();
+        this.store.state = GATHERED_AND_SYNCED;
       });
       EventBus.emit(appEventNames.CONTACTS_SYNCHRONIZED);
       if (this.isReadingDue) {
@@ -161,7 +152,7 @@ export abstract class ContactsSync extends ContactList {
         {
           batch_id: batch.id,
           batch_size: batch.size,
-          contacts_size: this.contactsToSyncNumber,
+          contacts_size: this.store.contactsToSyncNumber,
           contacts_batch: { device_id, saved, removed: [...removed] },
         },
         force,
@@ -169,9 +160,9 @@ export abstract class ContactsSync extends ContactList {
       this.throwUnlessCurrent(step);
       runInAction(() => {
         readRecords(succeeded, (record) =>
-          this.getContactByMobileId(record.mobile_contact_id)?.enrichLocalContact(
-            Contact.deserializeApiContact(record),
-          ),
+          this.store
+            .getContactByMobileId(record.mobile_contact_id)
+            ?.enrichLocalContact(Contact.deserializeApiContact(record)),
         );
         batch.changeSyncState(SYNC_STATES.SYNCED);
       });
@@ -181,7 +172,7 @@ export abstract class ContactsSync extends ContactList {
     }
   }
 
-  /** Goes on where the service left off, or begins anew if nobody knows where that was. Never fails. */
+  /** Uploads what the service doesn't have yet. Fallback: reads the address book anew. Never fails. */
   async resumeSync(): Promise<void> {
     this.step = {};
     const { step } = this;
@@ -197,29 +188,29 @@ export abstract class ContactsSync extends ContactList {
     if (step !== this.step) {
       return;
     }
-    if (!held || !this.isGatheredToEnd || this.batches.length === 0) {
+    if (!held || !this.store.isGatheredToEnd || this.store.batches.length === 0) {
       await this.gatherPhoneContacts(true);
       return;
     }
     runInAction(() => {
-      this.batches = this.batches.filter(({ id }) => !held.includes(id));
-      for (const batch of this.batches) {
+      this.store.batches = this.store.batches.filter(({ id }) => !held.includes(id));
+      for (const batch of this.store.batches) {
         batch.changeSyncState(SYNC_STATES.NOT_SYNCED);
       }
     });
     await this.syncBatches();
   }
 
-  /** Gives up whatever is under way. */
+  /** Cancels what is under way. */
   @action resetSync(): void {
     this.step = {};
-    this.contactsToSyncNumber = 0;
-    this.gatheredContactsMobileId = [];
-    this.batches = [];
-    this.isGatheredToEnd = false;
+    this.store.contactsToSyncNumber = 0;
+    this.store.gatheredContactsMobileId = [];
+    this.store.batches = [];
+    this.store.isGatheredToEnd = false;
   }
 
-  /** Those of whom the service has to hear go to `toSync`, and those who are new to `added` as well. */
+  /** Adds the contacts that have to be uploaded to `toSync`, and the new ones to `added` as well. */
   @action private takeOver(
     entries: readonly PhoneContact[],
     gathered: Set<string>,
@@ -230,16 +221,16 @@ export abstract class ContactsSync extends ContactList {
     for (const entry of entries) {
       const { identifier } = entry;
       if (gathered.has(identifier)) {
-        // The address book has changed meanwhile, and the entry has moved into the next page.
+        // Duplicate: the address book has changed meanwhile, and the entry has moved into the next page.
         continue;
       }
       gathered.add(identifier);
-      const known = this.getContactByMobileId(identifier);
+      const known = this.store.getContactByMobileId(identifier);
       if (!known) {
         const contact = Contact.deserializeRawContact(entry);
         added.push(contact);
         toSync.add(contact);
-        // It is kept until the contact is saved, which would otherwise have to make thousands of them at once.
+        // Cached: saving the contacts would otherwise make thousands of these texts at once.
         toText(contact);
         continue;
       }
@@ -257,10 +248,10 @@ export abstract class ContactsSync extends ContactList {
       const contacts = toSync.slice(place, place + SYNC_BATCH_SIZE);
       batches.push(Object.assign(new SyncBatch(), { contacts }));
     }
-    this.batches = batches;
-    this.contactsToSyncNumber = toSync.length;
-    this.gatheredContactsMobileId = [...gathered];
-    this.isGatheredToEnd = true;
+    this.store.batches = batches;
+    this.store.contactsToSyncNumber = toSync.length;
+    this.store.gatheredContactsMobileId = [...gathered];
+    this.store.isGatheredToEnd = true;
   }
 
   private throwUnlessCurrent(step: object): void {
@@ -272,7 +263,7 @@ export abstract class ContactsSync extends ContactList {
   private fail(step: object, error: unknown): void {
     if (step === this.step) {
       handleApiError({ error, errorHandled: true });
-      this.state = SYNC_ERROR;
+      this.store.state = SYNC_ERROR;
     }
   }
 
