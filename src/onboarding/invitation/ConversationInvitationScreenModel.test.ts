@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { Country } from '../../app/location/Country';
 import { LoginStatus } from '../../app/session/LoginStatus';
@@ -6,7 +7,15 @@ import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, restartApp, signIn, signInElsewhere, startApp } from '../../testing/app';
+import {
+  getService,
+  restartApp,
+  signIn,
+  signInElsewhere,
+  startApp,
+  startService,
+  stopService,
+} from '../../testing/app';
 import { LoginScreenModel } from '../login/LoginScreenModel';
 import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
 
@@ -74,6 +83,13 @@ test('a guest without name and address gives them, and comes in with an address 
   expect(form).toMatchObject({ emailValid: false, asksFirstName: true, joinInProgress: false });
 
   form!.onEmailChange('tom@example.org');
+  stopService();
+  await form!.handleJoinToConversation();
+  expect(form!.emailValid).toBe(true);
+  await waitFor(() =>
+    expect(dialogs.alert).toHaveBeenCalledWith('Error', expect.stringMatching(/internet connection/)),
+  );
+  startService();
   await form!.handleJoinToConversation();
   expect(userStore).toMatchObject({ userIsGuest: true, firstName: 'Tom', email: 'tom@example.org' });
   expect(routeNames()).toEqual(['Conversations']);

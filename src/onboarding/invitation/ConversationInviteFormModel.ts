@@ -1,4 +1,4 @@
-import { handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError, isUnanswered } from '../../app/errors/apiErrors';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Participant } from '../../people/customers/Participant';
@@ -50,9 +50,9 @@ export class ConversationInviteFormModel extends StoreAwareModel {
   /** Guests are known by their e-mail address, so that nobody comes in without one. */
   handleJoinToConversation = async (): Promise<void> => {
     this.joinInProgress = true;
-    const { hasMail } = await this.saveParticipantData();
-    this.emailValid = hasMail;
-    if (hasMail) {
+    const saved = await this.saveParticipantData();
+    this.emailValid = !saved || saved.hasMail;
+    if (saved?.hasMail) {
       try {
         await this.invited.loginGuestWithToken();
         this.stores.navigationStore.reset();
@@ -70,8 +70,11 @@ export class ConversationInviteFormModel extends StoreAwareModel {
     navigation.navigate('Login', { guestUserInvitationParams: { email, firstName, lastName } });
   };
 
-  /** Yields the person as the service knows them now. Another try begins with what was known before this one. */
-  private async saveParticipantData(): Promise<Participant> {
+  /**
+   * Yields the person as the service knows them now, unless it hasn't answered about the address. Another try begins with
+   * what was known before this one.
+   */
+  private async saveParticipantData(): Promise<Participant | undefined> {
     const { participant } = this.invited;
     const completed = participant.cloneForEditProfile();
     if (this.participantFirstName) {
@@ -85,7 +88,7 @@ export class ConversationInviteFormModel extends StoreAwareModel {
       return completed;
     } catch (error) {
       handleApiError({ error });
-      return participant;
+      return isUnanswered(error) && this.asksEmail ? undefined : participant;
     }
   }
 }
