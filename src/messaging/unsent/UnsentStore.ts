@@ -7,7 +7,10 @@ import type { AnyConversation } from '../conversations/AnyConversation';
 import { Conversation } from '../conversations/Conversation';
 import { CsgConversation } from '../conversations/CsgConversation';
 import { MessageInputData } from '../drafts/MessageInputData';
+import { AckStatus } from '../messages/ackStatus';
 import { storeOf } from '../storeOf';
+
+const SENDING_LIMIT_MS = 3_600_000;
 
 /**
  * What the user has written and nobody has got yet. When a session ends without the user's doing, it waits here for the
@@ -105,8 +108,16 @@ function copyUnsent<Kind extends AnyConversation>(conversation: Kind): Kind {
   return copy;
 }
 
-/** The conversation may have been loaded already. What was being sent goes out now, as after a restart. */
+/**
+ * The conversation may have been loaded already. What was just being sent goes out now, as after a restart. Of anything
+ * older the user decides: a backup may have brought it here from another phone, which has sent it since.
+ */
 function putBack(conversation: AnyConversation): void {
+  for (const message of conversation.pendingMessages) {
+    if (Date.now() - (message.timestampRaw ?? 0) > SENDING_LIMIT_MS) {
+      message.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
+    }
+  }
   const store = storeOf(conversation);
   const present = store.getPresent(conversation);
   if (present === conversation) {

@@ -64,6 +64,16 @@ test('what waits when a session expires goes out once the same user has signed i
   expect(files.remove).not.toHaveBeenCalled();
 });
 
+test('what is older than an hour is there again, and goes out only when the user says so', async () => {
+  const [text] = chatWithAmara().pendingMessages;
+  text!.timestampRaw! -= 3_700_000;
+  await expire();
+  await signIn(AGENT);
+  await when(() => stores.conversationsStore.conversationsRefreshState === 'LOADED');
+  expect(chatWithAmara().getMessageById(text!.messageId!)!.acknowledged).toBe('ACKNOWLEDGE_TIME_OUT');
+  expect(chatWithAmara().hasUnsentMessage).toBe(true);
+});
+
 test('somebody else who signs in never has it, nor does it stay on the phone', async () => {
   await expire();
   expect(await textsOnPhone()).toContain('On my way');
