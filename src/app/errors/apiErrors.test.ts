@@ -21,6 +21,7 @@ test.each([
     new Error("Call to function 'File.copy' has been rejected."),
     'fallback',
   ],
+  ['no words of the language itself', new TypeError('Failed to fetch'), 'fallback'],
   ['nothing of its own', undefined, 'fallback'],
 ])('a failure shows %s', (_, error, shown) => {
   expect(getApiErrorMessage(error, 'fallback')).toBe(shown);

@@ -10,7 +10,8 @@ const EMPTY_DETAIL = 'unknown error';
 const TIMEOUT_MESSAGE = 'Promise timed out.';
 const EMPTY_MESSAGES = ['', 'UNDEFINED ERROR MESSAGE', TIMEOUT_MESSAGE];
 
-/** How the phone's modules begin to say what has failed in them, which is for developers. */
+/** What JavaScript itself, and the phone's modules, say is for developers. */
+const LANGUAGE_ERROR = /^(Range|Reference|Syntax|Type)Error$/;
 const MODULE_FAILURE = /^(Call to function|Calling the) '/;
 
 export interface CustomErrorFields {
@@ -70,9 +71,12 @@ export function getApiErrorMessage(error: unknown, fallback?: string): string | 
     return detail === EMPTY_DETAIL ? fallback : detail;
   }
   const message = fieldOf(error, 'message');
-  const isEmpty =
-    typeof message !== 'string' || EMPTY_MESSAGES.includes(message) || MODULE_FAILURE.test(message);
-  return isEmpty ? fallback : message;
+  const isForUsers =
+    typeof message === 'string' &&
+    !EMPTY_MESSAGES.includes(message) &&
+    !MODULE_FAILURE.test(message) &&
+    !LANGUAGE_ERROR.test(String(fieldOf(error, 'name')));
+  return isForUsers ? message : fallback;
 }
 
 /** The failure's own words, also those that are never shown: for reports. */
