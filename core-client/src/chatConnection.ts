@@ -19,7 +19,7 @@ const STEADY_AFTER = 30_000;
 /** So many of these in a row can be bad luck; more tell of a service that can't cope. */
 const BAD_LUCK = 2;
 /** A try that is still under way after this time may be lost on a network that the phone has left. */
-const HANGING_AFTER = 2_000;
+const HANGING_AFTER = 4_000;
 const PING_INTERVAL = 30_000;
 const PING_LIMIT = 10_000;
 const USUAL_ANSWER = 2_000;
