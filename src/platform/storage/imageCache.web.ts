@@ -4,6 +4,17 @@ import type { ImageCache } from './imageCache';
 
 const SHELF = 'pictures';
 
+let shelf: Promise<Cache> | undefined;
+
+/** A list shows many pictures at once, and the browser takes its time for each opening. */
+function openShelf(): Promise<Cache> {
+  shelf ??= caches.open(SHELF).catch((error) => {
+    shelf = undefined;
+    throw error;
+  });
+  return shelf;
+}
+
 /** The addresses under which this page has the pictures in hand. */
 const opened = new Map<string, string>();
 
@@ -22,32 +33,33 @@ function close(path: string): void {
 }
 
 async function read(path: string): Promise<string | undefined> {
-  const kept = await (await caches.open(SHELF)).match(path);
+  const kept = await (await openShelf()).match(path);
   return kept && (opened.get(path) ?? open(path, await kept.blob()));
 }
 
 export const imageCache: ImageCache = {
   async download(url, former) {
     const response = await fetchPicture(url);
-    const shelf = await caches.open(SHELF);
-    const kept = former && (await shelf.match(former));
+    const pictures = await openShelf();
+    const kept = former && (await pictures.match(former));
     if (kept && isSamePicture(await kept.arrayBuffer(), await response.clone().arrayBuffer())) {
       return former;
     }
     const path = `/${SHELF}/${randomUUID()}`;
-    await shelf.put(path, response.clone());
+    await pictures.put(path, response.clone());
     open(path, await response.blob());
     return path;
   },
   find: (path) => opened.get(path) ?? read(path),
   async remove(path) {
     close(path);
-    await (await caches.open(SHELF)).delete(path);
+    await (await openShelf()).delete(path);
   },
   async clear() {
     for (const path of opened.keys()) {
       close(path);
     }
+    shelf = undefined;
     await caches.delete(SHELF);
   },
 };
