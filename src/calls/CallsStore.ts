@@ -7,8 +7,8 @@ import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap } from '../app/state/model';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Participant } from '../people/customers/Participant';
+import type { EndOptions } from './call/Call';
 import { Call } from './call/Call';
-import type { EndOptions } from './call/CallParty';
 import { partyOfRecord } from './call/partyOfRecord';
 import {
   CALL_MODES,
@@ -153,7 +153,7 @@ export class CallsStore extends CallModes {
     try {
       await this.leaveOthersFor(call);
       const chat = await getChatClient();
-      const stream = await call.openLocalStream();
+      const stream = await call.media.openLocalStream();
       const theirs = this.ringingCallOf(call.jid);
       if (!call.isCallingOutgoing) {
         return;
@@ -185,11 +185,11 @@ export class CallsStore extends CallModes {
     try {
       await this.leaveOthersFor(call, own);
       call.setState(ACTIVE);
-      const stream = await call.openLocalStream();
+      const stream = await call.media.openLocalStream();
       const session = call.activeSession;
       if (!session) {
         // Put aside, or answered on another device, while the microphone was being opened.
-        call.leaveToOtherDevice();
+        call.media.leaveToOtherDevice();
         return;
       }
       call.startCallManager();
@@ -265,7 +265,7 @@ export class CallsStore extends CallModes {
     for (const call of this.calls.values()) {
       if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE && call.shouldRenderOnLists) {
         // Who came and went while this device was not connected was never told.
-        call.followConference();
+        call.conference.follow();
       }
     }
     await this.loadCalls();
@@ -308,7 +308,7 @@ export class CallsStore extends CallModes {
     const isAnswered = record.call_state !== 'ringing';
     if (known) {
       known.updateCallDetails(record);
-      known.setPartner(party, record.cid?.replaceAll('^', ' '));
+      known.party.setPartner(party, record.cid?.replaceAll('^', ' '));
       if (isAnswered && (!states.has(known) || states.get(known) === known.state)) {
         // Else the record is older than what was told or done since.
         known.catchUp(record);

@@ -66,7 +66,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     if (waitsForAnswer || isCallingIncoming || (isActive && (localStream || isAnsweredHere))) {
       call.end({ terminatedByPeer: true });
     } else {
-      call.leaveToOtherDevice();
+      call.media.leaveToOtherDevice();
       loadDetails(call.id);
     }
   });

@@ -1,26 +1,70 @@
-import type { CallRecord, ChatClient, Id } from 'core-client';
+import type { Addr, CallRecord, ChatClient, Id, MediaSession, SipToken } from 'core-client';
 import { action, runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { inCallAudio } from '../../platform/calls/inCallAudio';
+import { randomUUID } from '../../platform/device/randomUUID';
 import {
   CALL_CONNECTION_TYPES,
   CALL_RECIPIENT_TYPES,
   CALL_STATES,
   type CallConnectionType,
+  type CallRecipientType,
   type CallState,
 } from '../callConstants';
-import { CallMedia } from './CallMedia';
-import type { EndOptions } from './CallParty';
+import { CallMedia, switchStream } from './CallMedia';
+import { CallParty, groupOfAddress, typeOfPerson } from './CallParty';
+import { Conference, type ConferenceMember } from './Conference';
 import { partyOfRecord } from './partyOfRecord';
 import { ringing } from './ringing';
 
 const { CALLING_INCOMING, CALLING_OUTGOING, NO_ANSWER, ACTIVE, ON_HOLD, ENDED, ENDED_ERROR } = CALL_STATES;
+const { CONFERENCE, UNKNOWN } = CALL_RECIPIENT_TYPES;
 
 const SECOND_MS = 1000;
 
+export interface CallOptions {
+  id?: Id;
+  jid?: Addr;
+  type?: CallRecipientType;
+  groupConversationId?: Id;
+  callerId?: string;
+}
+
+export interface EndOptions {
+  error?: boolean;
+  /** The other side has closed the media session already, or has never taken it. */
+  terminatedByPeer?: boolean;
+  /** The service has ended the call already. */
+  terminatedFromEvent?: boolean;
+}
+
 /** One call with one other side: a colleague, a customer, a number, or the conference of a group. */
-export class Call extends CallMedia {
+export class Call extends StoreAwareModel {
+  /** Of its session, by which the service and the user's other devices know it, too. */
+  readonly id: Id;
+  /** The bare chat address of the other side, which changes when the call is transferred. */
+  @observed accessor jid: Addr;
+  readonly groupConversationId: Id | undefined;
+  @observed accessor type: CallRecipientType;
+  @observed accessor callerId: string;
+  /** A picture that came with the call. */
+  @observed accessor tempAvatarUrl: string | undefined;
+
+  @observed accessor state: CallState | undefined;
+  /** The other one's phone rings. */
+  @observed accessor isRinging = false;
+  /** Called from this device. */
+  isInitiator = false;
+  /** The user has answered on this device; the microphone may still be opening. */
+  isAnsweredHere = false;
+  /** The user has asked, on this device, to go on with the held call. */
+  isBeingResumed = false;
+  /** Milliseconds; 0 before the call is answered. */
+  startedActive = 0;
   /** Since the two were first connected; it stays when the call has ended. */
   @observed accessor duration = 0;
   @observed accessor isRecording = false;
@@ -29,14 +73,135 @@ export class Call extends CallMedia {
   connectionType: CallConnectionType = CALL_CONNECTION_TYPES.NORMAL;
   callingNumber: string | undefined;
   calledNumber: string | undefined;
-  /** Milliseconds; 0 before the call is answered. */
-  startedActive = 0;
-  /** The user has asked, on this device, to go on with the held call. */
-  isBeingResumed = false;
-  /** The user has answered on this device; the microphone may still be opening. */
-  isAnsweredHere = false;
+
+  /** The session of an outgoing call until it is answered. */
+  outSession: MediaSession | undefined;
+  /** Carries the call. */
+  activeSession: MediaSession | undefined;
+
+  // What of the call runs on this device
+
+  @observed accessor isConnectedToThisDevice = false;
+  /** The microphone is on. */
+  @observed accessor useAudio = true;
+  @observed accessor useVideo = false;
+  /** Forced on; otherwise the phone chooses. */
+  @observed accessor useSpeaker = false;
+  @observed accessor localStream: MediaStream | undefined;
+  @observed accessor remoteStream: MediaStream | undefined;
+  @observed accessor remoteHasVideo = false;
+  @observed accessor isPoorConnection = false;
+  /** The session still has it, since it was replaced before there was a connection. */
+  delayedOldStream: MediaStream | undefined;
+  /** The last seconds' counts, the oldest first. */
+  sentMeasuredPackets: number[] = [];
+  lostMeasuredPackets: number[] = [];
+
+  // Of a group's call
+
+  @observed accessor conferenceMembers: readonly ConferenceMember[] = [];
+  @observed accessor conferenceMembersLoadState: 'NOT_LOADED' | 'LOADED' = LOAD_STATES.NOT_LOADED;
+  sipToken: SipToken | undefined;
+
+  readonly party = new CallParty(this);
+  readonly conference = new Conference(this);
+  readonly media = new CallMedia(this);
   private timer: ReturnType<typeof setInterval> | undefined;
   private holding: Promise<void> | undefined;
+
+  // What others ask of the parts
+
+  readonly setCallerId = this.party.setCallerId.bind(this.party);
+  readonly loadConferenceParticipants = this.conference.load.bind(this.conference);
+  readonly addConferenceParticipant = this.conference.add.bind(this.conference);
+  readonly onConferenceParticipantRemoved = this.conference.remove.bind(this.conference);
+  readonly onConferenceParticipantMuted = (id: string) => this.conference.markMuted(id, true);
+  readonly onConferenceParticipantUnmuted = (id: string) => this.conference.markMuted(id, false);
+  readonly toggleMuteConferenceParticipant = this.conference.toggleMute.bind(this.conference);
+  readonly getLocalStream = this.media.getLocalStream.bind(this.media);
+  readonly setLocalStream = this.media.setLocalStream.bind(this.media);
+  readonly setRemoteStream = this.media.setRemoteStream.bind(this.media);
+  readonly setActiveSession = this.media.setActiveSession.bind(this.media);
+  readonly toggleAudio = this.media.toggleAudio.bind(this.media);
+  readonly toggleVideo = this.media.toggleVideo.bind(this.media);
+  readonly toggleSpeaker = this.media.toggleSpeaker.bind(this.media);
+  readonly startCallManager = this.media.startCallManager.bind(this.media);
+  readonly checkForPoorConnection = this.media.checkForPoorConnection.bind(this.media);
+
+  static readonly getCallTypeBasedOnConversationPerson = typeOfPerson;
+  static readonly switchStream = switchStream;
+  static readonly startRinging = ringing.start;
+  static readonly stopRinging = ringing.stop;
+
+  constructor({ id = randomUUID(), jid = '', type, groupConversationId, callerId = '' }: CallOptions = {}) {
+    super();
+    this.id = id;
+    this.jid = jid;
+    this.callerId = callerId;
+    this.type = type && type !== UNKNOWN ? type : this.party.typeOfAddress();
+    if (this.type === CONFERENCE) {
+      this.groupConversationId = groupConversationId ?? groupOfAddress(jid);
+    }
+    this.party.load();
+  }
+
+  get hasEnded(): boolean {
+    return this.hasEndedGracefully || this.hasEndedWithError || this.hasNoAnswer;
+  }
+
+  get hasEndedGracefully(): boolean {
+    return this.state === ENDED;
+  }
+
+  get hasEndedWithError(): boolean {
+    return this.state === ENDED_ERROR;
+  }
+
+  get hasNoAnswer(): boolean {
+    return this.state === NO_ANSWER;
+  }
+
+  get isCallingIncoming(): boolean {
+    return this.state === CALLING_INCOMING;
+  }
+
+  get isCallingOutgoing(): boolean {
+    return this.state === CALLING_OUTGOING;
+  }
+
+  get isActive(): boolean {
+    return this.state === ACTIVE;
+  }
+
+  get isOnHold(): boolean {
+    return this.state === ON_HOLD;
+  }
+
+  get waitsForAnswer(): boolean {
+    return this.isCallingOutgoing && this.isInitiator;
+  }
+
+  /** Lists show calls that go on, and no others. */
+  get shouldRenderOnLists(): boolean {
+    return this.isActive || this.isOnHold;
+  }
+
+  get conferenceMembersLoaded(): boolean {
+    return this.conferenceMembersLoadState === LOAD_STATES.LOADED;
+  }
+
+  get activeParticipant(): ConversationPerson | undefined {
+    return this.party.person;
+  }
+
+  /** The name of the other side; empty when nothing is known. */
+  get activeParticipantName(): string {
+    return this.party.name;
+  }
+
+  mapConversationPersonToCallType(person: ConversationPerson): void {
+    this.type = typeOfPerson(person);
+  }
 
   /** Whether the call has its sound on this device, or will have it as soon as it is answered. */
   get runsHere(): boolean {
@@ -54,7 +219,7 @@ export class Call extends CallMedia {
     return this.duration > 0;
   }
 
-  /** A call that has ended stays so, whatever still comes in for it. */
+  /** Stale event: what still comes in for a call that has ended is ignored. */
   @action setState(state: CallState): void {
     if (this.hasEnded) {
       return;
@@ -66,15 +231,15 @@ export class Call extends CallMedia {
     }
     switch (state) {
       case CALLING_INCOMING:
-        Call.startRinging();
-        this.followProximity();
+        ringing.start();
+        this.media.followProximity();
         break;
       case CALLING_OUTGOING:
         this.isInitiator = true;
-        this.followProximity();
+        this.media.followProximity();
         break;
       case ACTIVE:
-        Call.stopRinging();
+        ringing.stop();
         this.isConnectedToThisDevice = Boolean(this.localStream);
         if (this.isConnectedToThisDevice) {
           this.startCallManager();
@@ -96,7 +261,7 @@ export class Call extends CallMedia {
         this.stopOwnRinging();
         clearInterval(this.timer);
         this.updateCallTime();
-        this.forgetMeasuredPackets();
+        this.media.forgetMeasuredPackets();
         break;
     }
     this.state = state;
@@ -105,7 +270,7 @@ export class Call extends CallMedia {
     }
   }
 
-  /** The other one's phone does, and the caller hears it. */
+  /** The other one's phone rings: the user hears a ringback tone. */
   onPeerRings(): void {
     if (this.isCallingOutgoing && !this.isRinging) {
       this.isRinging = true;
@@ -121,19 +286,11 @@ export class Call extends CallMedia {
     }
   }
 
-  static startRinging(): void {
-    ringing.start();
-  }
-
-  static stopRinging(): void {
-    ringing.stop();
-  }
-
-  /** Another call may still ring, though this one has silenced the phone when it was answered. */
+  /** The phone has one ringtone for all calls, and another call may still ring. */
   private stopOwnRinging(): void {
     const calls = [...this.stores.callsStore.calls.values()];
     const isOtherRinging = calls.some((call) => call !== this && call.isCallingIncoming);
-    isOtherRinging ? Call.startRinging() : Call.stopRinging();
+    isOtherRinging ? ringing.start() : ringing.stop();
   }
 
   private startTimer(): void {
@@ -142,13 +299,13 @@ export class Call extends CallMedia {
 
   /** Loads what an answered call needs. */
   private setupOngoingCall(): void {
-    if (this.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
-      this.followConference();
+    if (this.type === CONFERENCE) {
+      this.conference.follow();
     }
     this.stores.callsStore.getCallDetails(this.id).catch(() => {});
   }
 
-  /** A ringing call is parked: it goes on without this device. */
+  /** A ringing call is parked: here it ends, and the caller waits. Duplicate calls share one request. */
   hold(): Promise<void> {
     this.holding ??= this.putOnHold().finally(() => {
       this.holding = undefined;
@@ -156,7 +313,7 @@ export class Call extends CallMedia {
     return this.holding;
   }
 
-  /** For whoever wants to go on with it: until the service has answered, a call that was put on hold is active. */
+  /** Race: a call that is being put on hold stays active until the service has answered. */
   async untilHeld(): Promise<void> {
     await this.holding?.catch(() => {});
   }
@@ -170,7 +327,7 @@ export class Call extends CallMedia {
     try {
       await service.hold(this.id);
     } catch (error) {
-      // The other one may have hung up meanwhile, which must not keep the user from another call.
+      // Race: the other side may have hung up meanwhile, which must not keep the user from another call.
       if (!this.hasEnded) {
         throw error;
       }
@@ -206,7 +363,7 @@ export class Call extends CallMedia {
     this.end({ terminatedFromEvent: true });
   }
 
-  /** A recording goes on until the call ends, or is handed on. */
+  /** A recording can't be stopped: it goes on until the call ends or is transferred. */
   toggleCallRecord = async (): Promise<void> => {
     if (!this.isRecording) {
       const { Call: service } = await getCoreClient();
@@ -232,7 +389,7 @@ export class Call extends CallMedia {
       disconnect(this.id);
     }
     if (isCallingIncoming && (terminatedByPeer || terminatedFromEvent)) {
-      // It may go on, put aside or on another device, and the event that tells so may be missed.
+      // The call may go on, on hold or on another device, and the event about it may get lost.
       this.stores.callsStore.getCallDetails(this.id).catch(() => {});
     }
     try {
@@ -240,7 +397,7 @@ export class Call extends CallMedia {
     } finally {
       this.outSession = undefined;
       this.activeSession = undefined;
-      this.closeMedia();
+      this.media.close();
     }
   }
 
@@ -252,7 +409,7 @@ export class Call extends CallMedia {
     this.calledNumber = record.participant_id;
   }
 
-  /** Whether it is held: this device may have missed the events. */
+  /** Takes over whether it is on hold, since this device may have missed the events. */
   catchUp(record: CallRecord): void {
     const state = stateOfRecord(record);
     if (this.shouldRenderOnLists && this.state !== state) {
@@ -271,8 +428,8 @@ export class Call extends CallMedia {
       call.updateCallTime();
     });
     call.startTimer();
-    if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
-      call.followConference();
+    if (call.type === CONFERENCE) {
+      call.conference.follow();
     }
     return call;
   }
@@ -285,6 +442,6 @@ async function disconnect(callId: Id): Promise<void> {
     const { Call: service } = await getCoreClient();
     await service.disconnect(callId);
   } catch {
-    // The service ends by itself what nobody is connected to.
+    // Fallback: the service itself ends a call to which nobody is connected.
   }
 }

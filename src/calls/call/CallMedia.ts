@@ -1,33 +1,18 @@
 import type { MediaSession } from 'core-client';
 import { action } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { observed } from '../../app/state/model';
 import { callMedia } from '../../platform/calls/callMedia';
 import { inCallAudio } from '../../platform/calls/inCallAudio';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
+import { CallPart } from './CallPart';
 import { CapturedStreams } from './CapturedStreams';
-import { ConferenceCall } from './ConferenceCall';
 import { countPackets, isLossHigh } from './packetLoss';
 import { darkenScreenAtEar } from './screenAtEar';
 
 const SAMPLES = 10;
 
 /** What of a call runs on this device: microphone, camera, the other side's sound and picture. */
-export abstract class CallMedia extends ConferenceCall {
-  @observed accessor useVideo = false;
-  /** Forced on; otherwise the phone chooses. */
-  @observed accessor useSpeaker = false;
-  @observed accessor remoteHasVideo = false;
-  @observed accessor isConnectedToThisDevice = false;
-  @observed accessor localStream: MediaStream | undefined;
-  @observed accessor remoteStream: MediaStream | undefined;
-  @observed accessor isPoorConnection = false;
-  /** The session still has it, since it was replaced before there was a connection. */
-  delayedOldStream: MediaStream | undefined;
-  /** The last seconds' counts, the oldest first. */
-  sentMeasuredPackets: number[] = [];
-  lostMeasuredPackets: number[] = [];
-
+export class CallMedia extends CallPart {
   private readonly captured = new CapturedStreams();
   private stopPlaying = () => {};
   private stopFollowingProximity = () => {};
@@ -35,68 +20,70 @@ export abstract class CallMedia extends ConferenceCall {
   private opening: Promise<void> | undefined;
 
   /** Opens the microphone, also for a muted call, and the camera as the user wants it by then. */
-  async getLocalStream({ video = this.useVideo } = {}): Promise<MediaStream> {
+  async getLocalStream({ video = this.call.useVideo } = {}): Promise<MediaStream> {
     const stream = await this.captured.capture({ video });
-    if (this.localStream || video === this.useVideo) {
+    if (this.call.localStream || video === this.call.useVideo) {
       return stream;
     }
-    // The camera was pressed while the first stream was being opened.
+    // Race: the user has pressed the camera button while the first stream was being opened.
     this.captured.release(stream);
     return this.getLocalStream();
   }
 
-  /** For the call's beginning. It has one, also when the two call each other and the user answers as well. */
+  /** Opens the call's first stream. When the two sides call each other, it is asked for twice and opened once. */
   async openLocalStream(): Promise<MediaStream> {
     this.opening ??= this.getLocalStream().then((stream) => this.setLocalStream(stream));
     await this.opening;
-    return this.localStream!;
+    return this.call.localStream!;
   }
 
   @action setLocalStream(stream: MediaStream | undefined): void {
-    if (this.localStream !== stream) {
-      this.captured.release(this.localStream);
+    const { call } = this;
+    if (call.localStream !== stream) {
+      this.captured.release(call.localStream);
     }
-    this.localStream = stream;
+    call.localStream = stream;
     if (stream) {
       // The camera may not have opened.
-      this.useVideo = stream.getVideoTracks().length > 0;
+      call.useVideo = stream.getVideoTracks().length > 0;
     }
-    this.isConnectedToThisDevice = Boolean(stream) && !this.isOnHold;
+    call.isConnectedToThisDevice = Boolean(stream) && !call.isOnHold;
     this.muteAsWanted(stream);
     for (const track of stream?.getTracks() ?? []) {
       track.onended = () => this.onTrackLost(track);
     }
   }
 
-  /** Its device was unplugged, or is no longer allowed. The phone may have another microphone. */
+  /** The device was unplugged or its permission taken back. Fallback: the phone may have another microphone. */
   private onTrackLost(track: MediaStreamTrack): void {
-    if (this.localStream?.getTracks().includes(track)) {
-      this.switchCamera(this.useVideo && track.kind !== 'video');
+    if (this.call.localStream?.getTracks().includes(track)) {
+      this.switchCamera(this.call.useVideo && track.kind !== 'video');
     }
   }
 
   /** In a conference the service mutes. */
   private muteAsWanted(stream: MediaStream | undefined): void {
-    if (this.type !== CALL_RECIPIENT_TYPES.CONFERENCE) {
-      enableAudio(stream, this.useAudio);
+    if (this.call.type !== CALL_RECIPIENT_TYPES.CONFERENCE) {
+      enableAudio(stream, this.call.useAudio);
     }
   }
 
   @action setRemoteStream(stream: MediaStream | undefined): void {
-    if (stream !== this.remoteStream) {
+    const { call } = this;
+    if (stream !== call.remoteStream) {
       this.stopPlaying();
-      this.stopPlaying = stream && !this.hasEnded ? callMedia.play(stream) : () => {};
-      this.remoteStream = stream;
+      this.stopPlaying = stream && !call.hasEnded ? callMedia.play(stream) : () => {};
+      call.remoteStream = stream;
     }
-    this.remoteHasVideo = Boolean(stream?.getVideoTracks().length);
+    call.remoteHasVideo = Boolean(stream?.getVideoTracks().length);
   }
 
   setActiveSession(session: MediaSession): void {
-    this.activeSession = session;
+    this.call.activeSession = session;
     session.on('change:connectionState', (_, state) => {
       if (state === 'connected') {
-        if (this.isConnectedToThisDevice) {
-          // With the first sound an iPhone has chosen by itself where it goes.
+        if (this.call.isConnectedToThisDevice) {
+          // An iPhone chooses the speaker anew when the first sound arrives.
           this.applySpeaker();
         }
         this.swapDelayedStream(session);
@@ -104,34 +91,37 @@ export abstract class CallMedia extends ConferenceCall {
     });
   }
 
-  toggleAudio = (): void => {
-    if (this.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
-      this.toggleMuteConferenceParticipant(this.stores.userStore.jid).catch((error) =>
-        handleApiError({ error }),
-      );
+  toggleAudio(): void {
+    const { call } = this;
+    if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE) {
+      call
+        .toggleMuteConferenceParticipant(this.stores.userStore.jid)
+        .catch((error) => handleApiError({ error }));
       return;
     }
-    const useAudio = !this.useAudio;
-    enableAudio(this.localStream, useAudio);
-    if (this.isActive && this.activeSession) {
-      const role = this.isInitiator ? 'initiator' : 'responder';
-      this.activeSession[useAudio ? 'unmute' : 'mute'](role, 'audio');
+    const useAudio = !call.useAudio;
+    enableAudio(call.localStream, useAudio);
+    if (call.isActive && call.activeSession) {
+      const role = call.isInitiator ? 'initiator' : 'responder';
+      call.activeSession[useAudio ? 'unmute' : 'mute'](role, 'audio');
     }
-    this.useAudio = useAudio;
-  };
+    call.useAudio = useAudio;
+  }
 
-  toggleVideo = async (): Promise<void> => {
-    if (this.localStream) {
-      await this.switchCamera(!this.useVideo);
+  async toggleVideo(): Promise<void> {
+    const { call } = this;
+    if (call.localStream) {
+      await this.switchCamera(!call.useVideo);
     } else {
-      // Whoever opens the first stream sees to it.
-      this.useVideo = !this.useVideo;
+      // `getLocalStream` reads it once the first stream is open.
+      call.useVideo = !call.useVideo;
     }
-  };
+  }
 
-  /** With another stream in place of the former one, since the two devices are opened together. */
+  /** Replaces the whole stream, since microphone and camera are opened together. */
   private async switchCamera(useVideo: boolean): Promise<void> {
-    const former = this.localStream;
+    const { call } = this;
+    const former = call.localStream;
     if (!former || this.isSwitchingCamera) {
       return;
     }
@@ -139,74 +129,75 @@ export abstract class CallMedia extends ConferenceCall {
     try {
       const stream = await this.getLocalStream({ video: useVideo });
       this.muteAsWanted(stream);
-      if (this.activeSession) {
-        await CallMedia.switchStream(this.activeSession, former, stream);
+      if (call.activeSession) {
+        await switchStream(call.activeSession, former, stream);
       } else {
-        this.delayedOldStream ??= former;
+        call.delayedOldStream ??= former;
       }
-      if (this.localStream !== former) {
-        // Meanwhile the call has gone on to another device.
+      if (call.localStream !== former) {
+        // Race: meanwhile the call has moved to another device.
         this.captured.release(stream);
         return;
       }
       this.setLocalStream(stream);
       this.startCallManager();
     } catch {
-      this.end({ error: true });
+      call.end({ error: true });
     } finally {
       this.isSwitchingCamera = false;
     }
   }
 
-  toggleSpeaker = (): void => {
-    this.useSpeaker = !this.useSpeaker;
+  toggleSpeaker(): void {
+    this.call.useSpeaker = !this.call.useSpeaker;
     this.applySpeaker();
-  };
+  }
 
   /** Sets the phone's sound for this call, also when another one has set it before. */
   startCallManager(): void {
-    inCallAudio.start(this.useVideo ? 'video' : 'audio');
+    inCallAudio.start(this.call.useVideo ? 'video' : 'audio');
     this.applySpeaker();
-    if (this.isRinging) {
+    if (this.call.isRinging) {
       inCallAudio.startRingback();
     }
   }
 
   private applySpeaker(): void {
-    inCallAudio.forceSpeaker(this.useSpeaker || undefined);
+    inCallAudio.forceSpeaker(this.call.useSpeaker || undefined);
   }
 
-  /** Unless another call needs it, whichever has started it. */
+  /** Does nothing while another call needs the sound. */
   private stopCallManager(): void {
     if (![...this.stores.callsStore.calls.values()].some(({ localStream }) => localStream)) {
       inCallAudio.stop();
     }
   }
 
-  protected followProximity(): void {
+  followProximity(): void {
     this.stopFollowingProximity();
     this.stopFollowingProximity = darkenScreenAtEar(() => this.isHeldToEar);
   }
 
   private get isHeldToEar(): boolean {
+    const { call } = this;
     return (
-      this.isActive &&
-      this.isConnectedToThisDevice &&
-      !this.useVideo &&
-      !this.useSpeaker &&
+      call.isActive &&
+      call.isConnectedToThisDevice &&
+      !call.useVideo &&
+      !call.useSpeaker &&
       this.stores.navigationStore.isOneOfCallsView
     );
   }
 
-  /** The call goes on, but on another device. */
+  /** The call goes on, on another device. */
   @action leaveToOtherDevice(): void {
-    this.outSession = undefined;
-    this.activeSession = undefined;
+    this.call.outSession = undefined;
+    this.call.activeSession = undefined;
     this.releaseMedia();
   }
 
-  /** For good: nothing stays open on this device, and nothing opens late. */
-  protected closeMedia(): void {
+  /** For good: also what is still being opened is closed as soon as it is open. */
+  close(): void {
     this.captured.close();
     this.stopFollowingProximity();
     this.releaseMedia();
@@ -216,48 +207,51 @@ export abstract class CallMedia extends ConferenceCall {
     this.opening = undefined;
     this.setLocalStream(undefined);
     this.setRemoteStream(undefined);
-    this.delayedOldStream = undefined;
+    this.call.delayedOldStream = undefined;
     this.stopCallManager();
   }
 
   async checkForPoorConnection(): Promise<void> {
-    const reports = await this.activeSession?.pc.getStats().catch(() => undefined);
-    if (!reports || this.hasEnded) {
+    const { call } = this;
+    const reports = await call.activeSession?.pc.getStats().catch(() => undefined);
+    if (!reports || call.hasEnded) {
       return;
     }
     const { sent, lost } = countPackets(reports);
-    this.sentMeasuredPackets = [...this.sentMeasuredPackets, sent].slice(-SAMPLES);
-    this.lostMeasuredPackets = [...this.lostMeasuredPackets, lost].slice(-SAMPLES);
-    const isPoor = isLossHigh(this.sentMeasuredPackets, this.lostMeasuredPackets);
-    if (isPoor !== this.isPoorConnection) {
-      this.isPoorConnection = isPoor;
+    call.sentMeasuredPackets = [...call.sentMeasuredPackets, sent].slice(-SAMPLES);
+    call.lostMeasuredPackets = [...call.lostMeasuredPackets, lost].slice(-SAMPLES);
+    const isPoor = isLossHigh(call.sentMeasuredPackets, call.lostMeasuredPackets);
+    if (isPoor !== call.isPoorConnection) {
+      call.isPoorConnection = isPoor;
       this.stores.navigationStore.updateStatusBarColor();
     }
   }
 
-  protected forgetMeasuredPackets(): void {
-    this.isPoorConnection = false;
-    this.sentMeasuredPackets = [];
-    this.lostMeasuredPackets = [];
+  forgetMeasuredPackets(): void {
+    const { call } = this;
+    call.isPoorConnection = false;
+    call.sentMeasuredPackets = [];
+    call.lostMeasuredPackets = [];
   }
 
   private async swapDelayedStream(session: MediaSession): Promise<void> {
-    if (!this.delayedOldStream || !this.localStream) {
+    const { call } = this;
+    if (!call.delayedOldStream || !call.localStream) {
       return;
     }
     try {
-      await CallMedia.switchStream(session, this.delayedOldStream, this.localStream);
-      this.delayedOldStream = undefined;
+      await switchStream(session, call.delayedOldStream, call.localStream);
+      call.delayedOldStream = undefined;
     } catch {
-      this.end({ error: true });
+      call.end({ error: true });
     }
   }
+}
 
-  static switchStream(session: MediaSession, former: MediaStream, next: MediaStream): Promise<void> {
-    return new Promise((resolve, reject) => {
-      session.switchStream(former, next, (error) => (error ? reject(error) : resolve()));
-    });
-  }
+export function switchStream(session: MediaSession, former: MediaStream, next: MediaStream): Promise<void> {
+  return new Promise((resolve, reject) => {
+    session.switchStream(former, next, (error) => (error ? reject(error) : resolve()));
+  });
 }
 
 function enableAudio(stream: MediaStream | undefined, isOn: boolean): void {

@@ -1,7 +1,7 @@
 import type { CallRecord, ChatClient } from 'core-client';
 import { getConferenceJidFromSipToken } from '../../app/addresses/jidUtils';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
-import type { CallOptions } from './CallParty';
+import type { CallOptions } from './Call';
 
 /** With whom a call is that the service tells of. */
 export function partyOfRecord(record: CallRecord, chat: ChatClient): CallOptions {

@@ -1,6 +1,6 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
-import type { ConferenceMember } from '../call/ConferenceCall';
+import type { ConferenceMember } from '../call/Conference';
 
 export interface ConferenceMemberRow {
   id: string;
