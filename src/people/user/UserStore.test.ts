@@ -40,6 +40,10 @@ async function addressesOnPhone(): Promise<RegExpMatchArray | null> {
   return JSON.stringify([Array.from(storedTexts.values()), entries]).match(/[^"]*\.example/);
 }
 
+/** The installation's own ids lie there, too, and stay. */
+const storedTokens = () =>
+  Array.from(storedCredentials).flatMap(([name, secret]) => (name.includes('TOKEN') ? [secret] : []));
+
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('who is refused learns why, and nobody is signed in', async () => {
@@ -52,7 +56,7 @@ test('who is refused learns why, and nobody is signed in', async () => {
   }
   await expect(signIn(AGENT)).rejects.toMatchObject({ message: 'USER_TEMPORARILY_BLOCKED' });
   expect(userStore.loginStatus).not.toBe(LoginStatus.LOGGED_IN);
-  expect(storedCredentials.size).toBe(0);
+  expect(storedTokens()).toEqual([]);
 });
 
 test('a user stays signed in over a restart, also while the service is away', async () => {
@@ -139,7 +143,7 @@ test('the tokens lie in no document', async () => {
   await startApp();
   await signIn(AGENT);
   await stopApp();
-  const tokens = Array.from(storedCredentials.values());
+  const tokens = storedTokens();
   expect(tokens).toHaveLength(2);
   const documents = Array.from(storedTexts.values()).join();
   expect(documents).toContain(AGENT);
@@ -184,7 +188,7 @@ test('the next user sees nothing of the former one, whose answers come late', as
   expect(userStore).toMatchObject({ id: null, jid: '', email: '', phones: [] });
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
   expect(peopleStore.people).toEqual([]);
-  expect(storedCredentials.size).toBe(0);
+  expect(storedTokens()).toEqual([]);
 });
 
 test('a session is over the moment its user signs out, whatever still waits to be saved', async () => {
@@ -193,7 +197,7 @@ test('a session is over the moment its user signs out, whatever still waits to b
   holdTime();
   userStore.logout();
   await new Promise(setImmediate);
-  expect(storedCredentials.size).toBe(0);
+  expect(storedTokens()).toEqual([]);
 });
 
 test("nobody is looked up any more for the former user's conversations", async () => {
@@ -247,7 +251,7 @@ test.each([
   expect(next.messageInputDataStore.data.size).toBe(0);
   expect(next.navigationStore.getActiveRouteName()).toBe('Initial');
   expect(await addressesOnPhone()).toBeNull();
-  expect(storedCredentials.size).toBe(0);
+  expect(storedTokens()).toEqual([]);
   const { User } = await getCoreClient();
   await expect(User.getUserTeam(['phones'])).rejects.toMatchObject({ code: 401 });
 });

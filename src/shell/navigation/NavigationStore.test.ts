@@ -29,6 +29,7 @@ beforeEach(() => {
     accountStore,
     appViewSettingsStore,
     callsStore,
+    conversationsStore: { changeWatch: { mark() {} } },
     notAuthorizedUserStore: { resetState() {} },
     userStore,
   });
