@@ -73,14 +73,6 @@ export class CsgConversationChanges extends StorePart<
       this.store.sendCurrentPresenceStatusForParticipants({ participantJid });
     }
     this.store.setAssignedPersonToConversation(conversation, peopleStore.getPersonByJid(assigned), true);
-    this.bringBackIfNamed(conversation);
-  }
-
-  /** A colleague's conversation stays in the user's inbox if a note in it names the user. Only the service knows that. */
-  private bringBackIfNamed({ id, internalNotesNumber, jid }: CsgConversation): void {
-    if (internalNotesNumber > 0 && !this.store.getConversationById(id)) {
-      this.bring(id, jid!.domain, { isMoved: true });
-    }
   }
 
   /** Only its agent is told what the customer writes: of what came before, some may be missing here. */
@@ -118,7 +110,6 @@ export class CsgConversationChanges extends StorePart<
     if (conversation.isSuggestedToMe) {
       this.store.suggestions.handleConversationSuggestToMe(conversation, suggest_ttl);
     }
-    this.bringBackIfNamed(conversation);
   }
 
   /** A conversation that isn't loaded has changed hands. It is loaded if it belongs into one of the inboxes now. */

@@ -182,7 +182,7 @@ export class Handovers extends StorePart<
       return;
     }
     if (!isToMe && (isAssignedToMe || isSuggestedToMe || !isMy)) {
-      this.leaveToColleague(conversation, { assignedPerson: person });
+      this.leaveToColleague(conversation, { assignedPerson: person }, notify);
       return;
     }
     this.store.counters.follow(conversation, () => {
@@ -208,7 +208,7 @@ export class Handovers extends StorePart<
   ): void {
     if (person && person.jid !== this.stores.userStore.jid) {
       if (conversation.suggestedPerson?.jid !== person.jid) {
-        this.leaveToColleague(conversation, { suggestedPerson: person });
+        this.leaveToColleague(conversation, { suggestedPerson: person }, notify);
       }
       return;
     }
@@ -234,6 +234,7 @@ export class Handovers extends StorePart<
   private leaveToColleague(
     conversation: CsgConversation,
     { assignedPerson, suggestedPerson }: Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>,
+    notify: boolean,
   ): void {
     const isAllSent = !conversation.lastWrittenId;
     if (isAllSent) {
@@ -246,13 +247,17 @@ export class Handovers extends StorePart<
       conversation.assignedPerson = assignedPerson;
       conversation.suggestedPerson = suggestedPerson;
     });
+    if (notify && isAllSent && conversation.internalNotesNumber > 0) {
+      // It stays in the user's inbox if a note names the user, which only the service knows. The next list tells it, too.
+      this.store.initIncomingConversation({ jid: conversation.jid!, isMoved: true }).catch(() => {});
+    }
   }
 
   private async leaveWhenAllIsSent(conversation: CsgConversation): Promise<void> {
     await this.store.waitUntil(() => !conversation.lastWrittenId);
     const { id, isAssignedToMe, isSuggestedToMe } = conversation;
     if (!isAssignedToMe && !isSuggestedToMe && this.store.getConversationById(id)) {
-      this.leaveToColleague(conversation, conversation);
+      this.leaveToColleague(conversation, conversation, true);
     }
   }
 }
