@@ -23,22 +23,22 @@ import type { Person } from './team/Person';
 /** Anybody in a conversation. */
 export type ConversationPerson = Person | Participant | LimitedUser | LimitedParticipant | PhoneNumberPerson;
 
-/** Names its author, and whom it is about. */
+/** A message, as far as it names people: its author, and the one whom an event is about. */
 interface Written {
   readonly from: Addr | undefined;
   readonly conversationAction?: { readonly jid: Addr | undefined } | undefined;
 }
 
 /**
- * The one way from a chat address to a member. Keeps those whom no other store has: people who are known by a
- * short record, and bare phone numbers.
+ * Finds the member with a chat address, of whatever kind. Keeps those that no other store has: people of whom there is
+ * only a short record, and bare phone numbers.
  */
 export class ConversationPeopleStore extends PersistedStore {
   @savedList<LimitedUser | LimitedParticipant>(limitedConversationPeopleDeserializer)
   accessor limitedConversationPeople: readonly (LimitedUser | LimitedParticipant)[] = [];
   @savedList(() => PhoneNumberPerson) accessor phoneNumbers: readonly PhoneNumberPerson[] = [];
 
-  /** Of whom the service has told since it was connected. */
+  /** Whom the service was asked about in this connection. */
   private readonly asked = new Set<Addr>();
 
   @computed({ keepAlive: true }) private get limitedPeopleByJid() {
@@ -60,7 +60,7 @@ export class ConversationPeopleStore extends PersistedStore {
   override async init(): Promise<void> {
     EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.onContactsSynchronized());
     const { Events } = await getCoreClient();
-    // Not as it ends: an answer that is still on its way then would count for the next one.
+    // Race: not when a connection ends, since a late response would then count for the next one.
     for (const event of [EVENTS.CONNECTED_XMPP, EVENTS.RECONNECT_SUCCESS_XMPP]) {
       Events.on(event, () => this.asked.clear());
     }
@@ -72,7 +72,7 @@ export class ConversationPeopleStore extends PersistedStore {
     this.phoneNumbers = [];
   }
 
-  /** Never empty: a placeholder stands for an address that nobody knows. */
+  /** Fallback: a placeholder for an unknown address. */
   getConversationPersonByJid(jid: Addr | null | undefined): ConversationPerson {
     return this.findPerson(jid) ?? this.stores.peopleStore.getPersonByJid(jid);
   }
@@ -86,15 +86,15 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   /**
-   * Loads, in one go, everybody of these who isn't known yet. Of the others it asks again, once in each connection, how
-   * they are called by now and who has their number, for which nobody waits.
+   * Loads those who are unknown, in one request. Names and numbers of the others may be stale: they are refreshed in the
+   * background, once in each connection.
    */
   async getConversationPeopleDetailsByJid(jids: readonly Addr[]): Promise<void> {
     try {
       await this.loadDetails(jids);
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
-        // Some callers go on without the names.
+        // Retry in the background: some callers go on without the names.
         untilAnswered(() => this.loadDetails(jids));
       }
       throw error;
@@ -127,7 +127,7 @@ export class ConversationPeopleStore extends PersistedStore {
     const records = await this.stores.userStore.ask(({ User }) => User.getLimitedConversationPeople(wanted));
     runInAction(() => {
       const people = readRecords(records, (record) =>
-        // Another load may have asked for the same people.
+        // Race: another request may have brought the same people.
         isNew(record.jid)
           ? (record.type === MEMBER_TYPES.USER ? LimitedUser : LimitedParticipant).deserialize(record)
           : null,
@@ -136,7 +136,7 @@ export class ConversationPeopleStore extends PersistedStore {
     });
   }
 
-  /** Who has left the team is still called by name in all that they have written. */
+  /** Those who have left the team: what they have written still shows their names. */
   @action keepFormerColleagues(people: readonly Person[]): void {
     const former = people
       .filter(({ jid }) => jid && !this.findPerson(jid))
@@ -148,7 +148,7 @@ export class ConversationPeopleStore extends PersistedStore {
     }
   }
 
-  // Names and numbers change, and nobody tells
+  // Refreshing: no event tells of changed names and numbers
 
   private markAsked(jids: readonly Addr[]): void {
     for (const jid of jids) {
@@ -168,7 +168,7 @@ export class ConversationPeopleStore extends PersistedStore {
     await Promise.all([this.findOwners(numbers), this.refreshNames(others)]);
   }
 
-  /** The short record does for it, of customers, too: one request brings any number of them. */
+  /** Asks for short records, of customers, too, since one request brings any number of them. */
   private async refreshNames(jids: readonly Addr[]): Promise<void> {
     if (jids.length === 0) {
       return;
@@ -190,8 +190,8 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   /**
-   * For those who have written something: many are no longer a member of anything that the app holds. Asks for nobody
-   * twice in one connection, and never fails.
+   * Loads the authors, many of whom are in no list that the app has. Asks once in each connection, retries, and never
+   * fails.
    */
   async loadAuthors(messages: readonly (Written | null | undefined)[]): Promise<void> {
     const jids = messages.flatMap((message) => [message?.from, message?.conversationAction?.jid]);
@@ -200,11 +200,11 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   /**
-   * By now a number may have another owner than before, and who had no name may have entered one: then yields when that
-   * is known. Never fails.
+   * Refreshes a name that may be stale: a number may have a new owner, and a customer without a name may have entered
+   * one. Yields a promise where it is worth waiting for. Never fails.
    */
   lookAgain(jid: Addr | undefined): Promise<unknown> | undefined {
-    // Most messages are of colleagues, and many come at once.
+    // The common case first: most messages are from colleagues, and many come at once.
     if (!jid || this.stores.peopleStore.peopleByJid.has(jid)) {
       return undefined;
     }
@@ -219,7 +219,7 @@ export class ConversationPeopleStore extends PersistedStore {
 
   // Numbers
 
-  /** Yields the users found to have the new numbers, as far as nobody knows them yet. */
+  /** Adds numbers and looks for their owners. Yields those of them who are users and still unknown here. */
   async addPhoneNumbers(jids: readonly Addr[]): Promise<Addr[]> {
     const added = [...new Set(jids)]
       .filter((jid) => !this.phoneNumbersByJid.has(jid))
@@ -232,7 +232,7 @@ export class ConversationPeopleStore extends PersistedStore {
       return await this.matchRelatedPhoneConversations(added, true);
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
-        // Nobody waits for another try.
+        // Retry in the background.
         this.findOwners(added);
       }
       return [];
@@ -247,14 +247,14 @@ export class ConversationPeopleStore extends PersistedStore {
     });
   }
 
-  /** Looks for whoever has the numbers: first among the account's phone contacts, then among all users. */
+  /** Looks for the owners of the numbers: first among the account's phone contacts, then among all users. */
   async matchRelatedPhoneConversations(
     phoneNumbers: readonly PhoneNumberPerson[],
     areNew = false,
   ): Promise<Addr[]> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    // Without digits, such as a withheld number, it would be "the same" as every other text without any.
+    // A withheld number has no digits, and would match every other text without any.
     const numbers = phoneNumbers.filter(({ phoneNumber }) => removeNonDigits(phoneNumber));
     if (areNew) {
       await Promise.all(numbers.map((number) => this.matchContact(number)));
@@ -278,8 +278,8 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   /**
-   * The contacts may have changed: gives each number the contact who has it now. The address book is here, so the
-   * service is only asked for those whose contact is gone from it: another of the user's phones may have one.
+   * Gives each number the contact who has it now. The address book is on this phone, so the service is only asked for
+   * numbers whose contact is gone from it: another of the user's phones may have one.
    */
   @action onContactsSynchronized(): void {
     const { contacts } = this.stores.contactsStore;
@@ -307,7 +307,7 @@ export class ConversationPeopleStore extends PersistedStore {
       : undefined;
   }
 
-  /** Waits for the first try alone: until another one succeeds, a user may be found to have the number. */
+  /** Waits for the first attempt only, and retries in the background: the number may belong to a user as well. */
   private async matchContact(number: PhoneNumberPerson): Promise<void> {
     const match = async () => {
       const contacts = await this.stores.contactsStore.searchContacts(number.phoneNumber);
@@ -327,8 +327,8 @@ export class ConversationPeopleStore extends PersistedStore {
 }
 
 /**
- * Who has the numbers, by their digits: as the contacts write them and with the country's code, which few write. Of two
- * with one number the first.
+ * The contacts who have the numbers, by their digits. Compares them as they were typed and with the country's code. Of
+ * two contacts with the same number, the first counts.
  */
 function contactsByNumber(
   contacts: readonly Contact[],

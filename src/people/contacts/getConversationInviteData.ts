@@ -12,7 +12,7 @@ export interface ConversationInviteData {
 export function getConversationInviteData(person: AnyPerson): ConversationInviteData {
   const { firstName, lastName, name } = person;
   const ways = getWays(person);
-  // Whoever was typed in is called by the address, and is to be asked for a name.
+  // A contact that was typed in has the address for a name: the user is asked for a real one.
   const isNamed = name !== ways.email && name !== ways.phoneNumber;
   return { firstName: isNamed ? firstName : '', lastName: isNamed ? lastName : '', ...ways };
 }

@@ -60,7 +60,7 @@ export class CompaniesStore extends Store {
         this.companiesLoadState = LOAD_STATES.LOADED;
       });
     } catch (error) {
-      // Another request may have brought the list meanwhile.
+      // Race: another request may have brought the list meanwhile.
       if (this.companiesLoadState === LOAD_STATES.LOADING) {
         this.companiesLoadState = LOAD_STATES.NOT_LOADED;
       }
@@ -69,8 +69,8 @@ export class CompaniesStore extends Store {
   }
 
   /**
-   * Saves what a form holds. The service gets all of a company at once: of what the form has not changed since it was
-   * filled with `original`, it has what colleagues may have changed meanwhile.
+   * Saves what a form holds. The service takes a company only whole. Race: colleagues may have edited it meanwhile, so
+   * only what differs from `original`, with which the form was filled, is changed in the latest record.
    */
   async saveCompany(input: CompanyInput, original?: CompanyInput): Promise<Company> {
     const { userStore } = this.stores;

@@ -49,7 +49,7 @@ export class Participant extends ParticipantProfile {
 
   /** The customer's loaded conversations, by id. */
   get conversations(): ObservableMap<Id, CsgConversation> {
-    // Made when it is asked for: of thousands of customers few have their conversations looked through.
+    // Made on demand: few of thousands of customers need it.
     this.conversationMap ??= emptyMap();
     return this.conversationMap;
   }
@@ -92,8 +92,7 @@ export class Participant extends ParticipantProfile {
   }
 
   /**
-   * Loads the customer's company. A known one is loaded, too, since a colleague may have changed it, but shown
-   * meanwhile.
+   * Loads the customer's company. A known one is shown at once and refreshed, since a colleague may have changed it.
    */
   async loadCompanyIfNeeded(): Promise<void> {
     const { LOADED, LOADING, ERROR } = LOAD_STATES;
@@ -111,7 +110,7 @@ export class Participant extends ParticipantProfile {
     }
   }
 
-  /** What was loaded before is better than nothing. */
+  /** Fallback: after a failure the events that were loaded before stay. */
   async getEvents(): Promise<void> {
     this.eventsLoadState = LOAD_STATES.LOADING;
     try {
@@ -145,8 +144,8 @@ export class Participant extends ParticipantProfile {
   }
 
   /**
-   * Saves what was changed on a copy since it was made of `original`, and takes it over once the service has it. The
-   * service gets all details at once: of the others it has those that colleagues may have changed since.
+   * Saves an edited copy, and takes it over once the service has it. The service takes the details only whole. Race:
+   * colleagues may have edited them meanwhile, so only what differs from `original` is changed in the latest record.
    */
   async saveProfile(edited: ParticipantProfile, original = this.serializeDetails()): Promise<void> {
     const { participantsStore, userStore } = this.stores;
@@ -156,10 +155,10 @@ export class Participant extends ParticipantProfile {
       const latest = Participant.deserialize(record).serializeDetails();
       const details = mergeChanges(original, edited.serializeDetails(), latest);
       await userStore.ask(({ Csg }) => Csg.saveParticipantDetails({ participant_id: this.id!, ...details }));
-      // The customer may have been loaded anew since.
+      // Race: the customer may have been loaded anew meanwhile, as another object.
       const customer = participantsStore.getParticipantById(this.id) ?? this;
       customer.deserializeDetails(details);
-      // A colleague may have chosen one that isn't known here.
+      // A colleague may have chosen a company that is unknown here.
       customer.loadCompanyIfNeeded().catch(() => {});
     } finally {
       this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
@@ -215,7 +214,7 @@ export class Participant extends ParticipantProfile {
       }
       return conversation;
     } finally {
-      // It may have been begun anew since.
+      // Stale response: the list may have been reset meanwhile.
       if (conversation === this.mergedMessagesConversation) {
         this.initialMergedMessagesLoadState = LOAD_STATES.LOADED;
       }
@@ -254,27 +253,27 @@ export class Participant extends ParticipantProfile {
       conversationPeopleStore.loadAuthors(messages);
       conversation.messagesBuffer = [...conversation.messagesBuffer, ...messages];
       conversation.markersBuffer = [...conversation.markersBuffer, ...markers];
-      // A page that brings the cursor no further would be asked for again and again.
+      // A page that doesn't move the cursor would be asked for in an endless loop.
       const isStuck = conversation.firstLoadedXmppMessage?.archiveId === before;
       conversation.isExploited = isStuck || (page.resultsExploited ?? true);
       return messages.length;
     });
   }
 
-  /** The inbox may load a conversation of this customer too; both then show the same one. */
+  /** Takes over the conversations that the inbox loads, too, so that both show the same object. */
   private followInbox(): void {
     if (this.isFollowingInbox) {
       return;
     }
     this.isFollowingInbox = true;
-    // The inbox outlives the customer, and must not keep it.
+    // The inbox lives longer than the customer: a strong reference would be a memory leak.
     const customer = new WeakRef(this);
     const stop = observe(this.stores.csgConversationsStore.conversations, (change) => {
       const conversations = customer.deref()?.conversations;
       if (!conversations) {
         stop();
       } else if (
-        // What leaves the inbox, such as one that was closed, is still a conversation with this customer.
+        // A conversation that leaves the inbox, for example when it is closed, is still one with this customer.
         change.type !== 'delete' &&
         conversations.has(change.name) &&
         (change.type === 'add' ? change.newValue : change.oldValue).participantId === customer.deref()?.id

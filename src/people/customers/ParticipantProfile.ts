@@ -143,7 +143,7 @@ export abstract class ParticipantProfile extends Member<'PARTICIPANT' | 'LIMITED
     };
   }
 
-  /** Without the entries of a form that nobody has filled in. */
+  /** Leaves out the empty entries of a form. */
   serializeProfileFields({ emails, phones, socialUrls }: ParticipantProfile): Profile {
     return {
       email: emails.filter(({ email }) => email).map((entry) => entry.serialize()),

@@ -53,13 +53,12 @@ export class ParticipantsStore extends PersistedStore {
     runInAction(() => this.participants.set(id, Participant.deserialize(record)));
   }
 
-  /** Loads those who aren't known yet. Who can't be found stays unknown, and who can't be had now comes later. */
+  /** Loads those who are unknown. Ends with the first attempt, and retries failed requests in the background. */
   getParticipantsDetails(ids: readonly Id[]): Promise<void> {
     return new Promise((resolve, reject) => {
       untilDone(async () => {
         const missing = ids.filter((id) => !this.participants.has(id));
         const failures = await this.loadParticipants(missing, ({ Csg }, id) => Csg.getParticipantDetails(id));
-        // Nobody has to wait for the next try.
         resolve();
         const failure = failures.find((reason) => !isNotFound(reason));
         if (failure) {
@@ -110,7 +109,7 @@ export class ParticipantsStore extends PersistedStore {
     }
   }
 
-  /** Brings the inbox's own conversations up to date and puts them in the place of their likes. */
+  /** Replaces conversations that the inbox has, too, by the inbox's own ones, and updates these. */
   overrideMainConversations(conversations: readonly CsgConversation[]): CsgConversation[] {
     return conversations.map((conversation) => {
       const held = this.stores.csgConversationsStore.getConversationById(conversation.id);
@@ -121,7 +120,7 @@ export class ParticipantsStore extends PersistedStore {
     });
   }
 
-  /** Loads a page. Of what has changed while it was on its way, the inbox knows more. */
+  /** Loads a page. Stale response: of a conversation that has changed meanwhile, the inbox's own one is kept. */
   private async loadConversations(participant: Participant, after?: string) {
     const { csgConversationsStore } = this.stores;
     const { changeWatch } = csgConversationsStore;
@@ -147,7 +146,7 @@ export class ParticipantsStore extends PersistedStore {
     });
   }
 
-  /** Yields why some could not be loaded. */
+  /** Yields the failures. */
   private async loadParticipants<Key>(
     keys: readonly Key[],
     ask: (client: CoreClient, key: Key) => Promise<Customer>,
@@ -161,7 +160,7 @@ export class ParticipantsStore extends PersistedStore {
     runInAction(() => {
       readRecords(answers, (answer) => {
         const id = answer.status === 'fulfilled' && readId(answer.value.participant_id);
-        // Another request may have brought the customer, who may have been edited since.
+        // Race: another request may have brought the customer, who may have been edited since.
         if (id && !this.participants.has(id)) {
           this.participants.set(id, Participant.deserialize(answer.value));
         }

@@ -32,7 +32,7 @@ export abstract class Member<Type extends MemberType = MemberType> extends Store
     throw this.notImplemented('canBeCalled');
   }
 
-  /** True on the placeholder that stands for an id or address which nobody knows. */
+  /** This is the placeholder for an unknown id or address. */
   get isUnknown(): boolean {
     return false;
   }

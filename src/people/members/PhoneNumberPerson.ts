@@ -10,7 +10,7 @@ import { Contact } from '../contacts/Contact';
 import { Member } from './Member';
 import { MEMBER_TYPES } from './memberTypes';
 
-/** A bare phone number in a conversation, and whoever is found to have it. */
+/** A phone number in a conversation, and its owner when there is one. */
 export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
   @savedModel(() => Contact) accessor relatedContact: Contact | null = null;
   /** A user of the service with this number. */
@@ -41,7 +41,7 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
     return person?.isUnknown ? undefined : person;
   }
 
-  /** Whoever has the number, if anybody is found to. */
+  /** The number's owner, if known. */
   get owner(): AnyPerson | null {
     return this.joinedPerson ?? this.relatedUser ?? this.relatedContact;
   }

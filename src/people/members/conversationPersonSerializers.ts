@@ -18,6 +18,6 @@ const CLASSES = new Map<unknown, new () => Person | Participant | PhoneNumberPer
 /** For a saved field that holds a member of any kind; a phone contact is none. */
 export const conversationPersonDeserializer = ({ type }: SavedMember) => CLASSES.get(type);
 
-/** For a saved list of those who are known by a short record. */
+/** For a saved list of people with a short record. */
 export const limitedConversationPeopleDeserializer = ({ type }: SavedMember) =>
   type === MEMBER_TYPES.LIMITED_USER ? LimitedUser : LimitedParticipant;

@@ -6,7 +6,7 @@ import type { Member } from './Member';
 export function membersByJid<Kind extends Member>(members: Iterable<Kind>): ReadonlyMap<Addr, Kind> {
   const index = new Map<Addr, Kind>();
   const held = [...members];
-  // A member that a store holds keeps its address, so nobody has to watch thousands of them.
+  // Members keep their addresses, so thousands of them need not be watched.
   untracked(() => {
     for (const member of held) {
       if (member.jid) {

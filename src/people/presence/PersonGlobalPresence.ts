@@ -11,7 +11,7 @@ export interface PresenceInGroups {
   preview_csgs: PreviewedConversation[];
 }
 
-/** Anybody begins or ends to preview a conversation. Who asks about a whole team watches this instead of everybody. */
+/** Changes when a member opens or leaves a previewed conversation: one atom to watch instead of thousands of members. */
 export const previewChanges = createAtom('previewed conversations');
 
 /** What a member has chosen for all of their devices. The service keeps it. */
@@ -21,7 +21,7 @@ export class PersonGlobalPresence extends Model {
 
   private wasOnDuty = false;
 
-  // Made when they are asked for: most people of a large team never need them.
+  // Made on demand: most members of a large team never need them.
   private activeCsgMap: ObservableMap<string, GlobalPresenceCsg> | undefined;
   private previewCsgMap: ObservableMap<Id, true> | undefined;
 
@@ -53,8 +53,8 @@ export class PersonGlobalPresence extends Model {
   }
 
   /**
-   * The member has chosen to take customers who wait, and counts as on duty with the app out of sight, too. Without a
-   * connection the last known choice holds.
+   * The member has chosen to answer waiting customers. It holds with the app in the background, too. Fallback: without a
+   * connection the last known choice.
    */
   get isOnDuty(): boolean {
     return this.loadState === LOAD_STATES.LOADED
@@ -62,7 +62,7 @@ export class PersonGlobalPresence extends Model {
       : this.wasOnDuty;
   }
 
-  /** A group's entry; one that is new is the caller's to add to `activeCsgs`. */
+  /** A group's entry. A new one has to be added to `activeCsgs` by the caller. */
   getPresenceByPartialCsgJid(partialCsgJid: string): GlobalPresenceCsg {
     return this.activeCsgs.get(partialCsgJid) ?? new GlobalPresenceCsg();
   }

@@ -40,7 +40,7 @@ export class XmppPersonData extends Model {
     this.inactives = [];
   }
 
-  /** The chat connection is lost, and with it every news of the member. */
+  /** Stale: the chat connection is lost, so changes would be missed. */
   @action clear(): void {
     this.globalPresence.clearPresence();
     this.clearPresences();
@@ -60,7 +60,7 @@ export class XmppPersonData extends Model {
     const { globalPresence } = this;
     const isUnknown = () => globalPresence.loadState !== LOAD_STATES.LOADED;
     if (isUnknown()) {
-      // The team's presence may come first, and be newer than this answer.
+      // Stale response: the team's presence may arrive first, and be newer.
       this.loading ??= this.askForGlobalPresence(isUnknown).finally(() => {
         this.loading = undefined;
       });

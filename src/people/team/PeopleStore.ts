@@ -22,22 +22,22 @@ import { XmppPersonData } from '../presence/XmppPersonData';
 import { Person } from './Person';
 import { convertPersonPresenceToShowStatus, matchesFilters, type PeopleFilters } from './peopleHelpers';
 
-/** Somebody whom an admin has invited to the team, by the address or number that was typed. */
+/** An invitation to the team by e-mail address or number. */
 export interface TeamInvitation {
   id: Id;
   invitee: Contact;
 }
 
-/** The user's team, and the presence of everybody who tells the app of it. */
+/** The user's team, and the presence of colleagues and customers. */
 export class PeopleStore extends PersistedStore {
   /** The team's members, the user included, by name. */
   @savedList(() => Person) accessor people: readonly Person[] = [];
   @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
 
-  /** Who is still to come; only admins are told. */
+  /** Open invitations to the team. Only admins get them. */
   @observed accessor invitations: readonly TeamInvitation[] = [];
 
-  /** Presence by bare address. It may come before the team is loaded, and outlives each load. */
+  /** Presence by bare address. Kept apart from the people, since events may come before the team is loaded. */
   private readonly xmppPeopleData = new Map<Addr, XmppPersonData>();
 
   constructor() {
@@ -51,11 +51,11 @@ export class PeopleStore extends PersistedStore {
 
   @computed({ keepAlive: true }) private get peopleById(): ReadonlyMap<Id | null, Person> {
     const { people } = this;
-    // A member of the list keeps the id, so nobody has to watch thousands of them.
+    // Members keep their ids, so thousands of them need not be watched.
     return untracked(() => new Map(people.map((person) => [person.id, person])));
   }
 
-  /** Who has which unassigned conversation open, but for the user. */
+  /** The colleagues who have an unassigned conversation open, by the conversation's id. */
   @computed({ keepAlive: true }) private get peopleByPreview(): ReadonlyMap<Id, readonly Person[]> {
     previewChanges.reportObserved();
     const { people } = this;
@@ -101,7 +101,7 @@ export class PeopleStore extends PersistedStore {
     }
   }
 
-  /** Never empty: a placeholder stands for an id that nobody of the team has. */
+  /** Fallback: a placeholder for an unknown id. */
   getPersonById(id: Id | null | undefined): Person {
     return (id && this.peopleById.get(id)) || placeholder({ id });
   }
@@ -110,7 +110,7 @@ export class PeopleStore extends PersistedStore {
     return ids.map((id) => this.getPersonById(id));
   }
 
-  /** Never empty either. */
+  /** Fallback: a placeholder for an unknown address. */
   getPersonByJid(jid: Addr | null | undefined): Person {
     return (jid && this.peopleByJid.get(jid)) || placeholder({ jid });
   }
@@ -128,7 +128,7 @@ export class PeopleStore extends PersistedStore {
     return data;
   }
 
-  /** Loads the team anew, and who of it is there. */
+  /** Loads the team and its presence. */
   async getPeople(): Promise<void> {
     if (this.isLoading) {
       return;
@@ -216,7 +216,7 @@ export class PeopleStore extends PersistedStore {
     const wasOnline = data.presences.includes(full);
     data.setPresence(presence);
     const hasCome = !wasOnline && data.presences.includes(full);
-    // Customers want to know whether the user is there, on each device that they open.
+    // Each device of a customer that comes online shows whether the user is there.
     if (hasCome && this.availableParticipants.has(bare)) {
       this.sendCurrentPresenceStatusForMember(bare);
     }
@@ -226,7 +226,7 @@ export class PeopleStore extends PersistedStore {
     }
   }
 
-  /** Without the chat connection nobody's coming or going is heard of; after the next one everybody's is. */
+  /** Stale: without the chat connection no presence arrives. The next connection brings all of them anew. */
   @action private forgetPresence(): void {
     for (const data of this.xmppPeopleData.values()) {
       data.clear();

@@ -13,7 +13,7 @@ import { inactivityTracker } from '../presence/inactivityTracker';
 import type { PersonGlobalPresence } from '../presence/PersonGlobalPresence';
 import { XmppPersonData } from '../presence/XmppPersonData';
 
-/** A member of the user's team, or the placeholder that stands for an id or address which nobody knows. */
+/** A member of the user's team, or the placeholder for an unknown id or address. */
 export class Person extends Member<'USER' | 'LIMITED_USER'> {
   @savedList(() => UserPhone) accessor phones: readonly UserPhone[] = [];
   @saved accessor email: string | null = null;
@@ -42,8 +42,8 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
   }
 
   /**
-   * The member's presence record. A member who was linked to none has an empty one; the user has but one, since
-   * what the user chooses must not get lost with a placeholder or a restored model.
+   * The member's presence record; an empty one when none was linked. The user's own record is always the store's, since
+   * the user's choice must not get lost with a placeholder or a restored model.
    */
   get xmppData(): XmppPersonData {
     const { peopleStore, userStore } = this.stores;
@@ -62,7 +62,7 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
     return this.xmppData.globalPresence;
   }
 
-  /** The unassigned customer-service conversations that the member has open, as far as anybody has told. */
+  /** The unassigned customer-service conversations that the member has open, as far as known. */
   get previewedIds(): Iterable<Id> {
     return this.linkedXmppData?.globalPresence.previewedIds ?? [];
   }

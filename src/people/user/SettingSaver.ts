@@ -10,7 +10,7 @@ interface Setting<Value> {
   send(value: Value): Promise<unknown>;
 }
 
-/** It is made anew on what the service has, so it must not depend on how often it was made. */
+/** Idempotent: it is applied again to the latest value of the service. */
 type Edit<Value> = (value: Value) => Value;
 
 interface Saving<Value> {
@@ -18,7 +18,7 @@ interface Saving<Value> {
   session: string;
   /** What the service had last. */
   accepted: Value;
-  /** What the user has changed since the first save began. */
+  /** The user's changes since the first save began. */
   edits: readonly Edit<Value>[];
   end: Promise<boolean>;
 }
@@ -32,10 +32,9 @@ export function settingsSaved(): Promise<unknown> {
 }
 
 /**
- * Saves a setting that the service keeps. A change shows at once; when the service doesn't take it, the user is told
- * and sees what the service has. Only one save runs at a time, and what is changed meanwhile goes out with the next,
- * so that no older value wins over a newer one. What was changed on another device stays but for what the user changes
- * here.
+ * Saves a setting that the service keeps. Optimistic update: a change shows at once, and is taken back with an alert
+ * when the service refuses it. Race: one save runs at a time, and later changes go out with the next one, so that no
+ * older value wins. With `load`, changes from another device stay, too.
  */
 export class SettingSaver<Value> extends StoreAwareModel {
   private readonly setting: Setting<Value>;
