@@ -31,16 +31,16 @@ export interface OutgoingCall {
 }
 
 /**
- * Every call of the user, also those on other devices. Each is known by its session: whoever calls from a number may
- * be somebody else than the one who is on the line from there already, and a call that is handed on stays the same.
+ * Every call of the user, also those on other devices. They are told apart by their session ids: two people can call from
+ * the same number, and a transferred call gets another partner.
  */
 export class CallsStore extends CallModes {
-  /** By their ids. One that has ended stays for as long as a call screen can show it. */
+  /** By session id. A call that has ended stays as long as a call screen can show it. */
   readonly calls = emptyMap<Call>();
 
-  /** The ids of sessions: each rings once, and not at all when its end was told first. */
+  /** Session ids. Duplicate: a session rings once. Race: it doesn't ring when the event about its end came first. */
   readonly rungOrEnded = new Set<Id>();
-  /** When the end of calls was told, by their ids, in milliseconds. */
+  /** By call id, when the event about a call's end arrived, in milliseconds. */
   readonly toldEnds = new Map<Id, number>();
 
   override async init(): Promise<void> {
@@ -91,7 +91,7 @@ export class CallsStore extends CallModes {
     );
   }
 
-  /** Nobody is called who is in a call with the user already. */
+  /** False while the user is in a call with the same person or conversation. */
   canUserStartCall({ conversation, jid }: { conversation?: AnyConversation; jid?: Addr }): boolean {
     const call = jid ? this.getCallByJid(jid) : conversation && this.getCallByConversation(conversation);
     return !call?.shouldRenderOnLists;
@@ -159,7 +159,7 @@ export class CallsStore extends CallModes {
         return;
       }
       if (theirs) {
-        // The other one has called meanwhile.
+        // Race: the other side has called the user meanwhile.
         call.end();
         await this.answerCall(theirs, call.useVideo);
         return;
@@ -180,7 +180,7 @@ export class CallsStore extends CallModes {
     }
     call.isAnsweredHere = true;
     call.useVideo = useVideo;
-    // When two call each other, the service may have connected the user's own call already.
+    // Race: when two call each other, the service may have connected the user's own call already.
     const own = [...this.calls.values()].find((one) => one.waitsForAnswer && one.jid === call.jid);
     try {
       await this.leaveOthersFor(call, own);
@@ -188,7 +188,7 @@ export class CallsStore extends CallModes {
       const stream = await call.media.openLocalStream();
       const session = call.activeSession;
       if (!session) {
-        // Put aside, or answered on another device, while the microphone was being opened.
+        // Race: put on hold, or answered on another device, while the microphone was being opened.
         call.media.leaveToOtherDevice();
         return;
       }
@@ -207,7 +207,7 @@ export class CallsStore extends CallModes {
     return this.ringingCalls.find((call) => call.jid === jid);
   }
 
-  /** The user speaks in one call at a time; whom they were still calling would else join in. */
+  /** Ends outgoing calls and holds the active one, so that the user speaks in one call at a time. */
   private async leaveOthersFor(call: Call, exception?: Call): Promise<void> {
     for (const other of this.calls.values()) {
       if (other !== call && other !== exception && other.isCallingOutgoing) {
@@ -238,7 +238,7 @@ export class CallsStore extends CallModes {
 
   @action resetState(): void {
     this.endAllCalls();
-    // Whoever comes in while they are called is to hear it.
+    // A call that still rings has to ring for the next user as well.
     this.rungOrEnded.clear();
     this.toldEnds.clear();
     this.callThruAccessNumbers = [];
@@ -264,7 +264,7 @@ export class CallsStore extends CallModes {
   async getCallsDetails(): Promise<void> {
     for (const call of this.calls.values()) {
       if (call.type === CALL_RECIPIENT_TYPES.CONFERENCE && call.shouldRenderOnLists) {
-        // Who came and went while this device was not connected was never told.
+        // Stale: events about its members were missed while this device was not connected.
         call.conference.follow();
       }
     }
@@ -275,13 +275,13 @@ export class CallsStore extends CallModes {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const [{ Call: service }, chat] = await Promise.all([getCoreClient(), getChatClient()]);
-    // Only now: a call that asks because it was answered is answered by then.
+    // Only after the await: a call that loads its details because it was answered has its new state by then.
     const calls = [...this.calls.values()].filter(({ hasEnded }) => !hasEnded);
     const states = new Map(calls.map((call) => [call, call.state]));
     const askedAt = Date.now();
     const records = await service.getCallsList(callId);
     userStore.throwIfOtherUser(session);
-    // The answer may be older than the end of a call.
+    // Stale response: the list may be older than the end of a call.
     const hasEndedSince = (id: Id) =>
       calls.some((call) => call.id === id && call.hasEnded) || (this.toldEnds.get(id) ?? 0) >= askedAt;
     runInAction(() => {
@@ -294,23 +294,23 @@ export class CallsStore extends CallModes {
       const isOver = ({ id, runsHere }: Call) =>
         !runsHere && (!callId || id === callId) && !records.some(({ call_id }) => call_id === id);
       for (const call of calls.filter(isOver)) {
-        // Its end was told while this device was not connected.
+        // The event about its end was missed while this device was not connected.
         call.end({ terminatedFromEvent: true });
       }
     });
   }
 
-  /** `states`: of the calls that were known when the record was asked for. */
+  /** `states`: those of the known calls when the request was sent. */
   private merge(record: CallRecord, chat: ChatClient, states: Map<Call, CallState | undefined>): void {
     const known = this.getCallById(record.call_id);
     const party = partyOfRecord(record, chat);
-    // One that was answered here rings for the service until it hears of it.
+    // Stale record: a call that was just answered here still rings for the service.
     const isAnswered = record.call_state !== 'ringing';
     if (known) {
       known.updateCallDetails(record);
       known.party.setPartner(party, record.cid?.replaceAll('^', ' '));
+      // Stale response: a state that has changed since the request is newer than the record.
       if (isAnswered && (!states.has(known) || states.get(known) === known.state)) {
-        // Else the record is older than what was told or done since.
         known.catchUp(record);
       }
     } else if (isAnswered && party.jid && party.jid !== this.stores.userStore.jid) {
@@ -318,7 +318,7 @@ export class CallsStore extends CallModes {
     }
   }
 
-  /** Finds a call that has not ended. One with somebody whom the user talks to comes before one that rings. */
+  /** Finds a call that has not ended. One that was answered comes before one that rings. */
   private find(isWanted: (call: Call) => boolean): Call | undefined {
     const found = [...this.calls.values()].filter((call) => !call.hasEnded && isWanted(call));
     return found.find(({ shouldRenderOnLists }) => shouldRenderOnLists) ?? found[0];

@@ -11,7 +11,7 @@ export const CALL_STATES = {
 } as const;
 export type CallState = (typeof CALL_STATES)[keyof typeof CALL_STATES];
 
-/** Whom the user talks with. */
+/** The kinds of the other side. */
 export const CALL_RECIPIENT_TYPES = {
   /** Somebody of the team. */
   PERSON: 'PERSON',

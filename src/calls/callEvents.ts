@@ -8,12 +8,12 @@ import { CALL_STATES } from './callConstants';
 
 const { ACTIVE, CALLING_INCOMING, ON_HOLD } = CALL_STATES;
 
-/** Turns what the other sides, and the user's other devices, do with calls into the calls' states. */
+/** Applies the events of the other sides, and of the user's other devices, to the calls. */
 export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   const callOf = ({ sid }: MediaSession) => store.getCallById(sid);
   const loadDetails = (id: Id) => store.getCallDetails(id).catch(() => {});
 
-  /** Whoever is on the way into a group's conference need not be called into it. */
+  /** Race: the group calls the user while the user is already joining its conference. */
   const isEntering = (groupId: Id | undefined) =>
     groupId !== undefined &&
     [...store.calls.values()].some((call) => call.waitsForAnswer && call.groupConversationId === groupId);
@@ -24,7 +24,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   ): void => chat.on(name, action(handle));
 
   on('jingle:incoming', (session) => {
-    // A call that was put aside while it rang comes back by ringing again.
+    // Duplicate: a session rings once, unless it was put on hold while it rang and now comes back.
     const held = callOf(session);
     if (store.rungOrEnded.has(session.sid) && !held?.isOnHold) {
       return;
@@ -40,7 +40,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     call.setState(CALLING_INCOMING);
     call.setActiveSession(session);
     if (call.isBeingResumed) {
-      // The user has asked for it here, and need not do so twice.
+      // The user has resumed the call here, which counts as answering it.
       store.answerCall(call);
     }
   });
@@ -49,7 +49,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
 
   on('jingle:accepted', (session) => {
     const call = callOf(session);
-    // The service may have told of the answer first.
+    // Race: the service's own event about the answer may come first.
     if (call?.outSession) {
       call.setState(ACTIVE);
       call.setActiveSession(session);
@@ -96,7 +96,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
 
   onSuccess(
     'kv:call:call-answered',
-    // The other one may have handed the user on to whoever has answered now, also while the user was holding.
+    // The other side may have transferred the call, also while it was on hold: the details name the new partner.
     (call) => (call.shouldRenderOnLists ? loadDetails(call.id) : store.makeOtherDeviceCallActive(call)),
     loadDetails,
   );
@@ -126,7 +126,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   }
 
   /**
-   * Tells all calls with the group: beside the running one there can be one that has ended, or one on another device.
+   * All calls with the group: beside the running one there can be one that has ended, or one on another device.
    */
   const inGroup = (id: Id, tell: (call: Call) => void) => {
     for (const call of store.calls.values()) {

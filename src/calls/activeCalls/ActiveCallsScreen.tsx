@@ -14,7 +14,7 @@ import type { Call } from '../call/Call';
 import { ActiveCallRow } from './ActiveCallRow';
 import { activeCallsMessages } from './texts';
 
-/** The call in which the user speaks, and those who wait. Pressing one of these swaps the two. */
+/** The active call and those on hold. Pressing one on hold swaps the two. */
 export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
   const { callsStore } = StoreAwareModel.stores;

@@ -8,7 +8,7 @@ import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { KeypadButton } from '../dialPad/KeypadButton';
 import { addToCallMessages } from './texts';
 
-/** Leads to the dial pad, and finds nobody itself. */
+/** Only leads to the dial pad: its search finds nothing. */
 export function AddToCallScreen({ navigation }: ScreenProps) {
   const { formatMessage } = useIntl();
   return (

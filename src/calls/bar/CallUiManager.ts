@@ -11,7 +11,7 @@ class UiManager extends StoreAwareModel {
 
   init(): void {
     this.destroy();
-    // Whoever calls next waits behind the first.
+    // Of several ringing calls the first one is shown.
     this.stopFollowing = reaction(
       () => this.stores.callsStore.ringingCalls[0],
       (call) => call && this.showCallView(call),

@@ -210,7 +210,7 @@ export class Call extends StoreAwareModel {
     );
   }
 
-  /** It has rung here, and nobody has answered it here. */
+  /** It has rung here, and was not answered here. */
   get wasMissed(): boolean {
     return this.hasEndedGracefully && !this.isInitiator && this.startedActive === 0;
   }
@@ -372,7 +372,7 @@ export class Call extends StoreAwareModel {
     }
   };
 
-  /** The one way in which a call ends on this device, whoever ends it. */
+  /** The only way in which a call ends on this device. */
   @action end({
     error = false,
     terminatedByPeer = false,

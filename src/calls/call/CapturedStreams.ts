@@ -6,15 +6,15 @@ import { callMedia } from '../../platform/calls/callMedia';
 import { cameraMessages } from './texts';
 
 /**
- * All that was captured for one call. Whoever needs the microphone or the camera for a call opens them here, and
- * once the call has ended nothing that is open is left, nor anything that opens late.
+ * Owns the microphone and camera streams of one call. When the call ends all of them are closed. Race: so is a stream
+ * that is still being opened by then.
  */
 export class CapturedStreams {
   private readonly open = new Set<MediaStream>();
   private isClosed = false;
 
   /**
-   * Without the camera, when the user refuses it or it can't be opened, there is sound alone, and the user is told.
+   * Fallback: without permission for the camera, or when it can't be opened, there is sound alone, and an alert says so.
    * Fails as cancelled when the call ends meanwhile.
    */
   async capture(wanted: { video: boolean }): Promise<MediaStream> {

@@ -1,5 +1,5 @@
 interface CallerId {
-  /** Undefined: the text names nobody. */
+  /** Undefined when the text has no name. */
   name?: string;
   avatarUrl?: string;
 }

@@ -3,7 +3,7 @@ import { getConferenceJidFromSipToken } from '../../app/addresses/jidUtils';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 import type { CallOptions } from './Call';
 
-/** With whom a call is that the service tells of. */
+/** Reads the other side of a call from the service's record. */
 export function partyOfRecord(record: CallRecord, chat: ChatClient): CallOptions {
   const { participant_type, participant_id, group_conversation_id } = record;
   switch (participant_type) {

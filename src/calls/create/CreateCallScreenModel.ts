@@ -21,19 +21,19 @@ export interface CallEntry {
   key: string;
   name: string;
   party?: AnyPerson;
-  /** Is called in place of whoever has it. */
+  /** The number to call. Without one the person is called. */
   number?: string | undefined;
-  /** Of a call that was. */
+  /** Of a recent call. */
   callDate?: Date;
   title?: MessageDescriptor;
 }
 
-/** Whom the user can call: those of the last calls, the team, the contacts, and whomever a search finds. */
+/** Lists the recent calls, the team, the contacts, and what a search finds. */
 export class CreateCallScreenModel extends PeopleSearch {
-  /** The last calls, which stand on top, are on their way. */
+  /** The recent calls, which stand on top, are being loaded. */
   @observed accessor isOpening = true;
   @observed accessor callOptionsDialogVisible = false;
-  /** Whom the call options are for. */
+  /** The entry for which the call options are open. */
   @observed accessor chosen: Pick<CallEntry, 'party' | 'number'> = {};
 
   private readonly recentCalls = new RecentCalls();
@@ -91,7 +91,7 @@ export class CreateCallScreenModel extends PeopleSearch {
     const { contactsStore, peopleStore, userStore } = this.stores;
     const { peopleWithoutMe } = peopleStore;
     const { renderedContacts } = contactsStore;
-    // Whoever watched the names and numbers of thousands would be woken for each of them.
+    // Untracked: else each of thousands of names and numbers would be watched.
     return untracked(() => [
       ...peopleWithoutMe.map(entryOfMember),
       ...renderedContacts
@@ -104,7 +104,7 @@ export class CreateCallScreenModel extends PeopleSearch {
     return person.canBeCalled;
   }
 
-  /** Nobody is called who is in a call with the user already. */
+  /** False while the user is in a call with this person. */
   canCall({ number, party }: CallEntry): boolean {
     return !!number || (!!party?.canBeCalled && this.isFree(party));
   }

@@ -7,7 +7,7 @@ import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 
 const SHOWN_CALLS = 8;
 
-/** The last call with somebody, whoever of the two has called. */
+/** The last call with somebody, incoming or outgoing. */
 interface RecentCaller {
   jid: Addr;
   /** Of a call with a phone. */
@@ -15,7 +15,7 @@ interface RecentCaller {
   date: Date;
 }
 
-/** With whom the user has spoken last, each of them once. */
+/** The user's last calls, one for each person or number. */
 export class RecentCalls extends StoreAwareModel {
   @observed private accessor callers: readonly RecentCaller[] = [];
 

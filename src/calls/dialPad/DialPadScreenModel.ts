@@ -10,7 +10,7 @@ import {
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { pricePerMinute } from '../pricePerMinute';
 
-/** With fewer characters nobody can tell where the call goes. */
+/** Fewer characters don't tell the country, and so no price. */
 const SHORTEST_PRICED = 3;
 
 /** A number that is typed, what it costs to call it, and who has a number like it. */
@@ -26,7 +26,7 @@ export class DialPadScreenModel extends NavigatingScreenModel {
     const { number } = this;
     const { contacts } = this.stores.contactsStore;
     const { peopleWithoutMe } = this.stores.peopleStore;
-    // Whoever watched the numbers of thousands would be woken for each of them.
+    // Untracked: else each of thousands of numbers would be watched.
     return untracked(() =>
       sortByKey(
         [...contactsMatchingNumber(contacts, number), ...peopleMatchingNumber(peopleWithoutMe, number)],
@@ -69,7 +69,7 @@ export class DialPadScreenModel extends NavigatingScreenModel {
     this.updateCallPrice();
   }
 
-  /** One request at a time: whatever is typed meanwhile is asked for after it, in one go. */
+  /** Throttled: one request at a time. Stale response: it is dropped, and the price of the latest number asked for. */
   private async updateCallPrice(): Promise<void> {
     const { number } = this;
     if (number.length < SHORTEST_PRICED) {

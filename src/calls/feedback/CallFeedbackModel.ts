@@ -12,7 +12,7 @@ import type { Call } from '../call/Call';
 
 export type FeedbackOption = FeedbackQuestions['list'][number];
 
-/** What the user says of how a call was. */
+/** The user's feedback on the quality of a call. */
 export class CallFeedbackModel extends ScreenModel {
   /** What may have gone wrong, as the service asks for it. */
   @observed accessor options: readonly FeedbackOption[] = [];
@@ -78,7 +78,7 @@ export class CallFeedbackModel extends ScreenModel {
           .filter(({ option_number, option_type }) => option_type === 'string' && answers.get(option_number))
           .map(({ option_number }) => ({ option_number, option_value: String(answers.get(option_number)) })),
       });
-      // Who has left meanwhile is on another screen, which must not close.
+      // Race: the user may have left this screen, and the one that is shown now must not close.
       if (!this.isGone) {
         this.onFeedbackSent();
       }

@@ -19,7 +19,7 @@ interface ConferenceJoinInfoDialogProps {
   onClose: () => void;
 }
 
-/** Tells how to dial into a group's call, and copies it for somebody who is to join. */
+/** Shows how to dial into a group's call, and copies it to pass it on. */
 export const ConferenceJoinInfoDialog = observer((props: ConferenceJoinInfoDialogProps) => {
   const { conversationId, visible = false, onClose } = props;
   const { formatMessage } = useIntl();

@@ -25,7 +25,7 @@ export class JoinInfoModel extends StoreAwareModel {
   /** Starts the group's call if none is running. Yields whether the sheet has something to show, or still may. */
   async loadInstructions(conversationId: Id): Promise<boolean> {
     const load = ++this.lastLoad;
-    // A sheet that was closed and opened again, maybe for another group, waits for its own answer.
+    // Stale response: the sheet may have been closed and opened again, for another group.
     const isLast = () => load === this.lastLoad;
     this.loading = true;
     try {
@@ -48,7 +48,7 @@ export class JoinInfoModel extends StoreAwareModel {
     }
   }
 
-  /** What comes in from now on is for nobody. */
+  /** Drops the response that is still on its way. */
   stopLoading(): void {
     this.lastLoad++;
   }

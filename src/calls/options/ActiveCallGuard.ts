@@ -46,10 +46,10 @@ export class ActiveCallGuard extends StoreAwareModel {
     start?.();
   });
 
-  /** Takes the question back, and forgets what it was about. */
+  /** Hides the question and drops its action. */
   reset = action((): void => {
     this.differentCallCallback = undefined;
-    // One that has not appeared yet doesn't tell when it has gone.
+    // Race: a dialog that has not appeared yet won't report that it is hidden.
     this.differentCallDialogHidden ||= !this.isAsking;
     this.differentCallDialogVisible = false;
     this.callOptionsDialogHidden = !this.hasSheet;

@@ -23,16 +23,16 @@ import { callOptionsMessages } from './texts';
 const { WEBRTC, MOBILE, MOBILE_CALL_BACK } = CALL_MODES;
 
 export interface CallOptionsProps {
-  /** Whom to call; without anybody it is the number. */
+  /** Without a person the number is called. */
   person?: AnyPerson | null;
   /** The same person in the phone's address book. */
   contact?: Contact | null;
   phoneNumber?: string;
   isFromDialpad?: boolean;
   navigate: ScreenNavigation['navigate'];
-  /** The sheet is to go; `true` after a call was begun. */
+  /** Asks the opener to hide the sheet; `true` after a call was started. */
   onClose?: (isCalling?: boolean) => void;
-  /** It has gone, maybe only to make room for a question. */
+  /** The sheet is hidden, maybe only while a question is asked. */
   onHide?: () => void;
   visible?: boolean;
 }
@@ -50,16 +50,16 @@ export class CallOptionsModel extends StoreAwareModel {
   readonly guard = new ActiveCallGuard({ hasSheet: true });
   @observed accessor differentSimCountryDialogVisible = false;
   @observed accessor differentSimCountryDialogHidden = true;
-  /** Only what is nearest: the free call, or the numbers in the way that the user prefers. */
+  /** Shows only the free call, or else the numbers with the user's preferred way of calling. */
   @observed accessor shortOptionsVisible = true;
-  /** The other way than the user prefers. */
+  /** Shows the other way of calling. */
   @observed accessor detailsVisible = false;
   @observed accessor loading = false;
   /** What each number costs. */
   @observed accessor phones: ReadonlyMap<string, string> = new Map();
 
   private lastReload = 0;
-  /** As they were given last. */
+  /** Those of the last rendering. */
   props: CallOptionsProps;
 
   constructor(props: CallOptionsProps) {
@@ -124,7 +124,7 @@ export class CallOptionsModel extends StoreAwareModel {
     );
   }
 
-  /** The opener wants the sheet. */
+  /** The sheet is opened. */
   @action callOptionsTriggered(): void {
     this.guard.reset();
     this.differentSimCountryDialogHidden = true;
@@ -176,7 +176,7 @@ export class CallOptionsModel extends StoreAwareModel {
     return checkPhones(getUniquePhoneNumbers(phonesOf(person), phonesOf(contact ?? related)));
   }
 
-  /** Nothing when no price is of use. */
+  /** Undefined when the numbers can't be called this way. */
   private async getPhonesAndPrices(phones: PhoneNumber[]): Promise<Map<string, string> | undefined> {
     if (this.isCallBackImpossible) {
       return undefined;

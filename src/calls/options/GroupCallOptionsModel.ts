@@ -16,11 +16,11 @@ import { groupCallOptionsMessages } from './texts';
 export interface GroupCallOptionsProps {
   conversation: Conversation;
   navigate: ScreenNavigation['navigate'];
-  /** The sheet is to go. */
+  /** Asks the opener to hide the sheet. */
   onClose: () => void;
-  /** How others can dial in is to be shown instead. */
+  /** Asks the opener to show how others can dial in. */
   onJoinInfoPress: () => void;
-  /** It has gone, maybe only to make room for a question. */
+  /** The sheet is hidden, maybe only while a question is asked. */
   onHide?: () => void;
   visible?: boolean;
 }
@@ -34,7 +34,7 @@ export class GroupCallOptionsModel extends StoreAwareModel {
   @observed accessor loading = false;
   private activeConferenceSipToken: SipToken | undefined;
   private lastLoad = 0;
-  /** As they were given last. */
+  /** Those of the last rendering. */
   props: GroupCallOptionsProps;
 
   constructor(props: GroupCallOptionsProps) {
@@ -51,7 +51,7 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     return this.stores.userStore.phones.filter(({ isRegular }) => isRegular);
   }
 
-  /** The opener wants the sheet. */
+  /** The sheet is opened. */
   async loadOngoingConferenceMembers(): Promise<void> {
     const load = ++this.lastLoad;
     this.guard.reset();

@@ -5,14 +5,14 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Call } from '../call/Call';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 
-/** How those who are called into a group's conference are named. */
+/** The service's names for the kinds of invitees. */
 export const GROUP_CALL_PARTICIPANT_TYPES = {
   USER: 'user jid',
   PARTICIPANT: 'participant jid',
   NUMBER: 'phone number',
 } as const;
 
-/** Yields the token of the group's conference, which begins with it unless it is running. */
+/** Starts the group's conference unless it is running. Yields its token. */
 export async function startGroupCall(
   conversationId: Id,
   participant?: readonly CallInvitee[],
@@ -28,7 +28,7 @@ export async function startGroupCall(
   return sip_token;
 }
 
-/** Brings the user into a conference. The invitees are called once the user is in, so that nobody answers and is alone. */
+/** Joins a conference. The invitees are called only once the user is in, so that nobody answers and is alone. */
 export function enterConference(
   token: SipToken,
   groupConversationId: Id,
@@ -37,7 +37,7 @@ export function enterConference(
   const { callsStore } = StoreAwareModel.stores;
   const invitation = callsStore.getCallByConversationId(groupConversationId);
   if (invitation?.isCallingIncoming) {
-    // Somebody else has called everyone at the same moment.
+    // Race: a colleague has called the whole group at the same moment.
     callsStore.answerCall(invitation);
     return invitation;
   }

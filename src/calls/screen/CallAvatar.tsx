@@ -17,7 +17,7 @@ interface CallAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** With whom the call is: their own picture, the one that came with the call, or a phone. */
+/** The picture of the other side. Fallback: the one that came with the call, then a phone. */
 export const CallAvatar = observer(({ call, size, style }: CallAvatarProps) => {
   const { activeParticipant, tempAvatarUrl, type } = call;
   const diameter = avatarDiameters[size];

@@ -18,7 +18,7 @@ const PICTURE_SIZES = ['extraLarge', 'large', 'medium'] as const;
 const GAP = 24;
 
 /**
- * With whom the call is, and how it stands. It takes the room that the buttons below leave, which is little in a split
+ * The other side and the state of the call. It takes the room that the buttons below leave, which is little in a split
  * screen and with large texts: then the picture becomes smaller, or goes.
  */
 export const CallHead = observer(({ call, size, children }: CallHeadProps) => {

@@ -11,18 +11,18 @@ import { CallFeedbackModel } from '../feedback/CallFeedbackModel';
 import { type ConferenceMemberRow, getMappedConferenceMembers } from './conferenceMembers';
 import { callMessages } from './texts';
 
-/** What leads to a call has no use once the call is over or put aside. */
+/** Screens from which a call is started. They are closed with the call's screen. */
 const OPENERS = ['CreateCall', 'DialPad', 'ActiveCalls'];
 
 /** Shows one call in whatever state it is; the call itself lives in the calls store. */
 export class CallScreenModel extends NavigatingScreenModel {
   @observed accessor conferenceJoinInfoDialogVisible = false;
-  /** Goes on being shown while the screen leaves. */
+  /** Still drawn while the screen slides out. */
   @observed private accessor cachedCall: Call | undefined;
   private readonly isFromDialpad: boolean;
-  /** Another one that rings takes the screen over. */
+  /** The call that has opened the screen. Another one that rings takes the screen over. */
   private readonly firstCallId: string | undefined;
-  /** One that is over and was still shown when the next one began to ring. */
+  /** A call that had ended and was still shown when the next one began to ring. */
   private interruptedCallId: string | undefined;
   private feedback: CallFeedbackModel | undefined;
 
@@ -45,7 +45,7 @@ export class CallScreenModel extends NavigatingScreenModel {
     return this.stores.callsStore.callsOnHold.filter((call) => call !== this.renderedCall).length;
   }
 
-  /** A guest has nobody to whom a call could be handed on. */
+  /** Guests have no colleagues to transfer a call to. */
   get canTransfer(): boolean {
     const { appViewSettingsStore, userStore } = this.stores;
     return !appViewSettingsStore.callsTransferHidden && !userStore.userIsGuest;
@@ -78,7 +78,7 @@ export class CallScreenModel extends NavigatingScreenModel {
     );
   }
 
-  /** A call that is over leaves the screen to the one that goes on, and a caller who has given up leaves nothing. */
+  /** When the call ends: shows another call that goes on. After a missed call the screen closes. */
   private giveWay(hasJustEnded: boolean): void {
     const { activeCall, ringingCalls, unansweredCall } = this.stores.callsStore;
     const call = this.heldCall!;
@@ -146,7 +146,7 @@ export class CallScreenModel extends NavigatingScreenModel {
     }
   };
 
-  /** Holds what the user has answered so far, also while somebody else calls. */
+  /** Kept, so that a call that comes in between doesn't lose the user's answers. */
   feedbackOn(call: Call): CallFeedbackModel {
     if (this.feedback?.call !== call) {
       this.feedback = new CallFeedbackModel(call, this.navigateBack);
@@ -164,7 +164,7 @@ export class CallScreenModel extends NavigatingScreenModel {
 
   callsOnHoldPress = (): void => this.navigation.navigate('ActiveCalls');
 
-  /** Leaves a call that goes on to the bar above the other screens, and forgets one that has ended. */
+  /** Closes the screen. A running call goes on, and the bar above the other screens leads back to it. */
   navigateBack = action((): void => {
     const call = this.heldCall;
     this.leave();

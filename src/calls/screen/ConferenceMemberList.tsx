@@ -12,7 +12,7 @@ import type { LayoutProps } from './CallScreen';
 import type { ConferenceMemberRow } from './conferenceMembers';
 import { callMessages } from './texts';
 
-/** Who is in a group call. */
+/** The members of a group call. */
 export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => (
   <View style={styles.list}>
     {call.conferenceMembersLoaded ? (
@@ -45,7 +45,7 @@ const MemberRow = ({ member: { id, muted, number, person }, onMute }: MemberRowP
   />
 );
 
-/** Leads to what somebody has to be told to come in. */
+/** Opens the instructions for joining the call. */
 function AddPersonRow({ onPress }: { onPress: () => void }) {
   const { formatMessage } = useIntl();
   return (

@@ -10,7 +10,7 @@ export interface ConferenceMemberRow {
   number?: string;
 }
 
-/** Those in a group call as the screen lists them: a customer only once it is known who it is. */
+/** The members of a group call as the screen lists them. Customers are left out until their names are loaded. */
 export function getMappedConferenceMembers(members: readonly ConferenceMember[]): ConferenceMemberRow[] {
   const { conversationPeopleStore } = StoreAwareModel.stores;
   return members.flatMap(({ id, muted, number, participantJid }): ConferenceMemberRow[] => {

@@ -11,7 +11,7 @@ import { callButtonNames, callMessages } from './texts';
 interface EndButtonProps {
   onPress: () => void;
   roundedSize?: 'medium' | 'semiLarge';
-  /** Of a call that nobody has answered yet. */
+  /** For a call that rings: declines it. */
   declines?: boolean;
 }
 

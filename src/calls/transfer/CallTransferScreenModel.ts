@@ -5,7 +5,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 import { CallUiManager } from '../bar/CallUiManager';
 import type { TransferTarget } from './TransferTarget';
 
-/** Hands a call over to what is chosen on the tab in view. */
+/** Transfers a call to the target that is chosen on the current tab. */
 export class CallTransferScreenModel extends NavigatingScreenModel {
   /** The choice of each tab. */
   @observed accessor target: Readonly<Record<number, TransferTarget | undefined>> = {};
@@ -31,7 +31,7 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
     }
     const call = this.stores.callsStore.getCallById(this.navigation.params.callId ?? '');
     if (!call) {
-      // The screen below says so.
+      // The call's own screen shows that it has ended.
       this.navigation.goBack();
       return;
     }
@@ -40,7 +40,7 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
       await call.transfer(target.destination);
       EventBus.emit(appEventNames.CALL_TRANSFERRED, { destination: target.name });
       this.navigation.goBack();
-      // With this screen those above it are closed, such as that of somebody who has called meanwhile.
+      // Race: going back also closes the screen of a call that has begun to ring meanwhile, so it is shown again.
       const [ringing] = this.stores.callsStore.ringingCalls;
       if (ringing) {
         CallUiManager.showCallView(ringing);

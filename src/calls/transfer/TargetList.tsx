@@ -34,7 +34,7 @@ export function TargetList<Target extends ListedTarget>({
   const updateSearchText = (text: string) => {
     setSearchText(text);
     if (selectedPhoneNumber || (selected && !find(text).some(({ key }) => key === selected))) {
-      // The call must not go to whoever is no longer on the screen.
+      // A target that a search has taken off the screen must not get the call.
       setSelected(undefined);
       setSelectedPhoneNumber(undefined);
       selectionChanged();

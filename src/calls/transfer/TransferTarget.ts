@@ -1,4 +1,4 @@
-/** To whom a call can go. */
+/** Where a call can be transferred. */
 export interface TransferTarget {
   /** A member's address, a group's or contact's id, or a number: what the service takes. */
   destination: string;
@@ -8,7 +8,7 @@ export interface TransferTarget {
 
 /** What each tab of the transfer screen is given. */
 export interface TargetTabProps {
-  /** Told of every choice, and with nothing when what was chosen is no longer there. */
+  /** Called with each choice, and without one when the chosen target disappears. */
   selectionChanged: (target?: TransferTarget) => void;
 }
 
