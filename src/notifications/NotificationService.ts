@@ -24,12 +24,12 @@ interface InConversation {
   conversation: AnyConversation;
 }
 
-/** Lets the user hear, see and feel what happens, and keeps the phone's push service and the app's badge up to date. */
+/** Turns events into sounds, vibration and notifications, and keeps the push token and the app's badge up to date. */
 class Notifications extends StoreAwareModel {
   private endings: (() => void)[] = [];
   private renewal = Promise.resolve();
 
-  /** Once for each start of the app's logic: messages also come while Android has taken the screens down. */
+  /** Runs once, and not with the screens: messages also come while Android has taken these down. */
   async init(): Promise<void> {
     EventBus.on(appEventNames.INITIAL_LOGIN, this.resetFCMToken);
     EventBus.on(appEventNames.OUTGOING_MESSAGE_NOTIFICATION, this.notifyOutgoingMessage);
@@ -39,7 +39,7 @@ class Notifications extends StoreAwareModel {
     EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, this.onConversationUnsuggested);
     EventBus.on(appEventNames.CALL_TRANSFERRED, this.notifyCallTransferred);
     this.endings.push(
-      // Not at once: what is unread is yet to be loaded.
+      // Not at once: the unread counts are still to be loaded.
       reaction(() => this.unreadCount, this.updateAppBadge),
       reaction(
         () => this.stores.notificationsStore.unreadNotificationsCount > 0,
@@ -51,7 +51,7 @@ class Notifications extends StoreAwareModel {
     if (this.stores.notificationsStore.pushNotificationToken) {
       this.learnToken().catch(console.error);
     } else {
-      // The app may have ended before the last user's could be given up.
+      // Retry: the app may have ended before the last user's token was replaced.
       this.resetFCMToken();
     }
     const { Events } = await getCoreClient();
@@ -64,7 +64,7 @@ class Notifications extends StoreAwareModel {
     }
   }
 
-  /** Android asks for the permission only once there is a channel, and nobody can be asked in the background. */
+  /** Android asks for the permission only once there is a channel, and only in the foreground. */
   private async prepareTray(): Promise<void> {
     await systemNotifications.createChannel({
       id: NOTIFICATIONS_CHANNEL,
@@ -80,19 +80,19 @@ class Notifications extends StoreAwareModel {
     this.stores.notificationsStore.updatePushNotificationToken(token ?? null);
   }
 
-  /** What is still pushed to the former token reaches nobody: it was meant for whoever was signed in before. */
+  /** Replaces the token, so that pushes for the former user no longer reach this phone. */
   resetFCMToken = (): Promise<void> => {
     const drop = (error: unknown) => void handleApiError({ error, errorHandled: true });
     this.renewal = this.renewal
       .then(() => this.renewToken())
-      // A phone whose token can't be renewed has one all the same.
+      // Fallback: without a new token the old one is used.
       .catch(drop)
       .then(() => this.learnToken())
       .catch(drop);
     return this.renewal;
   };
 
-  /** Whoever signs out without a network goes on getting pushes until then: the service doesn't know of it, either. */
+  /** Retry: after a sign-out without a network the token is replaced as soon as there is one. */
   private async renewToken(): Promise<void> {
     try {
       await pushMessaging.renewToken();
@@ -155,7 +155,7 @@ class Notifications extends StoreAwareModel {
     }
   }
 
-  /** In the background the system does it, with its notification. */
+  /** In the background the system's own notification does both. */
   private playSoundAndVibrateIfNeeded(play: () => void): void {
     if (AppStateService.isBackground) {
       return;

@@ -11,12 +11,12 @@ import { linkIn, textIn } from './conversationLink';
 
 const LAST_OPENED_KEY = 'LAST_OPENED_NOTIFICATION';
 
-/** Leads to what the notifications in the phone's tray are about, the app's own and those that were pushed. */
+/** Follows the links of tapped notifications in the phone's tray, the app's own and pushed ones. */
 class OpenedNotificationsFollower {
   private stopListening: (() => void) | undefined;
   private lastOpened: string | undefined;
 
-  /** Each time that the app is drawn: a notification may be what has led to it. */
+  /** Runs each time that the app is drawn, since a tapped notification may have started it. */
   init(): void {
     this.stopListening?.();
     this.stopListening = systemNotifications.onOpened((opened) => this.follow(opened));
@@ -30,7 +30,7 @@ class OpenedNotificationsFollower {
     this.stopListening?.();
   }
 
-  /** Once: the system reports a notification in more than one way, and after a restart again. */
+  /** Duplicate: the system reports a tap in more than one way, and again after a restart. */
   private async follow({ id, payload }: OpenedNotification): Promise<void> {
     if (id === this.lastOpened) {
       return;
@@ -52,7 +52,7 @@ async function handleRemoteNotification(payload: NotificationPayload): Promise<v
   const externalLink = textIn(payload, 'external-link');
   const archiveId = textIn(payload, 'message-archive-id');
   try {
-    // Whoever has sent the push must not choose who is signed in.
+    // Security: a link with a token would sign somebody in, which a push must not do.
     if (link && !matchLink(link.replace(/^\//, ''))?.values.token) {
       const url = deepLinkPrefix + link + (archiveId ? `?message=${archiveId}` : '');
       await DeepLinkService.handleOpenDeepLinkURL(url, undefined, true);

@@ -3,7 +3,7 @@ import { type SystemNotification, systemNotifications } from '../platform/notifi
 /** On Android the user sets how the notifications of a channel sound. */
 export const NOTIFICATIONS_CHANNEL = 'notifications';
 
-/** Changes the phone's tray, one change after the other: else a notification could appear after its removal. */
+/** Changes the phone's tray. Race: changes run one after the other, else a notification could appear after its removal. */
 export class Tray {
   private lastChange = Promise.resolve();
 
@@ -15,7 +15,7 @@ export class Tray {
     this.change(() => systemNotifications.cancel(id));
   }
 
-  /** Also those that were pushed, whose ids are the system's. */
+  /** Also finds notifications that were pushed, whose ids the system has chosen. */
   hideWhere(isOver: (notification: SystemNotification) => boolean): void {
     this.change(async () => {
       const shown = await systemNotifications.getShown();

@@ -17,7 +17,7 @@ export function redirectDataOf(
   if (!conversation.isSubConversation) {
     return { ...target, ...(jid && { jid: jid.bare }) };
   }
-  // The conversation around it may have left the inbox, and is loaded again then.
+  // Fallback: the parent conversation may have left the inbox, and is then loaded by its address.
   const { parentConversationId: parentConvId } = conversation;
   const parentConvJid = parentOf(conversation)?.jid?.bare ?? `${parentConvId}@${ChatHosts.CSG_HOST}`;
   return { ...target, parentConvId, ...(conversation.isInternalNote && { parentConvJid }) };

@@ -6,7 +6,7 @@ import type { AnyConversation } from '../messaging/conversations/AnyConversation
 import type { Message } from '../messaging/messages/Message';
 import { mentionsUser } from './messageNotification';
 
-/** Whether the user is to hear of the message: not of what is muted, or before their eyes. */
+/** Whether a message gets a notification: not when it is muted or on screen. */
 export async function isWanted(message: Message, conversation: AnyConversation): Promise<boolean> {
   if (message.isSentByMe) {
     return false;
@@ -27,7 +27,7 @@ export async function isWanted(message: Message, conversation: AnyConversation):
   return !isSubConversation || !(await isSubtopicMuted(conversation));
 }
 
-/** A new customer who waits for anybody, or is offered to the user, has a sound of their own already. */
+/** A new or offered customer has a sound of their own already. */
 function isOfNewCustomer({ messageId }: Message, conversation: AnyConversation): boolean {
   return (
     conversation.isCSG &&
@@ -36,7 +36,7 @@ function isOfNewCustomer({ messageId }: Message, conversation: AnyConversation):
   );
 }
 
-/** What is shown together with a conversation is before the user's eyes as well. */
+/** Conversations of one merge view are on screen together. */
 export function isOnScreen(conversation: AnyConversation): boolean {
   const { navigationStore } = StoreAwareModel.stores;
   return [conversation, ...conversation.conversationsInMergeView].some(({ id }) => {

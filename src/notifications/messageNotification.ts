@@ -9,18 +9,18 @@ import type { Message } from '../messaging/messages/Message';
 import { getMessageTextDesc } from '../messaging/messages/messageTextDesc';
 import { notificationsMessages } from './texts';
 
-/** Whether the message speaks to the user by name. */
+/** Whether the message mentions the user. */
 export function mentionsUser({ references }: Message): boolean {
   const { jid } = StoreAwareModel.stores.userStore;
   return references.some(({ type, uri }) => type === 'mention' && uri === jid);
 }
 
-/** A file has no text of its own, but a name. */
+/** Fallback: for a file a description. */
 export function textOf(message: Message): string {
   return message.body || (getMessageTextDesc(message) ?? '');
 }
 
-/** Under a customer's name stands also what colleagues answer, and must not read as if the customer had written it. */
+/** The title is the customer's name, so an answer of a colleague begins with the colleague's name. */
 export function bodyOf(conversation: AnyConversation, message: Message): string {
   const text = textOf(message);
   const { isUnknown, name } = message.messageAuthor;
@@ -29,8 +29,7 @@ export function bodyOf(conversation: AnyConversation, message: Message): string 
 }
 
 /**
- * Says who has written, and where that isn't all: in the tray a notification has to tell more than over the screen of
- * the app.
+ * Names the author, and in groups the conversation. In the phone's tray it has to say more than in a banner over the app.
  */
 export function titleOf(message: Message, conversation: AnyConversation, isOutOfApp: boolean): string {
   if (!conversation.isGroup && !conversation.isSubConversation) {

@@ -10,7 +10,7 @@ import { XmppNotification } from './feed/XmppNotification';
 import type { InAppNotification } from './InAppNotification';
 import { isOnScreen } from './isWanted';
 
-/** The user has pressed a banner, or a notice in the list. */
+/** Opens what a banner, or a notice in the list, is about. */
 export function handleNotificationClick(notification: InAppNotification): void {
   const { notificationsStore } = StoreAwareModel.stores;
   const { archiveId, conversation } = notification;
@@ -38,7 +38,7 @@ export function openAccountSettings(): void {
   DeepLinkService.openAccountSettings().catch((error) => handleApiError({ error }));
 }
 
-/** The button of the open notice. */
+/** Handles the button of the open notice. */
 export function handleCtaXmppNotification(notice: XmppNotification): void {
   followLink(notice);
   StoreAwareModel.stores.notificationsStore.hideXmppNotification();

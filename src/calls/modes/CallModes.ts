@@ -50,8 +50,8 @@ export abstract class CallModes extends PersistedStore {
   }
 
   /**
-   * Takes the way of calling over the mobile network that has a number in a phone's country, unless the user has chosen
-   * one. Never fails.
+   * Call-through needs an access number in the phone's country. Fallback: call-back. A choice of the user stays. Never
+   * fails.
    */
   async checkCallThruSupportForPhoneCountry(phone: PhoneNumber | undefined): Promise<void> {
     const { userStore } = this.stores;
@@ -65,7 +65,7 @@ export abstract class CallModes extends PersistedStore {
       const isSupported = this.contryCodeListForCallThruSupportedCountries.includes(phone!.countryCode);
       this.defaultMobileCallMode = isSupported ? MOBILE_CALL_THRU : MOBILE_CALL_BACK;
     } catch {
-      // The way stays as it was.
+      // The mode stays as it was.
     }
   }
 }

@@ -25,13 +25,13 @@ const FADING_MS = 300;
 interface NotificationBannerProps {
   notification: InAppNotification;
   onPress: () => void;
-  /** Of this notification alone: a newer one may have taken its place. */
+  /** Race: hides only this notification, since a newer one may have replaced it. */
   onHide: () => void;
 }
 
 export const NotificationBanner = observer(({ notification, onPress, onHide }: NotificationBannerProps) => {
   const opacity = useFading(notification, onHide);
-  // One that goes by itself may cover the header for its few seconds, but not the button that saves a form.
+  // A banner with a timeout may cover the header, but not the save button of a form.
   const takeRoom = useTopRoom(notification.supportsTtl || StoreAwareModel.stores.navigationStore.isFormOpen);
   const { conversation, text, title } = notification;
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
@@ -75,7 +75,7 @@ export const NotificationBanner = observer(({ notification, onPress, onHide }: N
   );
 });
 
-/** A notification goes after a while, unless it waits for something else. One that takes its place begins anew. */
+/** Fades the banner out after a timeout, which begins anew when a newer notification replaces this one. */
 function useFading(notification: InAppNotification, onHide: () => void): Animated.Value {
   const [opacity] = useState(() => new Animated.Value(1));
   const { supportsTtl, ttlExpired } = notification;

@@ -6,7 +6,7 @@ import { isOnScreen } from '../isWanted';
 import { handleNotificationClick } from '../openNotification';
 import { NotificationBanner } from './NotificationBanner';
 
-/** What has just happened, over every screen: the newest below the others. */
+/** The banners over every screen, the newest below the others. */
 export const NotificationBannerList = observer(() => {
   const { notificationsStore } = StoreAwareModel.stores;
   const shown = notificationsStore.pendingNotifications.filter((notification) => !isOpenOffer(notification));
@@ -27,7 +27,7 @@ export const NotificationBannerList = observer(() => {
   );
 });
 
-/** The customer's screen asks the same in its header, which the banner would cover, and leads to a teammate's name. */
+/** The offer's own screens show the same buttons in their headers, which the banner would cover. */
 function isOpenOffer({ conversation, supportsTtl }: InAppNotification): boolean {
   if (!supportsTtl || !conversation) {
     return false;

@@ -37,7 +37,7 @@ const Texts = observer(({ conversation }: SuggestedConversationProps) => {
   );
 });
 
-/** The same for those who can't see the buttons beside it. */
+/** The offer in one text, for screen readers. */
 export function describeOffer(conversation: CsgConversation): string {
   const { csg, name } = conversation;
   const channel = intl.formatMessage(isCall(conversation) ? messages.callChannel : messages.chatChannel);
@@ -83,7 +83,7 @@ const Buttons = observer(({ conversation, onPreview, onHide }: ButtonsProps) => 
   );
 });
 
-/** The two parts of the banner of a customer whom the user is asked to take. */
+/** The two parts of the banner that offers a customer's conversation. */
 export const SuggestedConversation = { Texts, Buttons };
 
 const styles = StyleSheet.create({

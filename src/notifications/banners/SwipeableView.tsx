@@ -2,14 +2,14 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { Animated, PanResponder, Platform } from 'react-native';
 import { useSafeAreaFrame } from 'react-native-safe-area-context';
 
-/** A shorter way may be a press with an unsteady finger. */
+/** A shorter movement is taken for a press. */
 const SWIPE_BEGINS = 8;
 /** Of the width; a quick flick needs less. */
 const SWIPED_OUT = 0.35;
 const FLICK_SPEED = 0.5;
 
 interface SwipeableViewProps {
-  /** `isSwiping`: a browser takes the end of it for a press. */
+  /** `isSwiping`: to ignore the press that a browser reports at the end of a swipe. */
   children: (isSwiping: boolean) => ReactNode;
   onSwipedOut: () => void;
 }

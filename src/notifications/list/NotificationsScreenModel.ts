@@ -5,7 +5,7 @@ import { ScreenModel } from '../../app/ScreenModel';
 export class NotificationsScreenModel extends ScreenModel {
   private isLoadingMore = false;
 
-  /** What comes while the user looks at the list is seen. */
+  /** Notices that arrive while the list is on screen count as seen. */
   protected override onShown(): void {
     const { navigationStore, notificationsStore } = this.stores;
     this.untilGone(

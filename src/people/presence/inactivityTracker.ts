@@ -3,7 +3,7 @@ import { Model, observed } from '../../app/state/model';
 import type { CallsStore } from '../../calls/CallsStore';
 import type { UserStore } from '../user/UserStore';
 
-/** While the app is out of sight its user counts as away, unless a call goes on here. */
+/** The user counts as away while the app is in the background, unless there is an active call. */
 class InactivityTracker extends Model {
   @observed accessor isInactive = false;
 

@@ -10,8 +10,8 @@ export function phoneChanges(
   const hasNewNumber = ({ id, number }: UserPhone) =>
     edited.some((phone) => phone.id === id && !phone.isSamePhoneNumber(number));
   const updated = edited.map((phone): PhoneUpdate => {
-    // A number can have moved from one phone to another, so it names a phone only when the id doesn't. The address of
-    // an IP phone is no number, whatever digits it has.
+    // Fallback: a phone is found by its number only when its id is unknown, since numbers can move between phones. The
+    // address of an IP phone is no number, even when it has digits.
     const former =
       current.find(({ id }) => id === phone.id) ??
       current.find(
