@@ -157,6 +157,20 @@ test('a new company whose form was covered while it was being saved is saved aga
   expect(saved.map(({ country }) => country)).toEqual(['Sweden']);
 });
 
+test('a company stays in the list when deleting fails, and leaves it when a colleague has deleted it', async () => {
+  const { companiesStore } = await openCustomer();
+  const company = await companiesStore.loadCompany('hotel-masen');
+  const { Csg } = await getCoreClient();
+  jest.spyOn(Csg, 'deleteParticipantCompany').mockRejectedValueOnce(new Error('down'));
+  await expect(companiesStore.removeCompany(company)).rejects.toThrow('down');
+  expect(companiesStore.renderedCompanies).toEqual([company]);
+
+  const colleague = await signInElsewhere('hanna@example.com');
+  await colleague.Csg.deleteParticipantCompany('hotel-masen');
+  await companiesStore.removeCompany(company);
+  expect(companiesStore.renderedCompanies).toEqual([]);
+});
+
 test('who a customer is, and what they did, is asked for again after a failure that the user hears of once', async () => {
   const { csgConversationsStore, go, participant } = await openCustomer();
   const csgConversation = await csgConversationsStore.initIncomingConversation({

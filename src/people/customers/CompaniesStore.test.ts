@@ -7,7 +7,6 @@ const service = {
   getParticipantCompany: jest.fn(),
   getParticipantCompanies: jest.fn(),
   saveParticipantCompany: jest.fn(),
-  deleteParticipantCompany: jest.fn(),
 };
 
 let store: CompaniesStore;
@@ -53,26 +52,6 @@ test('a request that fails late hides no list that another one has brought', asy
   fail();
   await expect(late).rejects.toThrow('down');
   expect(store.companiesLoadState).toBe('LOADED');
-});
-
-test('a company is saved under the id that the service gives it, and leaves the list once it is deleted', async () => {
-  const input = Object.assign(new Company(), { name: 'Gamma', country: 'Sweden', website: '' });
-  service.saveParticipantCompany.mockResolvedValueOnce(record('4', 'Gamma'));
-  await store.saveCompany(input);
-  expect(service.saveParticipantCompany).toHaveBeenCalledWith({
-    account_id: 'account',
-    participantcompany_id: undefined,
-    company: expect.objectContaining({ company_name: 'Gamma', website: '' }),
-    address: { city: null, country: 'Sweden' },
-  });
-  const saved = store.getCompanyById('4')!;
-
-  service.deleteParticipantCompany.mockRejectedValueOnce(new Error('down'));
-  await expect(store.removeCompany(saved)).rejects.toThrow('down');
-  expect(names()).toEqual(['Gamma']);
-  service.deleteParticipantCompany.mockRejectedValueOnce({ code: 404 });
-  await store.removeCompany(saved);
-  expect(names()).toEqual([]);
 });
 
 test.each([
