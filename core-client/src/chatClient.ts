@@ -18,9 +18,7 @@ export function createChatClient(
   const askIfUp =
     (operation: 'chat.setComposing' | 'chat.setInactive'): ChatClient['setComposing'] =>
     (conversation, kind) => {
-      if (connection.isUp) {
-        ask(operation, [conversation, kind]).catch(() => {});
-      }
+      if (connection.isUp) ask(operation, [conversation, kind]).catch(() => {});
     };
 
   return {

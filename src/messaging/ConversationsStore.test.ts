@@ -405,6 +405,17 @@ describe('the list', () => {
     expect([chats[0]!, passed, opened, answered].map(isSaved)).toEqual([true, false, true, true]);
   });
 
+  test('race: has a label that is put on a chat while it is archived and written in again', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    jest.spyOn(stores.labelStore, 'addLabelToConversation').mockImplementationOnce(async () => {
+      store.removeConversation(held.id);
+      await store.downloadConversationById(held.id, false);
+      return 'label';
+    });
+    await held.addLabel(held, 'label-delivery');
+    expect(store.getConversationById(held.id)!.selectedLabelIds).toEqual(['label']);
+  });
+
   test('gets a conversation that was only looked up as soon as somebody writes in it', async () => {
     const looked = await store.downloadConversationById('admin-zoe');
     expect(store.renderedConversations).not.toContain(looked);

@@ -379,7 +379,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     );
     runInAction(() => {
       for (const one of joined) {
-        one.setMuted(!muted);
+        this.getPresent(one).setMuted(!muted);
       }
     });
   }

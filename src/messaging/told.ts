@@ -33,8 +33,8 @@ export function told<This extends ToldModel, T>(
   metadata[TOLD_FIELDS] = [...(metadata[TOLD_FIELDS] ?? []), field];
   return {
     set(value) {
-      // What nothing holds is being made of a record.
-      const isChange = !isTakingIn && !!this.holders?.length && target.get.call(this) !== value;
+      // What nothing has held yet is being made of a record.
+      const isChange = !isTakingIn && !!this.holders && target.get.call(this) !== value;
       target.set.call(this, value);
       if (isChange) {
         this.noteChange();

@@ -19,9 +19,7 @@ export function inProcessTransport(service: Service, filesAddress = 'http://127.
       }
       let isOpen = true;
       const close = () => {
-        if (!isOpen) {
-          return;
-        }
+        if (!isOpen) return;
         isOpen = false;
         service.disconnect(connection);
         queueMicrotask(onClose);

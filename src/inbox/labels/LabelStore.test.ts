@@ -1,7 +1,6 @@
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { Message } from '../../messaging/messages/Message';
-import { ChangeWatch } from '../../messaging/stores/ChangeWatch';
 import { setStores } from '../../testing/stores';
 import { LabelStore } from './LabelStore';
 
@@ -49,10 +48,10 @@ test.each([
 ])(
   'labels come and go on conversations and messages of the %s',
   async (owner, conversation, name, properties) => {
-    const changeWatch = new ChangeWatch();
+    const getPresent = (one: unknown) => one;
     setStores({
-      conversationsStore: { changeWatch },
-      csgConversationsStore: { changeWatch },
+      conversationsStore: { getPresent },
+      csgConversationsStore: { getPresent },
       labelStore: new LabelStore(),
       userStore,
     });

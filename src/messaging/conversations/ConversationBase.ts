@@ -201,7 +201,10 @@ export abstract class ConversationBase extends ConversationMessages {
   /** Puts a new label of that type on `conversation`. Never fails: the user is told, and the labels stay as they are. */
   async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     try {
-      this.addLabelId(await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId));
+      const labelId = await this.stores.labelStore.addLabelToConversation(conversation, labelTypeId);
+      // Race: archived and written in again meanwhile, it is another object now.
+      const present: ConversationBase = storeOf(conversation).getPresent(conversation);
+      present.addLabelId(labelId);
     } catch (error) {
       handleApiError({ error });
     }
@@ -214,7 +217,8 @@ export abstract class ConversationBase extends ConversationMessages {
     }
     try {
       await this.stores.labelStore.removeLabelFromConversation(conversation, labelId);
-      this.dropLabelId(labelId);
+      const present: ConversationBase = storeOf(conversation).getPresent(conversation);
+      present.dropLabelId(labelId);
     } catch (error) {
       handleApiError({ error });
     }

@@ -3,7 +3,6 @@ import { ANN, ME, messageAt, setPeople } from '../../testing/people';
 import { ConversationAction } from '../messages/ConversationAction';
 import type { Message } from '../messages/Message';
 import { sortMessagesByTimestamp } from '../messages/timeOrder';
-import { ChangeWatch } from '../stores/ChangeWatch';
 import { Conversation } from './Conversation';
 import { CsgConversation, type CsgConversationFields } from './CsgConversation';
 
@@ -36,7 +35,7 @@ beforeEach(() => {
     conversationsStore: {
       getSubConversationsOf: () => internalNotes,
     },
-    csgConversationsStore: { addNotesOf: () => internalNotes.push(note), changeWatch: new ChangeWatch() },
+    csgConversationsStore: { addNotesOf: () => internalNotes.push(note) },
   });
 });
 

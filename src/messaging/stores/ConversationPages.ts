@@ -124,9 +124,9 @@ export class ConversationPages extends StorePart<
         this.reloadedAt = askedAt;
       }
       this.dropOutdated(pageIds, this.store.getConversationById(end?.id));
-      // What has come since, and what a link has brought of the archive, isn't in the service's count.
+      // The service's count may lack what has come since, what is unsent, and what a link has brought of the archive.
       const counted = this.store.renderedConversations.filter(
-        (one) => !one.closed && !one.isNew && (heldBefore.has(one) || pageIds.has(one.id)),
+        (one) => !one.closed && !one.lastWrittenId && (heldBefore.has(one) || pageIds.has(one.id)),
       );
       this.toCome = this.nextPage ? Math.max(0, rsm.count - counted.length) : 0;
       if (isReload) {
@@ -160,21 +160,19 @@ export class ConversationPages extends StorePart<
     const lowestRows = new Set(Array.from(this.views, ({ lowestRow }) => lowestRow));
     const end = renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1;
     const rowsInUse = new Set(renderedConversations.slice(0, end));
-    const hasChanged = ({ id, isNew, isSubConversation }: Conversation) =>
-      !isNew && !isSubConversation && changeWatch.hasChanged(id, this.reloadedAt);
-    const isInUse = (one: Conversation) =>
-      one.isSubConversation ||
-      one.lastRegularMessage !== unconfirmed.get(one) ||
-      this.store.isOnScreen(one) ||
+    const hasChanged = (one: Conversation) =>
       one.lastWrittenId !== undefined ||
-      hasChanged(one);
+      one.lastRegularMessage !== unconfirmed.get(one) ||
+      changeWatch.hasChanged(one.id, this.reloadedAt);
+    const isInUse = (one: Conversation) =>
+      one.isSubConversation || this.store.isOnScreen(one) || hasChanged(one);
 
     for (const [conversation, lastMessage] of unconfirmed) {
       if (pageIds.has(conversation.id)) {
         continue;
       }
-      if (hasChanged(conversation)) {
-        // Race: the user may have come back into it since the list was asked for, or have left.
+      if (hasChanged(conversation) && !conversation.isNew && !conversation.isSubConversation) {
+        // Race: since the list was asked for, the user may have come back into it, written in it again, or left.
         downloads.renew(conversation.id);
       }
       // With one that has come anew has come all that is still shown as one with it.
