@@ -114,7 +114,7 @@ test('the other one is seen while their camera is on', async () => {
   expect(store.getCallByJid(ANN)!.remoteHasVideo).toBe(false);
 });
 
-describe.each(stages)('nothing stays open of a call that is %s when', (_, begin) => {
+describe.each(stages)('microphone, camera and sessions are closed for a call that is %s when', (_, begin) => {
   test.each(endings)('%s', async (_ending, end) => {
     await end(await begin());
     await settle();
@@ -128,7 +128,7 @@ describe.each(stages)('nothing stays open of a call that is %s when', (_, begin)
 test.each([
   ['hung up', () => store.getCallByJid(ANN)!.end()],
   ['signed out', () => store.resetState()],
-])('nobody is called once the user has %s while the microphone was being opened', async (_, end) => {
+])('race: no call is placed when the user has %s while the microphone was being opened', async (_, end) => {
   const allow = askForMicrophone();
   await place({ jid: ANN });
   end();
@@ -138,7 +138,7 @@ test.each([
   expect(liveTracks()).toEqual([]);
 });
 
-test('a caller who gives up while the user answers is not called back to life', async () => {
+test('race: a call whose caller hangs up while the user answers stays ended', async () => {
   await talk();
   const session = ring(BEN);
   const held = Promise.withResolvers<void>();
@@ -153,7 +153,7 @@ test('a caller who gives up while the user answers is not called back to life', 
   expect(session.accept).not.toHaveBeenCalled();
 });
 
-test('a second call waits until the first is held, and fails alone when that fails', async () => {
+test('a second call waits until the first is on hold, and only the second fails when that fails', async () => {
   await talk();
   service.hold.mockRejectedValueOnce(new Error('not now'));
   Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
@@ -163,7 +163,7 @@ test('a second call waits until the first is held, and fails alone when that fai
   expect([stateOf(ANN), stateOf(BEN)]).toEqual(['ON_HOLD', 'CALLING_OUTGOING']);
 });
 
-test('a caller is answered although the other call ends just as it is to be held', async () => {
+test('race: a call is answered although the active one ends while it is being put on hold', async () => {
   const session = await talk();
   const ben = ring(BEN);
   service.hold.mockImplementationOnce(async () => {
@@ -177,7 +177,7 @@ test('a caller is answered although the other call ends just as it is to be held
 test.each([
   ['talks to', () => {}],
   ['holds', () => store.activeCall!.hold()],
-])('whom the user %s is not disturbed by another caller from the same number', async (_, before) => {
+])('a call that the user %s goes on when another one comes from the same number', async (_, before) => {
   const former = ring(ANN, 's1');
   await answer();
   await before();
@@ -207,7 +207,7 @@ test('a held call is resumed once the other one is held, so that the two never h
   expect(stateOf(ANN)).toBe('ACTIVE');
 });
 
-test('whoever answers a call gives up calling somebody else', async () => {
+test('answering a call ends the outgoing one', async () => {
   await place({ jid: ANN });
   ring(BEN);
   await answer();
@@ -237,7 +237,7 @@ describe('answered on another device, a call', () => {
   });
 });
 
-test('a call is taken although the service tells of the answer first', async () => {
+test('race: an answered call has sound although the service’s event comes before the media session’s', async () => {
   await place({ jid: ANN });
   const [session] = outgoing;
   answered(session!);
@@ -246,7 +246,7 @@ test('a call is taken although the service tells of the answer first', async () 
   expect(phoneAudio.isInCall).toBe(true);
 });
 
-test('two who call each other talk as soon as one of them answers', async () => {
+test('race: two who call each other are connected as soon as one of them answers', async () => {
   await place({ jid: ANN });
   const [own] = outgoing;
   const theirs = ring(ANN);
@@ -263,7 +263,7 @@ test('two who call each other talk as soon as one of them answers', async () => 
   expect(phoneAudio.isRinging).toBe(false);
 });
 
-test('two who answer each other at the same moment talk in the call that the service has chosen', async () => {
+test('race: two who answer each other at the same moment are in the call that the service has chosen', async () => {
   await place({ jid: ANN });
   const [own] = outgoing;
   const theirs = ring(ANN);
@@ -280,7 +280,7 @@ test('two who answer each other at the same moment talk in the call that the ser
   expect(own!.streams.flatMap((stream) => stream.getTracks())).toEqual(liveTracks());
 });
 
-test('who is called by the very person they are calling talks at once', async () => {
+test('calling somebody whose call is ringing answers that call', async () => {
   const allow = askForMicrophone();
   await place({ jid: ANN });
   const first = ring(ANN);
@@ -293,7 +293,7 @@ test('who is called by the very person they are calling talks at once', async ()
   expect(outgoing).toEqual([]);
 });
 
-test('events of sessions that are over, or that come twice, change nothing', async () => {
+test('stale and duplicate events of sessions change nothing', async () => {
   const first = ring(ANN, 's1');
   raise('jingle:terminated', first);
   raise('jingle:incoming', first);
@@ -325,7 +325,7 @@ test('the phone rings until the last caller gives up', () => {
   expect(phoneAudio.isRinging).toBe(false);
 });
 
-test("who joins and mutes is shown in the group's running call while its last one is still on the screen", async () => {
+test("a group's running call shows who joins and mutes while its former call is still on the screen", async () => {
   Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
   const [first, next] = ['cr-1@conference.kalvora.example', 'team.g1@chat.kalvora.example'];
   await place({ jid: first, type: 'CONFERENCE', groupConversationId: 'g1' });
@@ -338,7 +338,7 @@ test("who joins and mutes is shown in the group's running call while its last on
   expect(store.activeCall!.conferenceMembers).toContainEqual({ id: BEN, muted: true, userJid: BEN });
 });
 
-test('a call that is put aside while its microphone is being opened leaves none open', async () => {
+test('race: a call that is put on hold while its microphone is being opened leaves none open', async () => {
   const allow = askForMicrophone();
   const session = ring();
   const record = { call_id: session.sid, participant_id: ANN, call_state: 'held' };
@@ -361,7 +361,7 @@ describe("the service's list", () => {
     collect_feedback: 'yes',
   } as const;
 
-  test('never takes a call away whose microphone is on here', async () => {
+  test('never ends a call whose microphone is on here', async () => {
     const { sid } = await talk();
     const { activeCall } = store;
     service.getCallsList.mockResolvedValueOnce([{}, { ...record, call_id: sid }]);
@@ -410,7 +410,7 @@ describe("the service's list", () => {
     expect(call).toMatchObject({ state, collectFeedback: true });
   });
 
-  test('brings back a call that was put aside while it rang, though no event tells so', async () => {
+  test('brings back a call that was put on hold while it rang, although the event is missing', async () => {
     const { sid } = ring(ANN, 's1');
     service.getCallsList.mockResolvedValueOnce([{ ...record, call_id: sid, call_state: 'held' }]);
     await store.ringingCalls[0]!.hold();
@@ -418,7 +418,7 @@ describe("the service's list", () => {
     expect(store.callsOnHold).toMatchObject([{ id: sid }]);
   });
 
-  test('brings no call back that has ended since it was asked for, here or elsewhere', async () => {
+  test('stale response: brings back no call that has ended since the request, here or elsewhere', async () => {
     const session = await talk();
     const list = Promise.withResolvers<object[]>();
     service.getCallsList.mockReturnValueOnce(list.promise);

@@ -101,7 +101,7 @@ function openScreen(): ConversationScreenModel {
 const bodies = ({ view, messages: held }: ConversationScreenModel) =>
   view === 'messages' && held.map(({ body }) => body);
 
-test('a newer message takes the place of the former, and a tap opens the conversation at it', async () => {
+test('a newer message replaces the former banner, and a tap opens the conversation at it', async () => {
   await startSignedIn();
   const admin = await signInElsewhere(ADMIN);
   await write(admin, stores.userStore.jid, 'First');
@@ -120,7 +120,7 @@ test('a newer message takes the place of the former, and a tap opens the convers
   await waitFor(() => expect(bodies(openScreen())).toContain('Second'));
 });
 
-test('a guest is called by the name that they have entered just before they write', async () => {
+test('a notification has the name that a guest has entered just before', async () => {
   await startSignedIn();
   const { InviteService } = await signInElsewhere(ADMIN);
   const jid = 'launch@rooms.kalvora.example';
@@ -129,7 +129,7 @@ test('a guest is called by the name that they have entered just before they writ
   const [letter] = getService().control.letters({});
   const code = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
   const { invitee_id, token } = await InviteService.getConversationInviteInfo(code);
-  // Whoever is there when somebody is invited knows them by their number.
+  // The app has loaded the guest under their number before they enter a name.
   await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([customerAddress(invitee_id)]);
   const { CORE_ENV } = buildSettings;
   const guest = new CoreClient({ ...token, client_id: 'kalvora-ios', secret: '', CORE_ENV });
@@ -193,7 +193,7 @@ describe('what was written', () => {
   });
 });
 
-test('who has written in a subtopic without a connection hears of the answers', async () => {
+test('a user who has written in a subtopic while offline is notified of the answers', async () => {
   await startSignedIn();
   const subtopic = stores.conversationsStore.getConversationById('launch-topic-1')!;
   stopService();
@@ -206,7 +206,7 @@ test('who has written in a subtopic without a connection hears of the answers', 
   await waitFor(async () => expect(await isFollowed()).toBe(true), { timeout: 5000 });
   await write(await signInElsewhere(ADMIN), subtopic.jid!.bare, 'Thank you');
   await waitFor(() => expect(texts()).toEqual(['Thank you']));
-  // Not the picture of who is answered there.
+  // The author's picture, and not that of the answered message.
   expect(stores.notificationsStore.pendingNotifications.at(-1)!.author!.name).toBe('Ingrid Dahl');
 });
 
@@ -214,7 +214,7 @@ test.each([
   [{ sound: true, vibrate: true }, 1, 1],
   [{ sound: false, vibrate: true }, 0, 1],
   [{ sound: true, vibrate: false }, 1, 0],
-])('with %j a message sounds %i times and shakes the phone %i times', async (settings, sounds, shakes) => {
+])('with %j a message plays %i sounds and vibrates %i times', async (settings, sounds, shakes) => {
   await startSignedIn();
   SoundService.init();
   await waitFor(() => expect(openedSounds).toHaveLength(4));
@@ -226,7 +226,7 @@ test.each([
   expect(vibration.start).toHaveBeenCalledTimes(shakes);
 });
 
-test('a new customer who waits for anybody is heard, and the next message is shown', async () => {
+test('a new unassigned customer has a sound only, and the next message a banner', async () => {
   await startSignedIn();
   SoundService.init();
   await waitFor(() => expect(openedSounds).toHaveLength(4));
@@ -241,7 +241,7 @@ test('a new customer who waits for anybody is heard, and the next message is sho
   expect(playing()).toBe(2);
 });
 
-test('a colleague’s answer to a customer is told as the colleague’s', async () => {
+test('a colleague’s answer to a customer names the colleague', async () => {
   await startSignedIn();
   const { csgConversationsStore: store } = stores;
   await when(() => store.conversationsRefreshState === 'LOADED');
@@ -251,7 +251,7 @@ test('a colleague’s answer to a customer is told as the colleague’s', async 
   expect(stores.notificationsStore.pendingNotifications.at(-1)!.title).toBe(conversation!.name);
 });
 
-describe('while the app is out of sight', () => {
+describe('while the app is in the background', () => {
   // There the chat stays connected for a while.
   beforeEach(() => void jest.replaceProperty(Platform, 'OS', 'android'));
   afterEach(() => jest.restoreAllMocks());
@@ -279,7 +279,7 @@ describe('while the app is out of sight', () => {
     expect(shown().at(-1)).toBe('People');
   });
 
-  test('a message in the tray goes with the user whose it is', async () => {
+  test('a sign-out clears the tray', async () => {
     await startSignedIn();
     setAppState('background');
     await write(await signInElsewhere(ADMIN), stores.userStore.jid, 'Over here');
@@ -303,7 +303,7 @@ describe('while the app is out of sight', () => {
     }
   });
 
-  test('nothing comes into the tray of who has switched notifications off', async () => {
+  test('the tray stays empty when notifications are switched off', async () => {
     await startSignedIn();
     await stores.userStore.setGlobalNotificationSettings(false);
     setAppState('background');
@@ -380,7 +380,7 @@ test('what was read leaves screen and tray, on whichever channel it came, and al
   await conversationsStore.markAsRead('launch');
   await waitFor(() => expect(inTray()).toEqual([]));
 
-  // Nobody takes away what is pushed and read elsewhere while the app is closed.
+  // Stale: messages that were pushed and read elsewhere while the app was closed are removed at its start.
   await stopApp();
   const admin = await signInElsewhere(ADMIN);
   await write(admin, userAddress('agent'), 'Unread');
@@ -397,7 +397,7 @@ test('a push that starts the app leads to its message, when the connection comes
   const control = () => getService().control;
   await waitFor(() => expect(control().pushDevices({ user: 'agent' })).toHaveLength(1));
   stores = await restartApp();
-  // Nobody is connected as the agent between the two.
+  // The agent has no connected device at this moment, so the message is pushed.
   const admin = await signInElsewhere(ADMIN);
   setAppState('background');
   stores = await restartApp();
@@ -552,7 +552,7 @@ describe('notices', () => {
     expect(await reload()).toBe(0);
   });
 
-  test('that come while they are loaded count once', async () => {
+  test('race: are counted once when they arrive while the list is loaded', async () => {
     await startSignedIn();
     const { notificationsStore } = stores;
     const count = notificationsStore.unreadNotificationsCount;
@@ -572,7 +572,7 @@ describe('notices', () => {
     expect(notificationsStore.unreadNotificationsCount).toBe(count + 4);
   });
 
-  test('that come before the first of them are there stand before these', async () => {
+  test('race: are listed first when they arrive while the first page is loaded', async () => {
     await startSignedIn();
     const { notificationsStore } = stores;
     const subjects = () => notificationsStore.renderedXmppNotifications.map(({ title }) => title);
@@ -594,7 +594,7 @@ describe('notices', () => {
     expect(subjects()).toEqual(['Meanwhile', ...first]);
   });
 
-  test('of a user who signs out while they load reach nobody', async () => {
+  test('stale response: are dropped after a sign-out', async () => {
     await startSignedIn();
     const { notificationsStore, userStore } = stores;
     notificationsStore.showXmppNotification(notificationsStore.xmppNotifications[0]!);
@@ -638,7 +638,7 @@ describe('pushes', () => {
     await waitFor(() => expect(devices('admin')).toEqual(['the last']), { timeout: 5000 });
     expect(notificationsStore.pushNotificationTokenSent).toBe(true);
 
-    // By another id, the service would go on pushing for the one who was signed in before.
+    // With another device id the service would go on pushing for the former user.
     await userStore.logout();
     stores = await restartApp();
     await signIn(ADMIN);
@@ -646,7 +646,7 @@ describe('pushes', () => {
     expect(stores.notificationsStore.pushNotificationDeviceId).toBe(pushNotificationDeviceId);
   });
 
-  test('end with the first network after a sign-out without one', async () => {
+  test('retry: after an offline sign-out the token is replaced as soon as there is a network', async () => {
     await startSignedIn();
     const former = await pushMessaging.getToken();
     setNetwork('none');

@@ -70,7 +70,7 @@ async function unreadAtService(): Promise<Id[]> {
 }
 
 test.each([1, 2])(
-  'by chance (%i): the phone in use tells what is pushed to a closed one, until it is read anywhere',
+  'after random steps (%i) the running app has notified of the same messages as the pushes, until they are read',
   async (first) => {
     // There the chat stays connected out of sight.
     jest.replaceProperty(Platform, 'OS', 'android');
@@ -97,7 +97,7 @@ test.each([1, 2])(
     write(ME);
     for (let count = 1; count <= 80; count++) {
       await pick(steps)();
-      // What comes close together is taken in together, a moment later; the next step may change who hears it.
+      // Live events are applied in batches, and the next step may change which messages are notified.
       await new Promise((resolve) => setTimeout(resolve, 70));
       if (count % 10 === 0) {
         await waitFor(() => expect(told().sort()).toEqual(pushed().sort()));

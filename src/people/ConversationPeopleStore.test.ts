@@ -84,7 +84,7 @@ function contact(id: string, phone: string, userJid: string | null = null): Cont
   return Object.assign(new Contact(), { id, name: `Contact ${id}`, phones, userJid });
 }
 
-test('everybody unknown in a list is loaded together, and nobody twice', async () => {
+test('unknown people are loaded in one request, and only once', async () => {
   const everybody = [ann, customer, stranger, gone, number('+461')];
   expect(store.getConversationPersonByJid(customer)).toMatchObject({ isUnknown: true, name: customer });
 
@@ -115,7 +115,7 @@ test('a number gets the contact who has it, else the user who has it', async () 
   expect(store.getPhoneNumberByJid(number('+462'))).toMatchObject({ relatedContact: contacts[1] });
 });
 
-test('whoever was looked for when the user signed out is looked for no longer', async () => {
+test('after a sign-out the remaining requests are not sent', async () => {
   const { contactsStore, userStore } = StoreAwareModel.stores;
   Object.assign(contactsStore, {
     searchContacts: async () => {
@@ -153,7 +153,7 @@ test("a number's conversation is shown as one with the chat of the person who ha
   expect(conversations[number('+462')]!.mergeViewId).toBe('served');
 });
 
-test('those who are kept come back from storage as what they were', () => {
+test('saved people are restored with their kinds', () => {
   const person = new PhoneNumberPerson(number('+461'));
   person.relatedContact = contact('1', '+461');
   store.phoneNumbers = [person];

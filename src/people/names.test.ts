@@ -32,7 +32,7 @@ async function startSignedIn() {
   return stores;
 }
 
-test('an SMS stands with whoever has its number at the time, and with nobody else', async () => {
+test('an SMS is shown with the present owner of its number, and with nobody else', async () => {
   const { conversationsStore } = await startSignedIn();
   const arrive = () => getService().control.smsArrives({ from: number, to: 'agent', text: 'Who am I?' });
   const isWith = (name: string, chat?: string) =>
@@ -55,7 +55,7 @@ test('an SMS stands with whoever has its number at the time, and with nobody els
   cutLinks();
   giveNumberTo('viktor');
   await isWith('Viktor Åberg', 'agent-viktor');
-  // Nobody tells of an owner with whom there is no chat, but the next SMS does.
+  // Without a chat with the new owner there is no event, so the next SMS refreshes the name.
   giveNumberTo('petra');
   arrive();
   await isWith('Petra Hellström');
@@ -81,7 +81,7 @@ test('people are called by their present names, also those who have left', async
   expect(conversationPeopleStore.getConversationPersonByJid(klara).name).toBe('Klara Sandberg');
 });
 
-test('a guest who had no name is called by the one that they enter, as soon as they write, and in their SMS', async () => {
+test('a guest’s new name shows with their next message, and in their SMS', async () => {
   const { conversationsStore } = await startSignedIn();
   const { site } = getService();
   const guest = conversationsStore.getConversationById('agent-okonkwo')!;
@@ -104,7 +104,7 @@ test('a guest who had no name is called by the one that they enter, as soon as t
   });
 });
 
-test('whatever has happened to their numbers, a phone in use shows people as a new one does', async () => {
+test('after random changes of numbers a phone in use shows the same names as a new installation', async () => {
   holdTime();
   const finish = async <Result>(work: Promise<Result>): Promise<Result> => {
     let isOver = false;

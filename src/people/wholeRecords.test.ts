@@ -7,9 +7,9 @@ import { Participant } from './customers/Participant';
 import { UserPhone } from './phones/UserPhone';
 
 /**
- * A record with all that it may have. Whoever gives a record another field has to fill it in here, and then learns
- * whether the app and the service keep it: the service gets these records whole, so what is dropped on the way is
- * wiped for everybody as soon as somebody saves another detail.
+ * A record with all its fields: a new field has to be filled in here, and the test then tells whether the app and the
+ * service keep it. The service takes these records only whole, so a field that the app drops would be deleted for
+ * everybody with the next save.
  */
 type Whole<Value> = { [Name in keyof Value]-?: Whole<NonNullable<Value[Name]>> };
 

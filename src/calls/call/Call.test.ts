@@ -80,7 +80,7 @@ test('the clock runs while the call is held, and stands still once it has ended'
   expect(call).toMatchObject({ duration: 65, wasConnected: true });
 });
 
-test('what is muted before the microphone is open stays muted', async () => {
+test('a call that is muted before the microphone is open stays muted', async () => {
   const call = store.initiateCall({ jid: ANN });
   call.toggleAudio();
   await settle();
@@ -99,7 +99,7 @@ test('what is muted before the microphone is open stays muted', async () => {
   expect(liveTracks()[0]!.enabled).toBe(true);
 });
 
-test('a caller hears at the ear that it rings, also after switching the camera', async () => {
+test('the ringback tone plays until the answer, also after switching the camera', async () => {
   const { call, session } = await callAnn();
   raise('jingle:ringing', session);
   expect(phoneAudio).toMatchObject({ isInCall: true, isRingingBack: true });
@@ -127,7 +127,7 @@ test('a camera that is switched while the phone rings is seen once there is a co
   expect(call.isActive).toBe(true);
 });
 
-test('a camera that opens after the end of its call is closed again', async () => {
+test('race: a camera that opens after the end of its call is closed again', async () => {
   const { call, session } = await callAnn();
   raise('jingle:accepted', session);
   const opened = Promise.withResolvers<MediaStream>();
@@ -297,7 +297,7 @@ describe('in a group call', () => {
     expect(call.useAudio).toBe(true);
   });
 
-  test('nobody who is entering is called into it as well', async () => {
+  test('race: a user who is joining is not called into it as well', async () => {
     await place({ jid: CONFERENCE, type: 'CONFERENCE', groupConversationId: 'g1' });
     raise('jingle:incoming', sessionWith('team.g1@rooms.kalvora.example', 's1'));
     expect(store.ringingCalls).toHaveLength(0);
@@ -305,7 +305,7 @@ describe('in a group call', () => {
     expect(store.ringingCalls).toHaveLength(1);
   });
 
-  test('nobody stands there twice or comes back after leaving', async () => {
+  test('no member is listed twice, or again after leaving', async () => {
     const call = await join(member(ME));
     const customer = {
       conversationId: 'g1',
@@ -320,7 +320,7 @@ describe('in a group call', () => {
     expect(call.conferenceMembers).toHaveLength(1);
   });
 
-  test('the list is true, whoever comes or goes while it is loaded or while this device is not connected', async () => {
+  test('the list is right, also when members join or leave while it is loaded or this device is offline', async () => {
     const call = await join(member(ME));
     const ids = () => call.conferenceMembers.map(({ id }) => id);
     const late = Promise.withResolvers<object>();
@@ -337,7 +337,7 @@ describe('in a group call', () => {
     expect(ids()).toEqual([ANN, ME]);
   });
 
-  test('a guest stands there once, as whom the others know', async () => {
+  test('a guest is listed once, as a customer', async () => {
     Object.assign(StoreAwareModel.stores.userStore, { userIsGuest: true });
     const guest = { conf_participant_id: ME, conf_participant_type: 'participant' };
     const call = await join(guest);
@@ -354,7 +354,7 @@ describe('in a group call', () => {
   });
 });
 
-test('of a session without a call nothing is kept', () => {
+test('events of a session without a call are ignored', () => {
   raise('jingle:accepted', sessionWith(ANN, 's1'));
   raise('jingle:terminated', sessionWith(ANN, 's1'));
   raise('jingle:mute', sessionWith(ANN, 's1'), { name: 'video' });

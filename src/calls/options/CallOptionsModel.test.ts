@@ -113,7 +113,7 @@ test.each([
   expect(options.options).toMatchObject(expected);
 });
 
-test('what comes in late for an earlier opening is not shown', async () => {
+test('stale response: prices for an earlier opening are not shown', async () => {
   const late = Promise.withResolvers<{ currency: string; prices: number[] }>();
   service.prices.mockReturnValueOnce(late.promise);
   const options = await open({ phoneNumber: '+461' });
@@ -125,7 +125,7 @@ test('what comes in late for an earlier opening is not shown', async () => {
   expect([...options.phones.keys()]).toEqual(['+462']);
 });
 
-test('beside another call the user is asked first', async () => {
+test('during another call the user is asked first', async () => {
   await place({ jid: BEN });
   raise('jingle:accepted', outgoing[0]!);
   const options = await open({ person: personWith() });
@@ -161,7 +161,7 @@ describe('over the mobile network', () => {
     expect(props.onClose).toHaveBeenCalledWith(true);
   });
 
-  test('nothing is said to be called when there is no access number', async () => {
+  test('without an access number there is an alert and no call', async () => {
     store.callThruAccessNumbers = [];
     const options = await open({ phoneNumber: '+461' });
     options.onStartPhoneCall('+461');

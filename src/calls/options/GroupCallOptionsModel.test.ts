@@ -48,14 +48,14 @@ async function open(participants: object[] = []): Promise<GroupCallOptionsModel>
   return options;
 }
 
-describe('everybody else who is in the group', () => {
+describe('calling everybody in a group', () => {
   const everybody = {
     userid: 'u1',
     conversationid: 'g1',
     participant: [ANN, BEN].map((participantid) => ({ participant_type: 'user jid', participantid })),
   };
 
-  test('is called once the user is in, and the call ends when that fails', async () => {
+  test('invites the others once the user is in, and ends the call when that fails', async () => {
     (await open()).onCallEveryone();
     await settle();
     const call = store.getCallByConversationId('g1')!;
@@ -68,7 +68,7 @@ describe('everybody else who is in the group', () => {
     expect(call.hasEndedWithError).toBe(true);
   });
 
-  test('is left in peace when the user may not use the microphone, or gives up', async () => {
+  test('invites nobody when the microphone is refused, or the user hangs up first', async () => {
     const options = await open();
     callMedia.capture.mockRejectedValueOnce(new Error('not allowed'));
     options.onCallEveryone();
@@ -81,7 +81,7 @@ describe('everybody else who is in the group', () => {
   });
 });
 
-test('who is called by another one who calls everybody at the same moment is in that call alone', async () => {
+test('race: when a colleague calls everybody at the same moment, the user joins that call only', async () => {
   const invitation = sessionWith('team.g1@rooms.kalvora.example', 's1');
   const options = await open();
   options.onCallEveryone();
@@ -106,7 +106,7 @@ test('a conference that is running is joined, and one that is over is begun anew
   expect(service.startGroupCall).toHaveBeenCalledWith({ userid: 'u1', conversationid: 'g1' });
 });
 
-test('whoever has signed out before the service has answered enters no call', async () => {
+test('stale response: after a sign-out no call is joined', async () => {
   const options = await open();
   jest.spyOn(StoreAwareModel.stores.userStore, 'throwIfOtherUser').mockImplementation(() => {
     throw createCustomError({ cancelled: true });
@@ -117,7 +117,7 @@ test('whoever has signed out before the service has answered enters no call', as
   expect(store.calls.size).toBe(0);
 });
 
-test('the copied joining info is that of the group for which the sheet was opened last', async () => {
+test('stale response: the copied joining info is that of the group for which the sheet was opened last', async () => {
   const info = new JoinInfoModel();
   const instructions = (pin: string) => ({ display_number: '8 123', country_code: '46', pin });
   const late = Promise.withResolvers<object>();

@@ -63,7 +63,7 @@ function ring(jid: string) {
 
 const aMoment = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-test('a call comes up over whatever is open, and leaves it as it was when the caller gives up', async () => {
+test('an incoming call opens over any screen, and leaves it unchanged when the caller hangs up', async () => {
   const session = ring(ANN);
   expect(stack()).toBe('Conversations Conversation Call');
   const screen = show();
@@ -91,7 +91,7 @@ test.each([
   expect(screen.renderedCall).toBe(call);
 });
 
-test('whoever rates a call goes on where they were when another caller gives up', async () => {
+test('feedback that the user is giving is kept while another call rings', async () => {
   const call = await place({ jid: ANN });
   raise('jingle:accepted', outgoing[0]!);
   navigation.dispatch(navigateAction('Call', { callId: call.id }));
@@ -106,7 +106,7 @@ test('whoever rates a call goes on where they were when another caller gives up'
   expect(screen.feedbackOn(call)).toBe(feedback);
 });
 
-test('a call that the user’s other device has put on hold can be taken up on its screen', async () => {
+test('a call that the user’s other device has put on hold can be resumed on its screen', async () => {
   const call = await place({ jid: ANN });
   raise('jingle:accepted', outgoing[0]!);
   navigation.dispatch(navigateAction('Call', { callId: call.id }));
@@ -133,7 +133,7 @@ test('a second call that fails says so over the running one', async () => {
   expect(addTextNotification).toHaveBeenCalledWith('The call ended because of an error.');
 });
 
-test('who rings behind another caller is shown next, on the same screen', async () => {
+test('of two ringing calls the second is shown next, on the same screen', async () => {
   const ann = ring(ANN);
   const screen = show();
   ring(BEN);
@@ -167,7 +167,7 @@ test.each<[string, RouteName[], boolean, string]>([
   expect(screen.renderedCall!.jid).toBe(ANN);
 });
 
-test('a screen whose call is no more closes itself', () => {
+test('the screen of a call that no longer exists closes itself', () => {
   navigation.dispatch(navigateAction('Call', { callId: 'over' }));
   show();
   expect(stack()).toBe('Conversations Conversation');

@@ -58,7 +58,7 @@ test('a call goes once to the choice of the tab in view, and stays when the serv
   expect(service.transfer).toHaveBeenCalledTimes(2);
 });
 
-test('whoever has called meanwhile has the screen afterwards', async () => {
+test('race: a call that begins to ring during the transfer is shown afterwards', async () => {
   const dispatch = jest.fn();
   const getActiveRoute = () => ({ key: 'below', routeName: 'Call' });
   Object.assign(StoreAwareModel.stores.navigationStore, { dispatch, getActiveRoute });

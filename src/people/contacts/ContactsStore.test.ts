@@ -100,7 +100,7 @@ test('the app goes on while a large address book is read, and knows how far that
   expect(contactsStore.contacts).toHaveLength(500);
 });
 
-test('whoever is deleted or changed while the address book is read takes nobody along', async () => {
+test('race: a contact that is deleted while the address book is read deletes no other one', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
   const entries = book(150);
@@ -202,7 +202,7 @@ test.each([
       isOut = false;
     },
   ],
-])('whoever comes into the address book %s is there after the next connection', async (_, disturb) => {
+])('a contact that is added %s is there after the next connection', async (_, disturb) => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
   setPhoneContacts(book(2));
@@ -220,7 +220,7 @@ test.each([
   expect(await heldByService()).toBe(4);
 });
 
-test('whom the user’s other phone has is nobody in the address book of this one', async () => {
+test('the contacts of the user’s other phone are kept apart from this one’s address book', async () => {
   const entry = (identifier: string, displayName: string, value: string) => ({
     identifier,
     displayName,
@@ -279,7 +279,7 @@ test('whom the user’s other phone has is nobody in the address book of this on
   expect(listed()).toEqual([['Dan', '08-1']]);
 });
 
-test('an address book that was read in part loses nobody', async () => {
+test('an address book that was read in part when the app ended loses no contacts', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
   setPhoneContacts(book(150));
@@ -300,7 +300,7 @@ test('an address book that was read in part loses nobody', async () => {
   expect(await heldByService()).toBe(150);
 });
 
-test('the next user sees nothing of the contacts, also when the service answers late', async () => {
+test('stale response: the next user sees nothing of the contacts', async () => {
   const { contactsStore, userStore } = await startApp();
   await signIn('agent@example.com');
   setPhoneContacts(book(20));

@@ -40,7 +40,7 @@ test('companies are listed by name, and stay when the list cannot be loaded agai
   expect(store.getCompaniesByIds(['x', '1']).map((company) => company?.name)).toEqual([undefined, 'beta']);
 });
 
-test('a request that fails late hides no list that another one has brought', async () => {
+test('race: a request that fails late doesn’t hide the list that another one has loaded', async () => {
   let fail = () => {};
   service.getParticipantCompanies.mockReturnValueOnce(
     new Promise((_resolve, reject) => {
@@ -58,7 +58,7 @@ test.each([
   ['the list', () => store.loadCompanies()],
   ['one company', () => store.loadCompany('1')],
   ['a saved one', () => store.saveCompany(new Company())],
-])('%s that comes after a sign-out is not for the next user', async (_what, ask) => {
+])('stale response: %s that comes after a sign-out is dropped', async (_what, ask) => {
   service.getParticipantCompany.mockResolvedValue(record('1', 'beta'));
   service.saveParticipantCompany.mockResolvedValue(record('1', 'beta'));
   userStore.ask.mockImplementation(async (request: Request) => {

@@ -59,7 +59,7 @@ test('a customer can be called who is online or has a number', () => {
   expect(customer({ participant_jid: 'd@x', profile: { phones: [phone('1')] } }).canBeCalled).toBe(true);
 });
 
-test('an edited copy changes the customer once it is saved, and nothing that a colleague has changed', async () => {
+test('a saved copy changes the customer, and keeps what a colleague has changed meanwhile', async () => {
   const record = {
     first_name: 'Ann',
     title: 'Buyer',
@@ -101,7 +101,7 @@ test('an edited copy changes the customer once it is saved, and nothing that a c
   expect(loadedAnew.name).toBe('Anne Lee');
 });
 
-test('what is not saved when the user signs out is not sent in the name of the next one', async () => {
+test('after a sign-out a customer is not saved in the name of the next user', async () => {
   Csg.saveParticipantDetails.mockClear();
   Csg.getParticipantDetails.mockResolvedValue({});
   userStore.ask.mockImplementation(async (request: Request) => {
@@ -113,7 +113,7 @@ test('what is not saved when the user signs out is not sent in the name of the n
   expect(Csg.saveParticipantDetails).not.toHaveBeenCalled();
 });
 
-test("a company that can't be loaded is not waited for", async () => {
+test('a company that fails to load ends in the error state', async () => {
   const participant = customer({ participantcompany_id: '9' });
   companiesStore.loadCompany.mockRejectedValueOnce(new Error('gone'));
   await expect(participant.loadCompanyIfNeeded()).rejects.toThrow('gone');

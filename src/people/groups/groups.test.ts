@@ -62,7 +62,7 @@ test.each([
   expect(csgStore.findCsgById('a')!.getMemberNames(3)).toBe(names);
 });
 
-test('an id is found as the service may write it', async () => {
+test('a group is found by every form of its id', async () => {
   await load(group('ab12', []));
   for (const id of ['csg.ab12', 'csg.AB12', 'AB12']) {
     expect(csgStore.findCsgById(id)?.csgId).toBe('ab12');

@@ -39,7 +39,7 @@ test('two lists of phones become one without repeating a number', () => {
   expect(unique.map(({ number }) => number)).toEqual(['+46 70 1', '46701', '123']);
 });
 
-test('a new number leaves behind what the service said of the former one', () => {
+test('a new number resets what the service has found out about the former one', () => {
   const phone = new PhoneNumber();
   phone.normalizedNumber = '+4670123';
   phone.countryCode = 'SWE';
@@ -76,7 +76,7 @@ test("the service's record of a phone is written as it was read", () => {
   expect(UserPhone.deserialize(desk).serialize()).toEqual(desk);
 });
 
-test('an IP phone stays one when the service has not told how it registered', () => {
+test('an IP phone without registration details is still an IP phone', () => {
   const { sip_details, ...record } = desk;
   expect(UserPhone.deserialize(record).serialize()).toEqual(record);
 });

@@ -65,7 +65,7 @@ test('all who need the team at a sign-in share one answer', async () => {
   expect(ask).toHaveBeenCalledTimes(1);
 });
 
-test('whoever has a waiting conversation open is seen there, but for the user', async () => {
+test('a waiting conversation shows the colleagues who have it open', async () => {
   const { csgConversationsStore, peopleStore, userStore } = await startWithTeam();
   await when(() => csgConversationsStore.renderedUnassignedConversations.length > 1);
   const [one, other] = csgConversationsStore.renderedUnassignedConversations;
