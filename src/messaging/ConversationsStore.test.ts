@@ -324,6 +324,17 @@ describe('a colleague who also writes SMS', () => {
     expect(store.getConversationById(held.id)).toBe(held);
   });
 
+  test('race: is archived on both though the service has just parted them', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });
+    await when(() => held.conversationsInMergeView.length === 2 && !held.isTempMergeView);
+    const ids = held.conversationsInMergeView.map(({ id }) => id);
+    jest.spyOn(chat, 'closeMergeView').mockRejectedValueOnce({ code: 404 });
+    await store.archiveConversation(held);
+    const records = await Promise.all(ids.map((id) => chat.getConversationById(id)));
+    expect(records.map((record) => !!record!.closed_at)).toEqual([true, true]);
+  });
+
   test('stays archived on both when only looked up for a new chat', async () => {
     const held = store.getConversationByJid(MATEO)!;
     getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });

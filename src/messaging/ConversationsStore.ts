@@ -416,11 +416,13 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       }
       return;
     }
+    const closeEach = () => Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
     try {
       if (mergeViewId && !isTempMergeView) {
-        await chat.closeMergeView(mergeViewId);
+        // Race: the merge view may just have ended, while its conversations stay.
+        await chat.closeMergeView(mergeViewId).catch(closeEach);
       } else {
-        await Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
+        await closeEach();
       }
     } catch (error) {
       if (!isRefusal(error)) {
