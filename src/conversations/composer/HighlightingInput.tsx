@@ -12,7 +12,7 @@ export interface HighlightingInputProps extends Omit<TextInputProps, 'value' | '
   ref: Ref<TextField>;
 }
 
-/** A field of several lines in which the members that are named stand out. */
+/** A text field of several lines that highlights mentions. */
 export function HighlightingInput({ text, references, mentionStyle, ...field }: HighlightingInputProps) {
   if (references.length === 0) {
     return <TextInput multiline {...field} value={text} />;
@@ -20,7 +20,7 @@ export function HighlightingInput({ text, references, mentionStyle, ...field }: 
   return (
     <TextInput multiline {...field}>
       {getMessageParts(text, references).map(({ type, value }, place) => (
-        // A part goes on being the same while somebody types in it.
+        // The key stays the same while the user types in this part.
         // biome-ignore lint/suspicious/noArrayIndexKey: parts have no other lasting name
         <Text key={place} style={type === 'mention' && mentionStyle}>
           {value}

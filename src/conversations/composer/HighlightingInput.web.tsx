@@ -6,8 +6,8 @@ import { Palette } from '../../ui/tokens/Palette';
 import type { HighlightingInputProps } from './HighlightingInput';
 
 /**
- * The browser's field has one look for its whole text. So the names are drawn once more, right over themselves, with
- * an outline that makes them heavier and no wider.
+ * The browser's field has one style for its whole text. So the mentions are drawn once more, right over themselves,
+ * with an outline that makes them bolder but no wider.
  */
 export function HighlightingInput({
   text,
@@ -50,7 +50,7 @@ export function HighlightingInput({
 
 const styles = StyleSheet.create({
   box: { overflow: 'hidden' },
-  // The room of a scroll bar would let the field's lines break earlier than the copy's.
+  // The width of a scroll bar would make the field's lines break earlier than the copy's.
   field: { fieldSizing: 'content', scrollbarWidth: 'none' } as TextStyle,
   over: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   copy: { color: 'transparent' },

@@ -18,12 +18,12 @@ interface MentionInputProps extends Pick<TextInputProps, 'placeholder' | 'autoFo
 const LINE_HEIGHT = 22;
 const PADDING = 11;
 
-/** The field for a text that names members. It grows to twice its height and scrolls from there on. */
+/** The field for a text with mentions. It grows to twice its height and scrolls from there on. */
 export const MentionInput = observer(({ input, style, ...props }: MentionInputProps) => {
   const { replacements } = input;
   const { fontScale } = useWindowDimensions();
   useEffect(() => {
-    // Android's keyboard goes on with the word that was there.
+    // Android's keyboard would go on composing the word that was replaced.
     if (replacements > 0) {
       resetKeyboardInput(input.field);
     }

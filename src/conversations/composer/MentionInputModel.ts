@@ -13,21 +13,24 @@ import type { Person } from '../../people/team/Person';
 import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { insertMention, keepReferences } from './mentions';
 
-/** Counted from when the app has drawn the emptied field and is free again. */
+/** Counted from when the emptied field has been drawn and no other work is waiting. */
 const LATEST_OLD_LETTER_MS = 300;
 
 /**
- * A text that is being written, in which members can be named. It lies in its conversation's draft, so it is there
- * again when the conversation, or the app, is opened the next time.
+ * A text with mentions that is being written. It is kept in the conversation's draft, so it is still there when the
+ * conversation, or the app, is opened again.
  */
 export class MentionInputModel extends ScreenModel {
   /** What is written so far. */
   @observed protected accessor draft: MessageInputData;
-  /** How often the text was changed by something else than typing. */
+  /** How often the text was changed in another way than by typing. */
   @observed accessor replacements = 0;
   field: TextField | null = null;
   private conversationJid: string;
-  /** What a phone's field may still hold although it was emptied: it leaves that out when a letter came first. */
+  /**
+   * Race: the sent text. When the user types before a phone has emptied its field, the event still begins with that
+   * text, which has to be cut off.
+   */
   private leftText = '';
 
   constructor(conversationJid: string) {
@@ -48,7 +51,7 @@ export class MentionInputModel extends ScreenModel {
     }
   }
 
-  /** To be called after the conversation was given another draft. */
+  /** Call it after the conversation's draft was replaced. */
   @action
   syncWithStoredMessageData(): void {
     this.leftText = '';
@@ -70,7 +73,7 @@ export class MentionInputModel extends ScreenModel {
     return this.references.length > 0 || /\S/.test(this.text);
   }
 
-  /** A text has left the field and doesn't stand among the messages yet. The next one has to wait for that. */
+  /** A sent text has left the field and isn't among the messages yet. The next one has to wait. */
   get isSending(): boolean {
     return this.draft.isLeaving;
   }
@@ -90,11 +93,11 @@ export class MentionInputModel extends ScreenModel {
 
   onPersonSelected = (person: Person): void => {
     this.replaceText(insertMention(this, person));
-    // In the browser, choosing somebody has taken the focus away.
+    // In the browser, tapping a suggestion has taken the focus away.
     this.field?.focus();
   };
 
-  /** What stands there is that message, which came back as if it had not arrived. */
+  /** Race: the draft holds that message, since its sending seemed to fail although it has arrived. */
   isReturned(id: Id | undefined): boolean {
     return this.draft.isReturned(id);
   }
@@ -106,8 +109,8 @@ export class MentionInputModel extends ScreenModel {
   }
 
   /**
-   * Empties the field and lets `deliver` send what stood there, which is back if that fails. While one text is on its
-   * way nothing happens. Yields the message's id.
+   * Empties the field and lets `deliver` send its text, which is put back if that fails. Duplicate: does nothing while
+   * another text is being sent. Yields the message's id.
    */
   async send(deliver: (text: TextToSend) => Promise<Id | undefined>): Promise<Id | undefined> {
     const { draft } = this;
@@ -117,7 +120,7 @@ export class MentionInputModel extends ScreenModel {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const written = draft.take();
-    // Also if the app ends right now.
+    // The draft is saved now, in case the app ends while the text is being sent.
     flushDocuments();
     this.whenEmptied(written.text);
     try {
@@ -139,7 +142,10 @@ export class MentionInputModel extends ScreenModel {
     this.replacements += 1;
   }
 
-  /** What was typed into the old text comes soon. Later on, the same text is a new one. */
+  /**
+   * Race: events of letters that were typed into the old text come within a moment. After that, the same text is a new
+   * one.
+   */
   private whenEmptied(text: string): void {
     this.replacements += 1;
     if (Platform.OS === 'web') {

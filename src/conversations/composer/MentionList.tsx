@@ -12,7 +12,7 @@ interface MentionListProps {
   onPersonSelected: (person: Person) => void;
 }
 
-/** The team members who may be meant by the word at the end of a text. */
+/** Suggests team members for the word at the end of a text. */
 export const MentionList = observer(({ text, onPersonSelected }: MentionListProps) => {
   const mentionText = getMentionText(text);
   if (!mentionText) {

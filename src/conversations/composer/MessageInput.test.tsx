@@ -53,14 +53,14 @@ test.each<[Partial<MessageInputProps>, string[], string]>([
   screen.getByPlaceholderText(placeholder);
 });
 
-test('a note is text alone', async () => {
+test('an internal note has no photos, files or voice messages', async () => {
   await open({ internalNoteSupport: true });
   await fireEvent.press(screen.getByRole('button', { name: 'Internal note' }));
   expect(buttons()).toEqual(['Internal note', 'Send']);
   screen.getByPlaceholderText('Note');
 });
 
-test('members are suggested, stand out in the text, and can be sent alone', async () => {
+test('members are suggested, highlighted in the text, and can be sent without other text', async () => {
   const onSendClick = jest.fn();
   const input = await open({ mentioner: true, onSendClick });
   await fireEvent.press(screen.getByRole('button', { name: 'Send' }));
@@ -74,7 +74,7 @@ test('members are suggested, stand out in the text, and can be sent alone', asyn
   expect(onSendClick).toHaveBeenCalledTimes(1);
 });
 
-test('the photos close for the text, and at the back button unless another screen lies over them', async () => {
+test('the photos close when the text field is used, and at the back button unless another screen covers them', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
   const listeners = new Set<Parameters<typeof BackHandler.addEventListener>[1]>();
   jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, listener) => {

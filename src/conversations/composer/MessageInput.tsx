@@ -28,7 +28,7 @@ import { RecordingBar } from './RecordingBar';
 import { composerMessages } from './texts';
 
 export interface MessageInputProps extends MessageInputListener {
-  /** The owner makes it and keeps it for as long as the screen is there. */
+  /** Made by the owner, and kept as long as the screen. */
   input: MessageInputModel;
   /** The conversation's bare chat address; its draft is kept under it. */
   conversationJid: string;
@@ -42,7 +42,7 @@ export interface MessageInputProps extends MessageInputListener {
   buttonText?: string;
   cancelRecordingText?: string;
   autoFocus?: boolean;
-  /** Suggests members to name. */
+  /** Suggests members to mention. */
   mentioner?: boolean;
   internalNoteSupport?: boolean;
   smsSupport?: boolean;
@@ -53,7 +53,7 @@ export interface MessageInputProps extends MessageInputListener {
   visible?: boolean;
 }
 
-/** Where people write, at the foot of a conversation. */
+/** The composer at the bottom of a conversation. */
 export const MessageInput = observer((props: MessageInputProps) => {
   const { input, conversationJid, smsOnly = false, onChange, onFileSelected, visible = true } = props;
   useEffect(() => input.show(), [input]);
@@ -96,8 +96,8 @@ export const MessageInput = observer((props: MessageInputProps) => {
 });
 
 /**
- * Closes the photos first. The effect of a screen's layout ends while another screen covers it, and then the press
- * is meant for that one.
+ * The back button closes the photos first. It is a layout effect because that ends while another screen covers this
+ * one: then the press is meant for the other screen.
  */
 function useBackButton(input: MessageInputModel): void {
   useLayoutEffect(
@@ -121,7 +121,7 @@ function placeholderOf(props: MessageInputProps): string | undefined {
   return props.input.smsActive ? props.placeholderSmsText : props.placeholderText;
 }
 
-/** They come a moment later than the letter for which they are looked up. */
+/** Debounced: they come a moment after the letter for which they are looked up. */
 const Suggestions = observer(({ input }: { input: MessageInputModel }) => (
   <MentionList text={useDeferredValue(input.text)} onPersonSelected={input.onPersonSelected} />
 ));
@@ -203,20 +203,20 @@ const ButtonRow = observer((props: MessageInputProps) => {
   );
 });
 
-/** Without a text the button is off, and in the browser who has pressed it with a key would lose their place. */
+/** In the browser, "Send" loses the focus once it is disabled, which would leave keyboard users nowhere. */
 function returnToField({ field }: MessageInputModel): void {
   if (Platform.OS === 'web' && document.activeElement?.matches('[role=button]')) {
     field?.focus();
   }
 }
 
-/** Phones know no pressed buttons, but selected ones. */
+/** On phones a button can't be "pressed", only "selected". */
 const pressedState = Platform.OS === 'web' ? 'aria-pressed' : 'aria-selected';
 const insets = { bottom: 'always', top: 'never' } as const;
 const icon = { width: 24, height: 24, tintColor: Palette.VeryLightGrey };
 const label = { ...Typography.Small3, paddingVertical: 0 };
 
-/** Whether the messages above, which are placed in their second frame, have been seen first. */
+/** Whether the messages above, which are laid out in their second frame, were drawn first. */
 function useLaterFrame(): boolean {
   const [isLater, setIsLater] = useState(false);
   useEffect(() => {
@@ -235,7 +235,7 @@ const styles = StyleSheet.create({
   noteIcon: { ...icon, tintColor: Palette.Accent },
   openIcon: { ...icon, tintColor: Palette.DarkBlue },
   textButton: { height: 44 },
-  // The buttons beside it keep their place while it shows a progress.
+  // The neighbours don't move when it shows a spinner.
   sendButton: { height: 44, minWidth: 51 },
   sms: { ...label, fontSize: 16, color: Palette.VeryLightGrey },
   smsActive: { ...label, fontSize: 16, color: Palette.DodgerBlue },

@@ -30,7 +30,7 @@ beforeEach(() => {
   setStores({ callsStore, messageInputDataStore: drafts, userStore });
 });
 
-test('what is written is there again, for each conversation its own', () => {
+test('each conversation keeps its own draft', () => {
   const input = open();
   input.onTextChange('Ask @an');
   input.onPersonSelected(ann);
@@ -45,7 +45,7 @@ test('what is written is there again, for each conversation its own', () => {
   expect([open().text, open('other@x').text]).toEqual(['Ask Ann ', 'Hello']);
 });
 
-test('a sent text does not come back with what is typed before the field is empty', async () => {
+test('race: a sent text doesn’t come back with letters that are typed before the field is empty', async () => {
   jest.useFakeTimers();
   const input = open();
   const type = (text: string) => {
@@ -62,7 +62,7 @@ test('a sent text does not come back with what is typed before the field is empt
   jest.useRealTimers();
 });
 
-test('sending empties the text alone, and a failure brings it back before what was written since', async () => {
+test('sending empties only the text, and a failure puts it back before what was written since', async () => {
   const input = open();
   input.onTextChange('Hi');
   input.onSmsClick();
@@ -85,7 +85,7 @@ test('sending empties the text alone, and a failure brings it back before what w
   expect(input.text).toBe('');
 });
 
-test('SMS can not be switched off where nothing else goes', () => {
+test('SMS can’t be switched off where there is no other channel', () => {
   const input = open();
   input.smsOnly = true;
   input.onSmsClick();
@@ -146,7 +146,7 @@ test('a voice message is sent, or deleted when it is cancelled or left', async (
   jest.useRealTimers();
 });
 
-test('a microphone that cannot be had leaves the composer as it was', async () => {
+test('the composer stays unchanged when the microphone can’t be used', async () => {
   const input = open();
   input.onTextChange('Hi');
   captureDevices.request.mockResolvedValueOnce('denied');
@@ -160,7 +160,7 @@ test('a microphone that cannot be had leaves the composer as it was', async () =
   expect(dialogs.alert).toHaveBeenCalledWith('Error', expect.stringContaining('could not be recorded'));
 });
 
-test('a photo that was taken when the system ended the app goes where it was meant to go', async () => {
+test('a photo that was taken while the system ended the app is sent in the conversation it was taken for', async () => {
   open().onPhotoPicking(true);
   photoPicker.getLostPhoto.mockResolvedValueOnce({ uri: 'file:///1', name: '', type: 'image/jpeg' });
   open('other@x').show();
@@ -172,7 +172,7 @@ test('a photo that was taken when the system ended the app goes where it was mea
   expect(photoPicker.getLostPhoto).toHaveBeenCalledTimes(1);
 });
 
-test('a call ends a recording, which can be sent afterwards, and lets none begin', async () => {
+test('a call ends a recording, which can be sent afterwards, and no recording starts during a call', async () => {
   const input = open();
   const leave = input.show();
   const setCall = (isCallHere: boolean) => runInAction(() => Object.assign(callsStore, { isCallHere }));

@@ -16,7 +16,7 @@ import { MentionInputModel } from './MentionInputModel';
 import { CAMERA_PICTURE } from './PhotoGalleryModel';
 import { composerMessages } from './texts';
 
-/** Ten megabytes; what is as large as that is refused. */
+/** Ten megabytes. A file of exactly this size is refused, too. */
 export const MAX_FILE_SIZE = 10_485_760;
 
 /** What the composer tells the screen that owns it. */
@@ -27,13 +27,13 @@ export interface MessageInputListener {
 }
 
 /**
- * What somebody is writing in a conversation, and how it is to be sent. The screen that owns the composer reads it
- * when "Send" is pressed, and empties it.
+ * What the user writes in a conversation, and how it is to be sent. The screen that owns the composer reads it when
+ * "Send" is pressed, and empties it.
  */
 export class MessageInputModel extends MentionInputModel {
-  /** The conversation offers nothing but SMS. */
+  /** The conversation has no other channel than SMS. */
   @observed accessor smsOnly = false;
-  /** Of the voice message that is being recorded; empty while there is none. */
+  /** File name of the voice message that is being recorded; empty while there is none. */
   @observed private accessor recordingName = '';
   /** Seconds. */
   @observed accessor recordVoiceTime = 0;
@@ -64,7 +64,7 @@ export class MessageInputModel extends MentionInputModel {
     this.untilGone(
       reaction(
         () => this.recordVoiceActive && this.stores.callsStore.isCallHere,
-        // The user decides after the call what becomes of the words before it. None of the call may join them.
+        // A call ends the recording, so that nothing of the call gets into it. The user can send it afterwards.
         (isDisturbed) => isDisturbed && this.endRecording().catch(() => {}),
       ),
     );
@@ -114,7 +114,7 @@ export class MessageInputModel extends MentionInputModel {
     this.draft.isPhotoAwaited = isOpen;
   };
 
-  /** The user has taken it for this conversation, and the app was ended before it came. */
+  /** Android may end the app while its camera is open. The photo then comes with the next start. */
   private async takeLostPhoto(): Promise<void> {
     if (!this.draft.isPhotoAwaited) {
       return;
@@ -146,7 +146,7 @@ export class MessageInputModel extends MentionInputModel {
     }
   };
 
-  /** Hands a file on unless it is too large. One whose size nobody knows is the service's to judge. */
+  /** Passes a file on unless it is too large. Fallback: the service checks the size when the phone doesn't know it. */
   private async takeFile({ uri, name, type, size }: LocalFile): Promise<void> {
     if ((size || (await getSize(uri))) >= MAX_FILE_SIZE) {
       deferredAlert(
@@ -184,7 +184,7 @@ export class MessageInputModel extends MentionInputModel {
       }
       return;
     }
-    // The user may have changed their mind while the microphone was being prepared.
+    // Race: the user may have cancelled while the microphone was being opened.
     if (name === this.recordingName && !this.recorded) {
       this.recordVoiceTimer = setInterval(() => {
         this.recordVoiceTime += 1;
@@ -223,7 +223,7 @@ export class MessageInputModel extends MentionInputModel {
   }
 }
 
-/** 0 when it can't be told. */
+/** 0 when it is unknown. */
 function getSize(uri: string): Promise<number> {
   return files.getSize(uri).catch((error) => {
     handleApiError({ error, errorHandled: true });

@@ -6,7 +6,7 @@ import { PhotoGalleryModel } from './PhotoGalleryModel';
 const photo = (uri: string, name = uri) => ({ uri, name, type: 'image/jpeg' });
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-test('each fling loads one page, until there are no more photos', async () => {
+test('duplicate: each fling loads one page, until there are no more photos', async () => {
   libraryPhotos.push(...Array.from({ length: 25 }, (_, number) => photo(`${number}`)));
   photoLibrary.getPage.mockRejectedValueOnce(new Error('Busy'));
   const gallery = new PhotoGalleryModel();
@@ -29,7 +29,7 @@ test('each fling loads one page, until there are no more photos', async () => {
   expect(photoLibrary.getPage).toHaveBeenCalledTimes(4);
 });
 
-test('a new photo has a name, and no photo is handed on when none is taken', async () => {
+test('a new photo gets a name, and nothing is sent when none is taken', async () => {
   const gallery = new PhotoGalleryModel();
   gallery.onPhotoSelected = jest.fn();
   await gallery.onTakePhotoIconClick();
@@ -42,7 +42,7 @@ test('a new photo has a name, and no photo is handed on when none is taken', asy
   expect(gallery.onPhotoSelected).toHaveBeenCalledWith(photo('file:///1', 'camera_picture'));
 });
 
-test('a photo that takes its time to come is sent once, and one that can’t be had is not', async () => {
+test('a photo that takes long to load is sent once, and one that fails to load is not', async () => {
   const gallery = new PhotoGalleryModel();
   gallery.onPhotoSelected = jest.fn();
   const chosen = { uri: 'ph://1', name: 'a.jpg' };

@@ -12,19 +12,19 @@ const PAGE_SIZE = 10;
 /** For a photo that comes without a name. */
 export const CAMERA_PICTURE = 'camera_picture';
 
-/** The phone's photos, a page at a time, and the ways to get one that isn't among them. */
+/** The phone's photos, page by page, with the camera and the system's photo picker. */
 export class PhotoGalleryModel extends ScreenModel {
   @observed accessor photos: readonly LibraryPhoto[] = [];
-  /** Is being fetched, which takes a while when it lies in the cloud. */
+  /** The photo that is being loaded, which takes a while when it is in the cloud. */
   @observed accessor chosenPhoto: LibraryPhoto | undefined;
   onPhotoSelected: (photo: LocalFile) => void = () => {};
-  /** Hears when the camera or the phone's library opens, and when it has closed. */
+  /** Called when the camera or the photo picker opens, and when it has closed. */
   onPicking: (isOpen: boolean) => void = () => {};
 
-  /** Where the next page begins; missing after the last. */
+  /** The start of the next page; undefined after the last. */
   private photosCursor: number | undefined = undefined;
   private isLoading = false;
-  /** One fling loads one page, however often the list tells that it ends. */
+  /** Duplicate: the list can report its end several times in one fling, which has to load one page. */
   private isEndReported = false;
 
   protected override onShown(): void {
@@ -45,7 +45,7 @@ export class PhotoGalleryModel extends ScreenModel {
     }
   };
 
-  /** Without an answer there are just no more photos. */
+  /** After a failure the list just ends. */
   private async loadPhotos(start?: number): Promise<void> {
     this.isLoading = true;
     try {

@@ -15,7 +15,7 @@ interface RecordingBarProps {
   cancelRecordingText?: string;
 }
 
-/** Stands in the composer's place while a voice message is recorded. */
+/** Replaces the composer while a voice message is recorded. */
 export const RecordingBar = observer(({ input, buttonText, cancelRecordingText }: RecordingBarProps) => (
   <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }} style={styles.box}>
     <View style={styles.row}>

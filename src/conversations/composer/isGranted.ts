@@ -1,4 +1,4 @@
-/** Whether the user has allowed what they were asked for. */
+/** Whether the user has granted the permission. */
 export function isGranted(request: Promise<void>): Promise<boolean> {
   return request.then(
     () => true,

@@ -12,21 +12,21 @@ test.each([
   ['hello ann', 'ann'],
   ['hello\nan', 'hello\nan'],
   ['hello @ann ', ''],
-])('%j ends in %j as the beginning of a name', (text, expected) => {
+])('the end of %j is taken for the beginning of a name: %j', (text, expected) => {
   expect(getMentionText(text)).toBe(expected);
 });
 
-test('a chosen member takes the place of what was typed', () => {
+test('a chosen member replaces the typed beginning of the name', () => {
   const { text, references } = insertMention({ text: '👍 to @be', references: [] }, ann);
   expect(text).toBe('👍 to Ann Berg ');
   expect(references).toMatchObject([{ type: 'mention', begin: 6, end: 14, uri: 'ann@x', text: 'Ann Berg' }]);
-  // The space behind the name was taken back, and the list of names has come again.
+  // The user has deleted the space after the name, so the suggestions are shown again.
   const anna = Object.assign(new Person(), { jid: 'anna@x', firstName: 'Anna' });
   const chosen = insertMention({ text: 'Hi ann', references: [] }, anna);
   expect(insertMention({ ...chosen, text: 'Hi Anna' }, anna)).toEqual(chosen);
 });
 
-test('each mention lasts as long as its name stands where it was put', () => {
+test('a mention lasts as long as its name stays where it was inserted', () => {
   const first = insertMention({ text: 'Annie, ask @ann', references: [] }, ann);
   const both = insertMention({ ...first, text: `${first.text}and @ann` }, ann);
   const file = new MessageReference({ type: 'file' });

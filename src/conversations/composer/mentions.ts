@@ -2,10 +2,10 @@ import type { TextWithMentions } from '../../messaging/drafts/WrittenText';
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import type { Person } from '../../people/team/Person';
 
-/** From this length on a word can be the beginning of a name also without an "@". */
+/** From this length on a word is looked up as the beginning of a name also without an "@". */
 const SHORTEST_NAME_START = 3;
 
-/** What at the end of a text may become the name of a member. */
+/** The end of the text, as far as it may be the beginning of a member's name. */
 export function getMentionText(text: string): string {
   const lastWord = text.slice(text.lastIndexOf(' ') + 1);
   const mark = lastWord.indexOf('@');
@@ -15,7 +15,7 @@ export function getMentionText(text: string): string {
   return lastWord.length >= SHORTEST_NAME_START ? lastWord : '';
 }
 
-/** Puts a member's whole name where its beginning stands at the end of the text. */
+/** Replaces the beginning of a name at the end of the text with the member's full name. */
 export function insertMention(
   { text, references }: TextWithMentions,
   { name, jid }: Person,
@@ -29,12 +29,12 @@ export function insertMention(
     uri: jid!,
     text: name,
   });
-  // Whoever chooses the same name again has only taken back the space behind it.
+  // Duplicate: the same name is chosen again after only the space after it was deleted.
   const former = references.filter(({ end }) => end <= begin);
   return { text: `${before}${name} `, references: [...former, mention] };
 }
 
-/** A mention lasts only as long as its name stands where it was put. */
+/** A mention lasts only as long as its name stays where it was inserted. */
 export function keepReferences(
   text: string,
   references: readonly MessageReference[],

@@ -1,6 +1,6 @@
 import { defineMessages } from 'react-intl';
 
-/** What the composer's icons say to those who can't see them, and why a recording fails. */
+/** The icons' labels for screen readers, and why a recording fails. */
 export const composerMessages = defineMessages({
   note: { id: 'conversation.sub.headerNote', defaultMessage: 'Internal note' },
   smsSettings: { id: 'conversation.sms.settings.title', defaultMessage: 'SMS Settings' },

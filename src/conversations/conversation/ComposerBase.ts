@@ -4,14 +4,14 @@ import type { AnyConversation } from '../../messaging/conversations/AnyConversat
 import { sendFile } from '../../messaging/sending/sendFile';
 import { MessageInputModel } from '../composer/MessageInputModel';
 
-/** What writing to colleagues and writing to customers have in common. */
+/** What the composers for colleagues and for customers share. */
 export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAwareModel {
   readonly messageInput: MessageInputModel;
   protected readonly getConversation: () => Kind;
-  /** Choosing a file takes its time, and whoever has begun it may have left. */
+  /** Race: choosing a file takes a while, and the user may have signed out meanwhile. */
   private readonly session = this.stores.userStore.uniqueLocalId;
 
-  /** The conversation on screen may become another one while the screen is there. */
+  /** A function, since the screen may switch to another conversation. */
   constructor(getConversation: () => Kind) {
     super();
     this.getConversation = getConversation;
@@ -25,7 +25,7 @@ export abstract class ComposerBase<Kind extends AnyConversation> extends StoreAw
     }
   };
 
-  /** Who leaves with half a text doesn't write any more. */
+  /** Leaving with an unfinished text ends the typing indicator. */
   stopTyping(): void {
     this.indicateTyping(this.getConversation(), false);
   }

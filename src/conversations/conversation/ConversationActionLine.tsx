@@ -8,7 +8,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { messageBoxMessages } from '../messages/texts';
 
-/** Tells in a line of its own what has happened to a customer-service conversation. */
+/** An event in a customer's conversation, such as its closing, as a line among the messages. */
 export const ConversationActionLine = observer(({ message }: { message: Message }) => (
   <Text style={styles.line}>{getText(message, useIntl())}</Text>
 ));

@@ -45,7 +45,7 @@ test.each([
   expect(composer.messageInput.text).toBe(left);
 });
 
-test('the others see that somebody writes until the text is sent', async () => {
+test('the others see the typing indicator until the text is sent', async () => {
   const { chat, composer, userStore, write } = await signInToApp();
   const isWriting = () => chat.typingParticipants.has(userStore.jid);
   write('Hello');
@@ -55,7 +55,7 @@ test('the others see that somebody writes until the text is sent', async () => {
   await when(() => !isWriting());
 });
 
-test('a closed conversation is reopened once, and what is written meanwhile stays', async () => {
+test('race: a closed conversation is reopened once, and what is written meanwhile stays', async () => {
   const { chat, composer, write } = await signInToApp();
   runInAction(() => {
     chat.mergeViewId = 'view';
@@ -79,7 +79,7 @@ test('a closed conversation is reopened once, and what is written meanwhile stay
   expect(composer.messageInput.text).toBe('Hello?');
 });
 
-test('a new chat can be begun though nobody could tell whether there was an earlier one', async () => {
+test('fallback: a new chat can be started although looking for an earlier one has failed', async () => {
   const { conversationsStore, peopleStore } = await signInToApp();
   const stranger = peopleStore.people.find(({ jid }) => !conversationsStore.getConversationByJid(jid))!;
   const conversation = conversationsStore.initOutgoingOneToOneConversation(stranger);
@@ -90,17 +90,17 @@ test('a new chat can be begun though nobody could tell whether there was an earl
   expect(conversation.lastMessage).toMatchObject({ body: 'Hello' });
 });
 
-test('a file that can not be sent says so, and stays', async () => {
+test('a file that fails to upload shows an alert and stays in the conversation', async () => {
   const { chat, composer } = await signInToApp();
   const shown = chat.messages.length;
-  // Files don't travel in unit tests.
+  // File uploads fail in unit tests.
   await composer.onFileSelected('file://menu', 'Menu.pdf', 'application/pdf');
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
   expect(chat.messages).toHaveLength(shown + 1);
   expect(chat.hasUnsentMessage).toBe(true);
 });
 
-test('whoever sends a file from a full phone reads about it in their own words', async () => {
+test('a full phone is named as the reason why a file can’t be sent', async () => {
   const { composer } = await signInToApp();
   const full = new Error('File.copy: ENOSPC (No space left on device)');
   jest.spyOn(files, 'keep').mockRejectedValueOnce(full);
@@ -109,7 +109,7 @@ test('whoever sends a file from a full phone reads about it in their own words',
   expect(dialogs.alert.mock.lastCall!.join()).toMatch(/out of storage/);
 });
 
-test('a file that takes its time is not sent by whoever has come meanwhile', async () => {
+test('race: a file that is still being read at the sign-out is not sent by the next user', async () => {
   const { composer, userStore } = await signInToApp();
   const { Conversations } = await getCoreClient();
   const upload = jest.spyOn(Conversations, 'uploadFile');
@@ -129,7 +129,7 @@ test('a file that takes its time is not sent by whoever has come meanwhile', asy
   expect(dialogs.alert).not.toHaveBeenCalled();
 });
 
-test("what is written to a colleague's phone number goes to the chat with them", async () => {
+test('a text to a colleague’s phone number goes to the chat with them', async () => {
   const { chat, conversationsStore, peopleStore } = await signInToApp();
   const { number } = peopleStore.getPersonByJid(AMARA).phones[0]!;
   const { conversation: id } = getService().control.smsArrives({
@@ -150,7 +150,7 @@ test("what is written to a colleague's phone number goes to the chat with them",
   expect(chat.mergeViewId).toBe(phone.mergeViewId);
 });
 
-test('a text goes as SMS only while that is chosen', async () => {
+test('a text is sent as SMS only while SMS is selected', async () => {
   const { composer, peopleStore, write } = await signInToApp();
   const { number } = peopleStore.getPersonByJid(AMARA).phones[0]!;
   composer.getSenderAndRecipientNumbers();
@@ -164,7 +164,7 @@ test('a text goes as SMS only while that is chosen', async () => {
   );
 });
 
-test('an SMS goes to the number as the service writes it', async () => {
+test('an SMS is sent to the number in the service’s format', async () => {
   const { composer, write } = await signInToApp();
   composer.smsSettings.defaultRecipientNumber = '070-174 06 99';
   composer.messageInput.onSmsClick();
@@ -177,7 +177,7 @@ test('an SMS goes to the number as the service writes it', async () => {
   );
 });
 
-test('SMS go from a number at home to a phone that is none of the office', async () => {
+test('by default SMS are sent from a number of the user’s country, and not to an office phone', async () => {
   const { composer, peopleStore, userStore } = await signInToApp();
   const virtualNumber = (phoneNumber: string, country: string, smsEnabled = true) =>
     Object.assign(new VirtualNumber(), { phoneNumber, country, smsEnabled });
@@ -199,7 +199,7 @@ test('SMS go from a number at home to a phone that is none of the office', async
   });
 });
 
-test('what is written to the phone of a colleague without a chat stands there before it is answered', async () => {
+test('optimistic update: a text to the phone of a colleague without a chat is shown before the service answers', async () => {
   const { conversationsStore, peopleStore } = await signInToApp();
   const colleague = peopleStore.people.find(
     ({ jid, phones }) => phones[0] && !conversationsStore.getConversationByJid(jid),

@@ -13,7 +13,7 @@ import { ComposerBase } from './ComposerBase';
 import { SmsSettings } from './SmsSettings';
 import { conversationScreenMessages } from './texts';
 
-/** Sends what is written at the foot of a conversation. */
+/** Sends messages to colleagues, groups and phone numbers. */
 export class ConversationComposer extends ComposerBase<Conversation> {
   readonly smsSettings = new SmsSettings();
 

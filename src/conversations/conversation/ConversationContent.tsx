@@ -32,11 +32,11 @@ interface ContentProps extends ScreenProps {
 }
 
 interface ConversationContentProps extends ContentProps {
-  /** Stands where nobody has written anything. */
+  /** Shown when there are no messages. */
   emptyView?: ReactElement;
 }
 
-/** The messages of a conversation, or what stands in their place. */
+/** The messages of a conversation, or a spinner, an error or the empty view. */
 export const ConversationContent = observer(({ emptyView, ...content }: ConversationContentProps) => {
   const { goBack, view } = content.screen;
   return (

@@ -14,7 +14,7 @@ import { unreadDotStyles } from './unreadDotStyles';
 
 const BUTTON_WIDTH = 48;
 
-/** Whom the user talks with, and the ways to call them and to learn more. The iPhone's title leads to the details. */
+/** The conversation's name and the buttons for calls and details. On the iPhone the title leads to the details. */
 export const ConversationHeader = observer(({ screen }: { screen: ConversationScreenModel }) => {
   const { formatMessage } = useIntl();
   const { isNew, name, recipient, unreadUnmutedSubConversationMessagesCount } = screen.conversation;

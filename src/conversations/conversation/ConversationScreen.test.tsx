@@ -13,7 +13,7 @@ import { FileMessage } from '../messages/FileMessage';
 import { ResendControl } from '../messages/ResendControl';
 import { ConversationScreen } from './ConversationScreen';
 
-test('whoever is writing is not interrupted when the messages are loaded afresh', async () => {
+test('the composer stays while the messages are reloaded', async () => {
   const { conversationsStore, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
@@ -29,7 +29,7 @@ test('whoever is writing is not interrupted when the messages are loaded afresh'
   expect(screen.getByPlaceholderText('Type a message here')).toBe(field);
 });
 
-test('a file whose place could not be had is there once it can', async () => {
+test('retry: a file whose address could not be loaded is shown once it can', async () => {
   await startApp();
   await signIn('agent@example.com');
   const { Conversations } = await getCoreClient();
@@ -48,7 +48,7 @@ test('a file whose place could not be had is there once it can', async () => {
   expect(file.url).toBe('https://files/launch/menu');
 });
 
-test('a text that the service never takes says why, and can be taken away', async () => {
+test('a text that the service refuses shows the reason, and can be deleted', async () => {
   const { conversationsStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');

@@ -80,7 +80,7 @@ const Composer = observer(({ screen }: PartProps) => {
   const { composer, conversation, view } = screen;
   const { userIsGuest, jid } = StoreAwareModel.stores.userStore;
   const { senderNumbers, recipientNumbers } = composer.smsSettings;
-  // Once it is there it stays: the user may be writing while messages are loaded afresh.
+  // The composer stays once it is shown: the user may be writing while the messages are reloaded.
   const [isReady, setIsReady] = useState(view !== 'loading');
   if (!isReady && view !== 'loading') {
     setIsReady(true);

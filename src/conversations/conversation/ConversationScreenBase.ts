@@ -6,12 +6,12 @@ import type { AnyConversation } from '../../messaging/conversations/AnyConversat
 import type { ParamName } from '../../shell/navigation/RouteParams';
 import { OpenConversationModel } from './OpenConversationModel';
 
-/** What the screens of colleagues' and of customers' conversations have in common. */
+/** What the screens of colleagues' and of customers' conversations share. */
 export abstract class ConversationScreenBase<
   Kind extends AnyConversation,
   Needed extends ParamName = never,
 > extends OpenConversationModel<Kind, Needed> {
-  /** The days that the service has looked through; without any there is no timeline to show. */
+  /** The days that the service has summarised; without any, the timeline's button is hidden. */
   @observed accessor dailyTimelineData: readonly Segment[] = [];
   @observed accessor callOptionsVisible = false;
 
@@ -25,7 +25,7 @@ export abstract class ConversationScreenBase<
     }
   }
 
-  /** The store keeps the newest messages of the conversation that is on screen. */
+  /** Makes the conversation the active one, for which the store keeps the newest messages. */
   private beActive(): void {
     const { store } = this;
     const activate = action((id: Id | null, jid: string | null) => {
@@ -50,7 +50,7 @@ export abstract class ConversationScreenBase<
     });
   }
 
-  /** Messages that were not sent, also those in the conversations that are shown as one with this one. */
+  /** Loads unsent messages, also those of the other conversations in the merge view. */
   private reloadUnsentMessages(): void {
     const { conversation } = this;
     for (const one of new Set([conversation, ...conversation.conversationsInMergeView])) {
@@ -58,13 +58,16 @@ export abstract class ConversationScreenBase<
     }
   }
 
-  /** Once the store has dropped the conversation there is nothing more to do here. */
+  /** Closes the screen once the store has dropped the conversation. */
   private leaveWithConversation(): void {
     const isGone = () => !this.store.getConversationById(this.conversation.id);
     this.untilGone(reaction(isGone, (isOver) => isOver && this.leaveIf(isGone)));
   }
 
-  /** Going back closes what lies above as well, and that may be another conversation in which the user is writing. */
+  /**
+   * Waits until the conversation is on top: going back also closes the screens above, and the user may be writing
+   * there.
+   */
   protected leaveIf(isOver: () => boolean): void {
     const isInUse = () => this.store.activeConversationId === this.conversation.id;
     this.untilGone(when(() => isInUse() && isOver(), this.goBack));

@@ -78,7 +78,7 @@ test.each([
 
   await write('agent@example.com', group);
   await when(() => group.messages.length > newest.length);
-  // Nobody has seen it yet.
+  // Nobody has read it yet.
   await when(() => group.isUnread === isThere);
   while (!screen.isUpToDate) {
     await screen.onListStartReached();
@@ -87,7 +87,7 @@ test.each([
   await when(() => !group.isUnread);
 });
 
-test('who reads on from a message of long ago stays where they are when the newest one is reached', async () => {
+test('the scroll position stays when the user reads on from an old message up to the newest one', async () => {
   const { conversationsStore, globalSearchStore, open } = await signInToApp('agent');
   const chat = (await conversationsStore.downloadConversationById('agent-klara'))!;
   expect(chat.conversationsInMergeView).toHaveLength(2);
@@ -109,7 +109,7 @@ test('who reads on from a message of long ago stays where they are when the newe
   expect(screen.messages.some(({ messageId }) => messageId === id)).toBe(true);
 });
 
-/** The group with the most messages, many of which the user has scrolled past. */
+/** The group with the most messages, after the user has scrolled far back. */
 async function readFarBack() {
   const { conversationsStore } = StoreAwareModel.stores;
   const group = conversationsStore.getConversationById('roast-log')!;
@@ -120,7 +120,7 @@ async function readFarBack() {
   return group;
 }
 
-test('who answers far back sees it there, and what they write then at the end', async () => {
+test('an answer that is written far back shows there, and the next text at the end', async () => {
   const { conversationsStore, globalSearchStore, open, userStore } = await signInToApp('admin');
   const group = await readFarBack();
   const old = group.firstLoadedMessage!;
@@ -140,7 +140,7 @@ test('who answers far back sees it there, and what they write then at the end', 
   expect(screen.messages.at(-1)!.body).toBe('By the way');
 });
 
-test('a loaded message shows which labels others have put on it and taken off', async () => {
+test('a loaded message shows the labels that others have added and removed', async () => {
   const { open } = await signInToApp('admin');
   const group = await readFarBack();
   const message = group.firstLoadedMessage!;
@@ -152,7 +152,7 @@ test('a loaded message shows which labels others have put on it and taken off', 
   const before = others();
   open(group);
   await when(() => message.selectedLabelIds.includes(labelId));
-  // Whose labels are the same is not drawn anew.
+  // Those without changes keep their array, so that they aren't redrawn.
   expect(others().every((labels, place) => labels === before[place])).toBe(true);
 
   await chat.removeLabelFromMessage(group.id, message.messageId!, labelId);
@@ -161,7 +161,7 @@ test('a loaded message shows which labels others have put on it and taken off', 
   expect(group.firstLoadedMessage).toBe(message);
 });
 
-test('without a connection the messages that are held can be read, and are loaded afresh later', async () => {
+test('saved messages can be read offline, and are reloaded with the connection', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
@@ -174,8 +174,8 @@ test('without a connection the messages that are held can be read, and are loade
   await when(() => group.loadingStatus === 'LOADED');
 });
 
-test('what comes while the app is out of sight is read when the user is back', async () => {
-  // There the chat stays connected for a while.
+test('messages that come while the app is in the background are read when the user is back', async () => {
+  // On Android the chat stays connected there for a while.
   jest.replaceProperty(Platform, 'OS', 'android');
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;
@@ -189,7 +189,7 @@ test('what comes while the app is out of sight is read when the user is back', a
   expect(group.isUnread).toBe(false);
 });
 
-test('what is written before the eyes of the user is read, also while a subtopic is not', async () => {
+test('messages count as read only in the conversation that is on screen', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('launch')!;
   open(group);
@@ -217,7 +217,7 @@ test('what is written before the eyes of the user is read, also while a subtopic
   expect(group.unreadMessagesCount).toBe(0);
 });
 
-test('what the others write in the open chat is read out: at once, then many as one, and nothing out of sight', async () => {
+test('a screen reader reads new messages in the open chat: the first at once, many as one, none in the background', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
   const said = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockClear();
   const texts = () => said.mock.calls.map(([text]) => text);
@@ -259,7 +259,7 @@ test('what the others write in the open chat is read out: at once, then many as 
   expect(texts()).toEqual(all);
 });
 
-test('whoever leaves with half a text writes no more', async () => {
+test('leaving with an unfinished text ends the typing indicator', async () => {
   const { conversationsStore, userStore, open } = await signInToApp('admin');
   const [chat] = conversationsStore.renderedConversations;
   const isWriting = () => chat!.typingParticipants.has(userStore.jid);
@@ -270,7 +270,7 @@ test('whoever leaves with half a text writes no more', async () => {
   await when(() => !isWriting());
 });
 
-test('older messages that could not be loaded when the list came to them are loaded as soon as they can be', async () => {
+test('retry: older messages that failed to load are loaded once there is a connection', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;
   const { screen } = open(group);
@@ -283,7 +283,7 @@ test('older messages that could not be loaded when the list came to them are loa
   await when(() => group.messages.length > length);
 });
 
-test('a conversation under another one is kept up to date for the user to come back to', async () => {
+test('a conversation under another one is kept up to date', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const lower = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne)[9]!;
   open(lower);
@@ -296,7 +296,7 @@ test('a conversation under another one is kept up to date for the user to come b
   await when(() => lower.messages.at(-1)!.body === 'News' && lower.loadingStatus === 'LOADED');
 });
 
-test('older messages that could not be loaded are tried again, whatever has come meanwhile', async () => {
+test('retry: older messages that failed to load are loaded even if new ones have come meanwhile', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;
   const { screen } = open(group);
@@ -315,7 +315,7 @@ test('older messages that could not be loaded are tried again, whatever has come
   expect(group.messages.length).toBeGreaterThan(length + 1);
 });
 
-test('a new chat goes on in the conversation that the other one begins meanwhile', async () => {
+test('race: a new chat goes on in the conversation that the other person has started meanwhile', async () => {
   const { conversationsStore, peopleStore, userStore, open } = await signInToApp('yusuf');
   const dagny = peopleStore.people.find(({ firstName }) => firstName === 'Dagny')!;
   const { screen } = open(conversationsStore.initOutgoingOneToOneConversation(dagny));
@@ -335,7 +335,7 @@ test('a new chat goes on in the conversation that the other one begins meanwhile
   expect(screen.conversation).toBe(conversationsStore.getConversationByJid(dagny.jid));
 });
 
-test('a new chat that was open when the app ended goes on as the one that the service knows later', async () => {
+test('a new chat that was open when the app ended goes on as the one that the service has created meanwhile', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   setNetwork('none');
   const jid = 'zoe@chat.kalvora.example';
@@ -352,7 +352,7 @@ test('a new chat that was open when the app ended goes on as the one that the se
   expect(restored.conversation).toBe(stores.conversationsStore.getConversationByJid(jid));
 });
 
-test('the conversation on top is the active one, and one that is put away is closed', async () => {
+test('the conversation on top is the active one, and the screen of an archived one closes', async () => {
   const { conversationsStore, navigationStore, open } = await signInToApp('admin');
   const [first, second] = conversationsStore.renderedConversations;
   const lower = open(first!);
@@ -367,7 +367,7 @@ test('the conversation on top is the active one, and one that is put away is clo
   expect(conversationsStore.activeConversationId).toBeNull();
 });
 
-test('a conversation that ends under another one closes when the user comes back to it', async () => {
+test('the screen of a conversation that ends while it is covered closes when the user comes back to it', async () => {
   const { conversationsStore, navigationStore, open } = await signInToApp('admin');
   const [first, second] = conversationsStore.renderedConversations;
   open(first!);
@@ -380,7 +380,7 @@ test('a conversation that ends under another one closes when the user comes back
   expect(navigationStore.getActiveRouteName()).not.toBe('Conversation');
 });
 
-test('a conversation that is open twice stays the active one when one of its screens is closed', async () => {
+test('a conversation that is open on two screens stays active when one of them is closed', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const [conversation] = conversationsStore.renderedConversations;
   open(conversation!);
@@ -390,7 +390,7 @@ test('a conversation that is open twice stays the active one when one of its scr
   expect(conversationsStore.activeConversationId).toBe(conversation!.id);
 });
 
-test("the user's own message comes into view, also in the conversation that is shown as one with it", async () => {
+test('the list scrolls to the user’s own new message, also in a merge view', async () => {
   const { conversationsStore, userStore, open } = await signInToApp('admin');
   const [shown, joined] = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne);
   shown!.setTempMergeViewId('view');
@@ -402,7 +402,7 @@ test("the user's own message comes into view, also in the conversation that is s
   await waitFor(() => expect(scrollToEnd).toHaveBeenCalledTimes(1));
 });
 
-test("a colleague's first SMS stands in the chat that is open, though it came without a connection", async () => {
+test('a colleague’s first SMS is shown in the open chat after a lost connection', async () => {
   const { conversationsStore, peopleStore, open } = await signInToApp('admin');
   const phones = (jid: string) => peopleStore.getPersonByJid(jid).phones;
   const chat = conversationsStore.renderedConversations.find(
@@ -419,7 +419,7 @@ test("a colleague's first SMS stands in the chat that is open, though it came wi
   await waitFor(() => expect(texts()).toEqual(['The door code is 4711', 'News']));
 });
 
-test('an SMS can be answered where the company hides them', async () => {
+test('an SMS can be answered although the company hides SMS conversations', async () => {
   const { appViewSettingsStore, conversationsStore, open } = await signInToApp('agent');
   appViewSettingsStore.conversationsSmsHidden = true;
   getService().control.smsArrives({ from: '+46701740691', to: 'agent', text: 'Are you open?' });
@@ -428,7 +428,7 @@ test('an SMS can be answered where the company hides them', async () => {
   expect(composer.smsSettings.defaultRecipientNumber).toBe('+46701740691');
 });
 
-test('a group is asked for its name until it has one', async () => {
+test('a group without a name asks for one', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.renderedConversations.find((one) => one.isGroup && one.isNameEmpty)!;
   const { screen } = open(group);

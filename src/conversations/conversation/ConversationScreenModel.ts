@@ -9,7 +9,7 @@ import { ConversationComposer } from './ConversationComposer';
 import { ConversationScreenBase } from './ConversationScreenBase';
 import type { ConversationView } from './OpenConversationModel';
 
-/** One chat, group or conversation with a phone number: opening it, reading on in it, and following what happens. */
+/** The screen of a chat, a group or a conversation with a phone number. */
 export class ConversationScreenModel extends ConversationScreenBase<Conversation, 'conversation'> {
   readonly composer: ConversationComposer;
 
@@ -27,7 +27,7 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
     return this.stores.conversationsStore;
   }
 
-  /** It stays while messages come, and with it most of the screen. */
+  /** Computed, so that most of the screen isn't redrawn with each message. */
   @computed
   override get view(): ConversationView {
     const { peopleStore, userStore } = this.stores;
@@ -47,7 +47,7 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
     super.onShown();
     this.followBeginning();
     this.untilGone(() => this.composer.stopTyping());
-    // An SMS can only be answered by another.
+    // An SMS can only be answered by SMS.
     if (this.conversation.isSmsOnly || !this.stores.appViewSettingsStore.conversationsSmsHidden) {
       this.composer.getSenderAndRecipientNumbers();
     }
@@ -55,7 +55,7 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
 
   // Opening
 
-  /** With somebody whom the user chats with, SMS are part of the chat. */
+  /** SMS with somebody with whom there is a chat are shown in that chat. */
   private openChatOfMergeView(): void {
     const { channel, mergeViewId } = this.conversation;
     const chat =
@@ -80,7 +80,7 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
     );
   }
 
-  /** The other one has written first. */
+  /** Race: the other person has written first, which has created the conversation. */
   private continueIn(begun: Conversation): void {
     this.navigation.setParams({ conversation: begun });
     this.loadFirstPage();

@@ -12,7 +12,7 @@ interface ConversationScrollViewProps
   extends Pick<MessageInConversation, 'conversation' | 'navigate' | 'onShowCallOptions' | 'readOnly'>,
     Pick<ComponentProps<typeof MessageList>, 'initialArchiveId' | 'isUpToDate' | 'ref'> {
   messages: readonly Message[];
-  /** A conversation starts with its newest message, which is where it is read first, and ends with its oldest one. */
+  /** Called near the newest message. `onEndReached` is called near the oldest one. */
   onStartReached?: () => void;
   onEndReached?: () => void;
 }

@@ -10,7 +10,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 
 interface GroupNameInputProps extends TextInputProps {
-  /** Given the text, also an empty one, when the field loses the focus. */
+  /** Called when the field loses the focus, also with an empty text. */
   onSubmit: (name: string) => void;
   onReject: () => void;
 }
@@ -40,7 +40,8 @@ export function GroupNameInput({ onSubmit, onReject, style, ...field }: GroupNam
         {...field}
       />
       <View
-        // In the browser a press takes the focus from the field before it is known to be one.
+        // In the browser pressing the close icon takes the focus from the field, which would submit the name before the
+        // press is handled.
         onStartShouldSetResponderCapture={() => {
           isRejecting.current = true;
           return false;

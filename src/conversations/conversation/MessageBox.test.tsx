@@ -40,7 +40,7 @@ async function openGroup() {
   return { ...stores, group, rows, show, longPress };
 }
 
-test('messages stand once each, in order, and one with a subtopic leads there', async () => {
+test('duplicate: each message is shown once, in order, and one with a subtopic leads there', async () => {
   const { group, rows, show, longPress } = await openGroup();
   expect(rows.map(({ message }) => message)).toEqual(group.messages);
   expect(rows.filter(({ lastMessageOnList }) => lastMessageOnList)).toEqual([rows.at(-1)]);
@@ -52,7 +52,7 @@ test('messages stand once each, in order, and one with a subtopic leads there', 
   expect(navigate).toHaveBeenCalledWith('SubConversation', { subConversation: row.subConversation });
 });
 
-test('a message of a conversation that is shown as one with another can be sent again', async () => {
+test('a failed message of another conversation in the merge view can be retried', async () => {
   const { conversationsStore, show } = await openGroup();
   const [shown, joined] = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne);
   shown!.setTempMergeViewId('view');
@@ -65,7 +65,7 @@ test('a message of a conversation that is shown as one with another can be sent 
   await waitFor(() => expect(message.acknowledged).toBe('RESEND'));
 });
 
-test('a message of a chat tells those who can’t see its side whose it is', async () => {
+test('screen readers are told the author of a message', async () => {
   const { conversationsStore, show } = await openGroup();
   const chat = conversationsStore.renderedConversations.find(({ isOneToOne }) => isOneToOne)!;
   await conversationsStore.createMessage(chat, { from: 'agent@chat.kalvora.example', body: 'Mine' });
@@ -92,7 +92,7 @@ test('a translation is shown without the mentions of the original', async () => 
   expect(await longPress('Hello Ann, hi')).toEqual(['Labels', 'Reply', 'Cancel']);
 });
 
-test('everyone has seen a message once all who are still members have', async () => {
+test('a message is seen by everyone once all who are still members have read it', async () => {
   const { group } = await openGroup();
   const [reader, other, gone] = group.people.filter(({ jid }) => jid !== 'agent@chat.kalvora.example');
   group.setPeople([
@@ -107,7 +107,7 @@ test('everyone has seen a message once all who are still members have', async ()
   screen.getByText('Seen by everyone');
 });
 
-test("the close icon rejects a group's name, though the press takes the focus from the field", async () => {
+test('the close icon rejects a group’s name, although the press takes the focus from the field', async () => {
   const [onSubmit, onReject] = [jest.fn(), jest.fn()];
   await draw(<GroupNameInput placeholder="Name" onSubmit={onSubmit} onReject={onReject} />);
   const field = screen.getByPlaceholderText('Name');

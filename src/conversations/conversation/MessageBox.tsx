@@ -28,27 +28,24 @@ import { renderAuthorAvatar } from './renderAuthorAvatar';
 export interface MessageInConversation extends Omit<MessageRow, 'headerDate'> {
   conversation: AnyConversation;
   navigate: ScreenNavigation['navigate'];
-  /** Shown where nobody can answer. */
+  /** For screens on which messages can't be answered. */
   readOnly?: boolean;
   onShowCallOptions?: () => void;
 }
 
 interface MessageBoxProps extends MessageInConversation {
-  /** Shows its time. */
+  /** The message was tapped once: it shows its time. */
   singleSelected: boolean;
-  /** Shows also who has read it. */
+  /** The message was tapped twice: it also shows who has read it. */
   doubleSelected: boolean;
   handleSelectMessage: (tap: MessageTap) => void;
-  /** As the platform has reported it. */
+  /** The text's width as Android has measured it. */
   messageTextWidth?: number;
 }
 
 const MISSING_CALL_LOG = 'CALL LOG';
 
-/**
- * A message with all that belongs to it: its author, its time, what was answered to it and who has read it. A list
- * draws one with each that comes in, so it is made of few components.
- */
+/** A message with its author, time, replies and readers. Lists draw many at once, so it consists of few components. */
 export const MessageBox = observer((props: MessageBoxProps) => {
   const intl = useIntl();
   const { conversation, direction, lastInGroup, message, person, readOnly } = props;
@@ -87,7 +84,7 @@ export const MessageBox = observer((props: MessageBoxProps) => {
   );
 });
 
-/** Who has written, or on which channel, and when: once for a group, and for a message that was tapped. */
+/** The author or the channel, and the time: above the first message of a group, and above a tapped one. */
 function getHeader(props: MessageBoxProps, intl: IntlShape): string {
   const { date, doubleSelected, firstInGroup, lastMessageOnList, singleSelected } = props;
   const time = date ? getDisplayTime(date) : '';
@@ -139,17 +136,17 @@ function renderBubble(props: MessageBoxProps, author: string) {
       />
     );
   }
-  // A reply takes the customer's channel, which only the service's record of it names.
+  // A reply is sent on the customer's channel, which only the service's record tells.
   const isReply = conversation.isCSG && !subConversation;
   const channel = message.channel ?? (isReply ? conversation.channel : undefined);
-  // Until it is there, and for a language that nobody translates, the text stays as it was written.
+  // Fallback: the original text, until the translation is loaded or when there is none.
   const translated = translation.translated ? translation.text : undefined;
   return (
     <TextMessage
       author={author}
       messageId={message.archiveId!}
       content={translated ?? message.content}
-      // They count the letters of the original.
+      // Their positions are those in the original text.
       references={translated === undefined ? references : undefined}
       isIncoming={direction === 'in'}
       lastInGroup={lastInGroup}
@@ -170,7 +167,7 @@ function renderBubble(props: MessageBoxProps, author: string) {
   );
 }
 
-/** Tells at a glance whose messages they are, also of long ones. */
+/** The margin on the other side, which shows whose messages they are. */
 const FREE_SIDE = SIDE_SPACE + 40;
 const AVATAR_SIDE = SIDE_SPACE + AVATAR_GUTTER;
 

@@ -23,7 +23,7 @@ interface MessageFooterProps extends MessageInConversation {
   place: StyleProp<ViewStyle>;
 }
 
-/** What has become of a message: that it was not sent, what was answered to it, or who has read it. */
+/** Below a message: that it failed, its replies, or who has read it. */
 export const MessageFooter = observer((props: MessageFooterProps) => {
   const { conversation, direction, doubleSelected, lastMessageOnList, message, subConversation } = props;
   const { formatMessage } = useIntl();
@@ -57,7 +57,7 @@ export const MessageFooter = observer((props: MessageFooterProps) => {
   return lines.length ? <View style={[props.place, styles.footer]}>{lines}</View> : null;
 });
 
-/** Conversations that are shown as one show each other's messages, and a customer's those of its notes. */
+/** The conversation that holds the message: it can be another one of the merge view, or an internal note. */
 function getHolder({ conversation, message, subConversation }: MessageInConversation): AnyConversation {
   if (subConversation?.isInternalNote) {
     return subConversation;
@@ -70,7 +70,7 @@ interface RepliesProps extends Pick<MessageInConversation, 'navigate'> {
   subConversation: Conversation;
 }
 
-/** Leads to what was answered to the message apart from the others. */
+/** Opens the message's subtopic. */
 const Replies = observer(({ navigate, subConversation }: RepliesProps) => {
   const { formatMessage } = useIntl();
   const { subConversationRepliesNumber: repliesNumber, unreadMessagesCount: count } = subConversation;

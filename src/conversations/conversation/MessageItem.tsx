@@ -12,11 +12,11 @@ interface MessageItemProps extends MessageInConversation {
   headerDate: Date | undefined;
 }
 
-/** One message in a list, with the day over the first one of it. */
+/** One message in a list. The first one of a day has the date above it. */
 export const MessageItem = observer(({ headerDate, list, ...box }: MessageItemProps) => {
   const { firstInGroup, lastMessageOnList, message } = box;
   const { doubleSelectedMessageId, messageTextWidths, singleSelectedMessageId } = list;
-  // With nothing selected the newest one shows most.
+  // Without a selection the newest message counts as tapped twice.
   const isSelected = (id: string | undefined) => (id ? id === message.messageId : lastMessageOnList);
   return (
     <>
@@ -37,7 +37,7 @@ export const MessageItem = observer(({ headerDate, list, ...box }: MessageItemPr
 });
 
 const styles = StyleSheet.create({
-  /** Also without a date it sets the groups apart. */
+  /** Also without a date it separates the groups. */
   day: { paddingVertical: 22, alignItems: 'center' },
   date: { ...Typography.ExtraSmall1, color: Palette.DarkGrey },
 });

@@ -25,11 +25,11 @@ interface MessageListProps<Row> {
   renderRow: (entry: { item: Row }) => ReactElement;
   /** Stands above the oldest message. */
   header?: ReactElement;
-  /** The last row is the newest message: who has read it sees the next one come. */
+  /** The last row is the conversation's newest message, so that the list scrolls along with new ones. */
   isUpToDate: boolean;
-  /** The newest message, at the bottom, comes near. */
+  /** Called when the user comes near the newest loaded message. */
   onNewestReached?: () => void;
-  /** The oldest message, at the top, comes near. */
+  /** Called when the user comes near the oldest loaded message. */
   onOldestReached?: () => void;
   /** The list opens on this message and not on the newest one. */
   initialArchiveId?: ArchiveId;
@@ -37,8 +37,8 @@ interface MessageListProps<Row> {
 }
 
 /**
- * Messages stand at the bottom and grow upwards: whoever reads the newest one sees the next one come, and nothing
- * that is added above or below moves what somebody reads further up.
+ * The messages are aligned at the bottom. At the newest message the list scrolls along with new ones; further up, the
+ * scroll position stays when messages are added above or below.
  */
 export function MessageList<Row extends GroupedMessage>({
   rows,
@@ -57,7 +57,7 @@ export function MessageList<Row extends GroupedMessage>({
   useImperativeHandle(ref, () => list.current!);
 
   const window = useWindowDimensions();
-  // First what is seen, then what lies beyond it.
+  // First only what is visible is drawn, then also what lies beyond the edges.
   const [isShown, setIsShown] = useState(false);
   const drawDistance = isShown ? DRAWN_BEYOND_EDGE : 0;
 
@@ -65,15 +65,18 @@ export function MessageList<Row extends GroupedMessage>({
   useEffect(() => {
     oldest.current = rows[0] && keyOf(rows[0]);
   }, [rows]);
-  /** The oldest message loses the day over it when older ones come: the list stays where the others are. */
+  /**
+   * The scroll position is kept relative to these rows. The oldest message is none, since its date disappears when
+   * older ones come.
+   */
   const isLandmark = (row: Row) => {
     const { end = 0, start = 0 } = list.current?.getState() ?? {};
     return keyOf(row) !== oldest.current || start === end;
   };
 
   /**
-   * The list asks for more before its end comes near, but it can miss that in a fling that outruns the loading. Whoever
-   * stands at the very end can't scroll on to ask again.
+   * The list asks for more before its end is reached, but misses that when a fling outruns the loading. At the very end
+   * the user can't scroll on, so the scroll events ask again.
    */
   const askAtEnds = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
@@ -93,10 +96,10 @@ export function MessageList<Row extends GroupedMessage>({
       renderItem={renderRow}
       ListHeaderComponent={header}
       estimatedItemSize={ESTIMATED_HEIGHT}
-      // By its width it finds the heights of the messages that were seen before.
+      // Row heights are cached by this width.
       estimatedListSize={window}
       drawDistance={drawDistance}
-      // Makes it look again.
+      // Makes the list recalculate its rows.
       dataVersion={drawDistance}
       alignItemsAtEnd={rows.length > 0}
       maintainVisibleContentPosition={{ data: true, shouldRestorePosition: isLandmark }}
@@ -121,7 +124,7 @@ export function MessageList<Row extends GroupedMessage>({
 
 const ESTIMATED_HEIGHT = 100;
 const DRAWN_BEYOND_EDGE = 500;
-/** In heights of the list. */
+/** As a multiple of the list's height. */
 const LOADED_BEYOND_EDGE = 2;
 
 const keyOf = ({ message }: GroupedMessage) => message.messageId!;

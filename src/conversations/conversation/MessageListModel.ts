@@ -6,14 +6,14 @@ import { emptyMap, observed } from '../../app/state/model';
 import { TEXT_VIEW_WIDTH_CHANGED, type TextViewWidth } from '../messages/MeasuredTextView';
 import { getMessageSelection } from './messageSelection';
 
-/** Which message was tapped, and where in its group it stands. */
+/** The tapped message, and its place in its group. */
 export interface MessageTap {
   selectedMessageId: Id;
   firstMessageInGroup: boolean;
   lastMessageInGroup: boolean;
 }
 
-/** Which message of a list shows more than the others, and how wide their texts are. */
+/** The selected message of a list, and the measured widths of its texts. */
 export class MessageListModel extends ScreenModel {
   @observed private accessor single: Id | undefined;
   @observed private accessor double: Id | undefined;

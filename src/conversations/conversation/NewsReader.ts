@@ -5,10 +5,10 @@ import type { Message } from '../../messaging/messages/Message';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
 import { readOut } from '../../platform/device/readOut';
 
-/** What comes sooner after the last one waits, and is told together: how many, and the newest. */
+/** Throttled: messages that come within this time are announced together, as their number and the newest one. */
 const PAUSE_MS = 5000;
 
-/** Reads out what the others write in an open chat, for those who don't see it come. */
+/** Lets the screen reader announce new messages in an open chat. */
 export class NewsReader {
   private untold: Message[] = [];
   private pause: ReturnType<typeof setTimeout> | undefined;
@@ -44,7 +44,7 @@ export class NewsReader {
   }
 }
 
-/** The banner of a message that speaks to the user is read out by itself. */
+/** A message that mentions the user is left out, since its banner is announced already. */
 function isNews(message: Message): boolean {
   const { jid } = StoreAwareModel.stores.userStore;
   return (

@@ -21,10 +21,10 @@ const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
 const LABELS_DELAY_MS = 500;
 
-/** What stands in the place of the messages. */
+/** What is shown in place of the messages. */
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
 
-/** A conversation that has a screen of its own: what is loaded of it, and what of it the user has read. */
+/** The model of a conversation's screen: loads its messages and marks them as read. */
 export abstract class OpenConversationModel<
   Kind extends AnyConversation,
   Needed extends ParamName = never,
@@ -36,21 +36,21 @@ export abstract class OpenConversationModel<
   initialElementArchiveId: ArchiveId | undefined;
 
   @observed private accessor isAppInFront = appState.current !== 'background';
-  /** The service counts messages as unread that the user has seen. */
+  /** The service still counts messages as unread that the user has seen here. */
   private isReadingUnconfirmed = false;
-  /** Where a search has led back to, until the user comes to the newest message again. */
+  /** The window around an old message that a search has found, until the user comes to the newest message again. */
   @observed private accessor past: Kind | undefined;
-  /** Whether newer or older messages were asked for and could not be loaded. */
+  /** Retry: pages that failed to load, `true` for newer and `false` for older messages. */
   private readonly missedPages = new Set<boolean>();
 
   protected readonly news = new NewsReader(() => this.isInView);
 
   abstract get conversation(): Kind;
 
-  /** Which holds the conversation. */
+  /** The store that holds the conversation. */
   protected abstract get store(): ConversationsStoreBase<Kind>;
 
-  /** What is loaded of it for this screen. */
+  /** The messages that this screen shows. */
   get window(): Kind {
     return this.past ?? this.conversation;
   }
@@ -59,7 +59,7 @@ export abstract class OpenConversationModel<
     if (this.waitForInitialElement) {
       return 'loading';
     }
-    // What is there stays while it is brought up to date.
+    // While the messages are reloaded, the ones that are here stay on screen.
     if (this.messages.length) {
       return 'messages';
     }
@@ -74,7 +74,7 @@ export abstract class OpenConversationModel<
     return this.past?.messages ?? this.conversation.mergedMessages;
   }
 
-  /** The newest message is among them. */
+  /** The newest message is loaded. */
   get isUpToDate(): boolean {
     return !this.past;
   }
@@ -94,7 +94,7 @@ export abstract class OpenConversationModel<
         (isConnected) => isConnected && this.loadFirstPage(),
       ),
     );
-    // An SMS may turn out to be that of somebody whose chat is open.
+    // An SMS can turn out to be from somebody whose chat is open, which then needs its messages.
     this.untilGone(
       reaction(
         () => this.conversation.loadingStatus === NOT_LOADED,
@@ -125,7 +125,7 @@ export abstract class OpenConversationModel<
 
   protected loadFirstPage(): void {
     const { conversation } = this;
-    // Loading begins with an empty list, so what is held of it stays until there is a connection.
+    // Loading empties the list first, so offline the saved messages stay.
     const canLoad = ConnectionStore.connectedOverXMPP || !conversation.messages.length;
     if (!canLoad || this.isLoading) {
       return;
@@ -133,7 +133,7 @@ export abstract class OpenConversationModel<
     if (conversation.loadingStatus !== LOADED) {
       this.store.getMessagesForConversation({ conversation });
     } else if (!conversation.isNew) {
-      // What is here already is to be drawn first.
+      // The messages are drawn first.
       const timer = setTimeout(() => this.store.renewLabels(conversation), LABELS_DELAY_MS);
       this.untilGone(() => clearTimeout(timer));
     }
@@ -149,7 +149,7 @@ export abstract class OpenConversationModel<
     this.initialElementArchiveId = archiveId;
     this.waitForInitialElement = false;
     if (!this.past && !ConnectionStore.connectedOverXMPP) {
-      // What is held of the conversation stands in until then.
+      // Fallback: offline the saved messages are shown. Retry: the search result is loaded with the next connection.
       this.untilGone(
         when(
           () => ConnectionStore.connectedOverXMPP,
@@ -159,7 +159,7 @@ export abstract class OpenConversationModel<
     }
   }
 
-  /** Once the user comes to the newest message, the conversation itself goes on from there. */
+  /** When the user reaches the newest message, the window is merged into the conversation. */
   private followPast(): void {
     const getReached = () => (this.past?.isExploitedToEnd ? this.past : undefined);
     const returnToPresent = action((reached: Kind | undefined) => {
@@ -171,15 +171,15 @@ export abstract class OpenConversationModel<
     this.untilGone(reaction(getReached, returnToPresent));
   }
 
-  /** The newest message comes near: with it the list starts for whoever reads it. */
+  /** Called near the newest message. */
   onListStartReached = (): Promise<void> => this.expand(true);
 
-  /** The oldest one comes near. */
+  /** Called near the oldest message. */
   onListEndReached = (): Promise<void> => this.expand(false);
 
   private async expand(expandToNewestMessage: boolean): Promise<void> {
     const conversation = this.window;
-    // One page after the other.
+    // One page at a time.
     if (conversation.loadingStatus !== LOADED) {
       this.missedPages.add(expandToNewestMessage);
       return;
@@ -190,7 +190,7 @@ export abstract class OpenConversationModel<
     }
   }
 
-  /** The list asks once for what lies beyond its edge, and then waits for it. */
+  /** The list reports an edge only once, so failed pages have to be retried here. */
   private loadMissedPages = (): void => {
     const missed = [...this.missedPages];
     this.missedPages.clear();
@@ -206,7 +206,7 @@ export abstract class OpenConversationModel<
 
   // Reading
 
-  /** What is written to a phone number may stand in the chat with its owner, which is shown as one with it. */
+  /** Handles an event of this conversation, or of another one in its merge view. */
   private follow(
     event: Parameters<typeof EventBus.on>[0],
     react: (conversation: AnyConversation) => void,
@@ -222,7 +222,7 @@ export abstract class OpenConversationModel<
     this.untilGone(() => EventBus.off(event, handle));
   }
 
-  /** The user has read what is on the screen, while it is before their eyes. */
+  /** Marks messages as read while they are on screen. */
   private followReading(): void {
     this.follow(appEventNames.NEW_MESSAGE_ADDED, this.onNewMessageAdded);
     this.untilGone(
@@ -239,7 +239,7 @@ export abstract class OpenConversationModel<
         () =>
           this.isSeen && [
             this.conversation,
-            // Answers in its subtopics are read elsewhere.
+            // Subtopics are marked as read on their own screen.
             this.conversation.conversationsInMergeView.some(
               ({ unreadMessagesCount }) => unreadMessagesCount > 0,
             ),
@@ -250,7 +250,10 @@ export abstract class OpenConversationModel<
     );
   }
 
-  /** What the others write is read out; what the user writes comes into view, also for who has read far back. */
+  /**
+   * Messages of others are announced to screen readers. The user's own scroll the list to the end, also when an old
+   * window is on screen.
+   */
   private onNewMessageAdded = ({ lastMessage }: AnyConversation): void => {
     if (lastMessage && this.isInView) {
       this.news.add([lastMessage]);
@@ -260,7 +263,7 @@ export abstract class OpenConversationModel<
       this.loadFirstPage();
     }
     if (lastMessage?.isSentByMe && this.isUpToDate) {
-      // The list has to hold it first.
+      // The list needs the new row first.
       setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
     }
   };
@@ -269,7 +272,7 @@ export abstract class OpenConversationModel<
     return this.isOnTop && this.isAppInFront && isLoaded(this.conversation.loadingStatus);
   }
 
-  /** The user has its newest messages before their eyes. */
+  /** The newest messages are on screen. */
   protected get isSeen(): boolean {
     return this.isInView && this.isUpToDate;
   }

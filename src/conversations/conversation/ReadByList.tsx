@@ -22,7 +22,7 @@ interface ReadByListProps {
 const FIRST_READERS = 10;
 const OTHERS = `${FIRST_READERS}+`;
 
-/** Who has seen a message. Of more than ten the others show on request. */
+/** Who has read a message. More than ten names are shown only on request. */
 export const ReadByList = observer(
   ({ readBy = [], displayMode = 'text', conversation, isIncoming = false }: ReadByListProps) => {
     const [displayAllReaders, setDisplayAllReaders] = useState(false);
@@ -66,7 +66,7 @@ export const ReadByList = observer(
   },
 );
 
-/** Readers may have left the group since. */
+/** Readers who have left the group don't count. */
 function isReadByEveryone({ usersInGroup }: Conversation, readBy: readonly ConversationPerson[]): boolean {
   const readers = new Set([StoreAwareModel.stores.userStore.jid, ...readBy.map(({ jid }) => jid)]);
   return usersInGroup.every(({ jid }) => readers.has(jid));

@@ -6,11 +6,11 @@ import { VirtualNumber } from '../../people/phones/VirtualNumber';
 
 type RecipientPhone = UserPhone | ParticipantPhone;
 
-/** From which number to which the SMS of a conversation go. The settings screen lets the user choose others. */
+/** Sender and recipient numbers of a conversation's SMS. The user can choose others on the settings screen. */
 export class SmsSettings extends Model {
   @saved accessor defaultSenderNumber: string | undefined;
   @saved accessor defaultRecipientNumber: string | undefined;
-  /** The user's own that can send SMS, those to be preferred first. */
+  /** The user's own numbers that can send SMS, the preferred ones first. */
   @savedList(() => VirtualNumber) accessor senderNumbers: readonly VirtualNumber[] = [];
   @savedList<RecipientPhone>(() => UserPhone) accessor recipientNumbers: readonly RecipientPhone[] = [];
 

@@ -10,13 +10,13 @@ import { renderAuthorAvatar } from './renderAuthorAvatar';
 
 interface TypingIndicatorProps {
   conversation: AnyConversation;
-  /** The user's own address: nobody needs to be told what they do themselves. */
+  /** The user's own address: their own typing isn't shown. */
   userJid: string;
-  /** The style of the view that keeps the place while nobody types. */
+  /** Style of the placeholder while nobody is typing. */
   emptyViewStyle?: StyleProp<ViewStyle>;
 }
 
-/** Everybody who is writing in the conversation now. */
+/** Shows who is typing in the conversation. */
 export const TypingIndicator = observer(({ conversation, userJid, emptyViewStyle }: TypingIndicatorProps) => {
   const jids = [...conversation.typingParticipants.keys()].filter((jid) => jid !== userJid);
   if (!jids.length) {
@@ -57,7 +57,7 @@ const TypingPerson = observer(({ conversation, person }: TypingPersonProps) => (
 
 const BEAT_MS = 1200;
 
-/** Three dots that swell one after the other. */
+/** Three dots that pulse one after the other. */
 export function TypingDots() {
   const [beat] = useState(() => new Animated.Value(0));
   useEffect(() => {

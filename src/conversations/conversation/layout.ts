@@ -1,4 +1,4 @@
-/** Beside everything that stands in a list of messages. */
+/** The margin at both sides of a list of messages. */
 export const SIDE_SPACE = 18;
-/** Holds the author's avatar, next to the last message of each group. */
+/** The column for the author's avatar, which stands beside the last message of a group. */
 export const AVATAR_GUTTER = 54;

@@ -21,7 +21,7 @@ interface Option {
   callback: () => void;
 }
 
-/** What can be done with a message, after a long press on it. */
+/** The menu of a message, after a long press on it. */
 export function showMessageOptions(place: MessageInPlace): void {
   const showLabels = getLabelsAction(place);
   const options = [
@@ -38,7 +38,7 @@ export function showMessageOptions(place: MessageInPlace): void {
 const format = (key: 'createSubThread' | 'labelsOption' | 'showOriginalMessage' | 'translate') =>
   intl.formatMessage(messageBoxMessages[key]);
 
-/** Nothing for a guest, who has no labels. */
+/** Undefined for guests, who can't use labels. */
 export function getLabelsAction(place: MessageInPlace): (() => void) | undefined {
   const { navigationStore, userStore } = StoreAwareModel.stores;
   const { message, navigate } = place;
@@ -48,7 +48,7 @@ export function getLabelsAction(place: MessageInPlace): (() => void) | undefined
     : () => navigate('Labels', { message, ...navigationStore.mapConversationParams(home) });
 }
 
-/** Where several conversations with a customer are shown as one, each message is labelled in its own. */
+/** In a merge view each message is labelled in its own conversation. */
 function findHome({ conversation, message }: MessageInPlace): AnyConversation {
   return conversation.participant?.conversations.get(message.convId ?? '') ?? conversation;
 }
@@ -89,7 +89,7 @@ async function translate(message: Message, language: string): Promise<void> {
     return;
   }
   try {
-    // Other languages the service can't translate: asking again would not help.
+    // Retrying wouldn't help for a language that the service can't translate.
     if (StoreAwareModel.stores.locationStore.isLanguageSupportedForTranslation(language)) {
       await message.translate(language);
     }

@@ -9,9 +9,9 @@ import {
 
 /** One message as a list shows it. */
 export interface MessageRow extends GroupedMessage {
-  /** The subtopic that begins with the message, or the internal note that it is the first message of. */
+  /** The subtopic of this message, or the internal note that begins with it. */
   subConversation: Conversation | undefined;
-  /** The newest one. */
+  /** It is the newest message. */
   lastMessageOnList: boolean;
 }
 
@@ -36,7 +36,7 @@ export function getMessageRows(conversation: AnyConversation, messages: readonly
   return rows;
 }
 
-/** Conversations that are shown as one may each hold a message of the others. */
+/** Duplicate: the conversations of a merge view may each hold the same message. */
 function onceEach(messages: readonly Message[]): readonly Message[] {
   const seen = new Set(messages.map(({ messageId }) => messageId));
   return seen.size === messages.length

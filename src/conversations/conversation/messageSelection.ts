@@ -14,8 +14,8 @@ export interface SelectionPair {
 }
 
 /**
- * What is selected after a tap on a message. The first tap shows its time, the second who has read it, the third
- * nothing. Over the first message of a group the time stands anyway, so there the first tap counts for two.
+ * The selection after a tap on a message. The first tap shows its time, the second who has read it, the third nothing.
+ * The first message of a group always shows its time, so there the first tap counts as the second.
  */
 export function getMessageSelection({
   selectedMessageId,

@@ -4,7 +4,7 @@ import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 
-/** Of somebody who writes here. The customer looks as in the inbox. */
+/** The avatar of an author. Customers look as in the inbox. */
 export function renderAuthorAvatar(
   conversation: AnyConversation,
   { avatar, jid, name, presenceStatus }: ConversationPerson,

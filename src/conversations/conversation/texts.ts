@@ -21,7 +21,7 @@ export const conversationScreenMessages = defineMessages({
     id: 'conversation.smsNoValidNumber',
     defaultMessage: 'SMS failed. No valid number.',
   },
-  // What the icons say to those who can't see them.
+  // The icons' labels for screen readers.
   call: { id: 'createcall.callNumber', defaultMessage: 'Call' },
   details: { id: 'conversation.details', defaultMessage: 'Details' },
   timeline: { id: 'conversation.timeline', defaultMessage: 'Timeline' },

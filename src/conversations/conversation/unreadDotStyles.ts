@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 
-/** Where the unread dot of a header's icon stands. */
+/** The position of the unread dot on a header's icon. */
 export const unreadDotStyles = StyleSheet.create({
   infoIconUnreadDot: { position: 'absolute', right: 8, bottom: 10 },
 });

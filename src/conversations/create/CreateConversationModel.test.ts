@@ -19,7 +19,7 @@ async function openScreen() {
   creation.show();
   const member = (id: string) => peopleStore.getPersonById(id);
   const choose = (...people: Candidate[]) => creation.selectedPeopleListChanged(people);
-  /** Who is in the conversation that is open now, beside the user. */
+  /** The other members of the conversation that is open now. */
   const opened = async () => {
     const { params, routeName } = navigationStore.getActiveRoute();
     const { jid, isGroup } = (routeName === 'Conversation' && params?.conversation) || {};
@@ -37,7 +37,7 @@ beforeEach(() => {
 
 const typed = (email: string) => Contact.deserializeManuallyEnteredContact({ email });
 
-test('one person is written to in the chat that there is, or after an invitation', async () => {
+test('one chosen person is written to in the existing chat, or after an invitation', async () => {
   const { creation, member, choose, opened, conversationsStore } = await openScreen();
   choose(member('amara'));
   await creation.createConversation();
@@ -52,7 +52,7 @@ test('one person is written to in the chat that there is, or after an invitation
   expect(getService().control.letters({ recipient: 'eve@cafe.example' })).toHaveLength(1);
 });
 
-test('a new group has those who were chosen, but for whom no invitation reaches', async () => {
+test('a new group has the chosen people, except those whose invitation fails', async () => {
   const { creation, conversationPeopleStore, member, choose, opened } = await openScreen();
   const participantJid = 'c-sandell@customers.kalvora.example';
   await conversationPeopleStore.getConversationPeopleDetailsByJid([participantJid]);
@@ -64,7 +64,7 @@ test('a new group has those who were chosen, but for whom no invitation reaches'
   await waitFor(() => expect(dialogs.alert).toHaveBeenCalledTimes(1));
 });
 
-test('a group that nobody can be brought into is not opened, and the selection stays', async () => {
+test('a group without any other member is not opened, and the selection stays', async () => {
   const { creation, choose, conversationsStore, navigationStore } = await openScreen();
   const { size } = conversationsStore.conversations;
   choose(typed('no address'), typed('nor this'));
@@ -74,7 +74,7 @@ test('a group that nobody can be brought into is not opened, and the selection s
   await when(() => conversationsStore.conversations.size === size);
 });
 
-test('a customer-service group begins with its other members and leaves the selection as it is', async () => {
+test('a customer-service group starts a conversation with its other members, and the selection stays', async () => {
   const { creation, member, choose, opened, csgStore } = await openScreen();
   choose(member('amara'));
   const user = { user_jid: member('agent').jid! };
@@ -88,7 +88,7 @@ test('a customer-service group begins with its other members and leaves the sele
   expect(creation.selectedUsers).toEqual([member('amara')]);
 });
 
-test('a group that the service refuses says so and can be tried again', async () => {
+test('a group that the service refuses shows an alert and can be retried', async () => {
   const { creation, member, choose, conversationsStore, navigationStore } = await openScreen();
   jest.spyOn(conversationsStore, 'initOutgoingConversation').mockRejectedValue(new Error('No more rooms'));
   choose(member('amara'), member('noam'));

@@ -16,7 +16,7 @@ import { CONVERSATION_MODE } from '../list/conversationMode';
 import type { Candidate } from '../peopleSelector/Candidate';
 import { callTogether } from './callTogether';
 
-/** Begins a conversation with the people who are chosen: the chat with one of them, or a new group with several. */
+/** Opens the chat with the one chosen person, or creates a group of several. */
 export class CreateConversationModel extends NavigatingScreenModel {
   @observed accessor selectedUsers: readonly Candidate[] = [];
   @observed accessor creatingConvInProgress = false;
@@ -35,7 +35,7 @@ export class CreateConversationModel extends NavigatingScreenModel {
     this.selectedUsers = people;
   };
 
-  /** Begins with the group's members at once; those who are chosen stay so. */
+  /** Creates a group with the customer-service group's members, without changing the selection. */
   csgSelected = ({ people }: Csg): Promise<void> =>
     this.create(people.filter(({ jid }) => jid !== this.stores.userStore.jid));
 
@@ -57,7 +57,7 @@ export class CreateConversationModel extends NavigatingScreenModel {
     }
     const [first, ...others] = people;
     if (!first) {
-      // A group of customer service may have nobody but the user.
+      // A customer-service group may have no other member than the user.
       const { errorCreateConversation, errorTitle } = commonMessages;
       deferredAlert(intl.formatMessage(errorTitle), intl.formatMessage(errorCreateConversation));
       return;
@@ -67,7 +67,7 @@ export class CreateConversationModel extends NavigatingScreenModel {
       ? this.createNewGroupConversation(people)
       : this.openChat(first));
     if (conversation && !this.isGone) {
-      // The screen leaves the stack with the next step back, so it stays busy.
+      // It stays in progress: this screen is gone when the user goes back.
       this.navigation.navigate('Conversation', { conversation });
     } else {
       this.creatingConvInProgress = false;
@@ -85,13 +85,13 @@ export class CreateConversationModel extends NavigatingScreenModel {
     }
   }
 
-  /** Tells by itself of an invitation that fails. */
+  /** Undefined when the invitation fails, which shows its own alert. */
   private async openChat(person: Candidate): Promise<Conversation | undefined> {
     const held = person.jid && this.stores.conversationsStore.getConversationByJid(person.jid);
     return held || createNewOneToOneConversationWithInvite({ person }).catch(() => undefined);
   }
 
-  /** Nothing when there is nobody to bring into the group. */
+  /** Undefined when there is nobody to add. */
   private async createNewGroupConversation(people: readonly Candidate[]): Promise<Conversation | undefined> {
     const { conversationsStore, userStore } = this.stores;
     let group: Conversation | undefined;
@@ -114,7 +114,7 @@ export class CreateConversationModel extends NavigatingScreenModel {
     return group;
   }
 
-  /** Invites those who are not of the team. Yields the addresses of all who can be members now. */
+  /** Invites people who are not in the team. Yields the addresses of all who can become members now. */
   private async invite(people: readonly Candidate[], groupConversationJid: Addr): Promise<Addr[]> {
     const { inviteStore, userStore } = this.stores;
     const failed = await inviteStore.inviteToConversation({

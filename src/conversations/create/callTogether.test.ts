@@ -8,7 +8,7 @@ import { callTogether } from './callTogether';
 
 jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
 
-test('all who can be reached are called, and those who can write become members of the group', async () => {
+test('all who can be reached are called, and those with a chat address become members of the group', async () => {
   const colleague = Object.assign(new Person(), { jid: ANN });
   const customer = Object.assign(new Participant(), { jid: BEN });
   const store = await startCalls({

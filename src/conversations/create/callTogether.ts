@@ -13,7 +13,7 @@ import type { Candidate } from '../peopleSelector/Candidate';
 
 const { USER, PARTICIPANT, NUMBER } = GROUP_CALL_PARTICIPANT_TYPES;
 
-/** Makes a group of the people and calls all of them into it. */
+/** Creates a group of the people and calls all of them. */
 export async function callTogether(people: readonly Candidate[]): Promise<Call> {
   const { conversationsStore } = StoreAwareModel.stores;
   const members = people.flatMap((person) => memberOf(person) ?? []);

@@ -11,11 +11,11 @@ import { Typography } from '../../ui/tokens/Typography';
 
 interface CallIndicatorProps {
   call: Call;
-  /** Also of a call that isn't on hold. */
+  /** Shows the duration also for a call that isn't on hold. */
   showsDuration?: boolean;
 }
 
-/** Tells in a conversation's row that there is a call with it. */
+/** Shows in a conversation's row that there is a call with it. */
 export const CallIndicator = observer(({ call, showsDuration = false }: CallIndicatorProps) => {
   const { formatMessage } = useIntl();
   const color = call.isOnHold ? Palette.Orange : Palette.Accent;

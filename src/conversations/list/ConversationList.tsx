@@ -19,11 +19,11 @@ interface ConversationListProps {
   /** Only groups. */
   isGroup?: boolean;
   navigation: ScreenNavigation;
-  /** Keeps the last rows clear of what floats over the list. */
+  /** Padding at the end, for what floats over the list. */
   bottomSpace?: number;
 }
 
-/** The user's conversations, those with the latest message first. */
+/** The user's conversations, sorted by their latest message. */
 export const ConversationList = observer(
   ({ isGroup = false, navigation, bottomSpace = 0 }: ConversationListProps) => {
     const list = useScreenModel(() => new ConversationListModel(isGroup));
@@ -43,7 +43,7 @@ export const ConversationList = observer(
         </View>
       );
     }
-    // It comes with each new connection and each page, and takes no room, so that the rows stay where they are.
+    // It is shown with each new connection and each page, so it takes no room: the rows would jump.
     const reloading = (
       <View style={styles.reloadingPlace}>
         {list.isReloading && <ProgressView src={icon_progress_grey} style={styles.reloading} />}

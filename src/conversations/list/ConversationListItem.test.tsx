@@ -53,7 +53,7 @@ test.each([
   expect(screen.getByText(line)).toBeTruthy();
 });
 
-test('the row says so when what the user has written last was not sent', async () => {
+test('a row shows that the user’s last message was not sent', async () => {
   const conversation = conversationOf('chat', { from: ANN, body: 'Hi' });
   const unsent = messageAt(2, { from: ME, acknowledgedStatus: AckStatus.ACKNOWLEDGE_TIME_OUT });
   conversation.addMessage({ message: unsent });
@@ -64,7 +64,7 @@ test('the row says so when what the user has written last was not sent', async (
   expect(screen.getByText('Hello?')).toBeTruthy();
 });
 
-test('a group names the author of what it shows, also when something else has happened since', async () => {
+test('a group’s row names the author of the shown message, also after a later event', async () => {
   const group = conversationOf('group', { from: BEN, body: 'Hi' });
   const left = messageAt(2, { from: ANN });
   left.conversationAction = new ConversationAction();
@@ -73,21 +73,21 @@ test('a group names the author of what it shows, also when something else has ha
   expect(screen.getByText('Ben Berg: Hi')).toBeTruthy();
 });
 
-test('a row tells those who can’t see bold letters that it is unread', async () => {
+test('screen readers are told that a row is unread', async () => {
   await show(conversationOf('group', { from: BEN, body: 'Hi' }));
   expect(screen.queryByLabelText(/unread/)).toBeNull();
   await show(conversationOf('group', { from: BEN, body: 'Hi' }, { unreadMessagesCount: 1 }));
   screen.getByLabelText('Boats, unread');
 });
 
-test('a file is named as people know it', async () => {
+test('a file is shown by its decoded name', async () => {
   const conversation = conversationOf('chat', { from: ANN, body: 'FILE' });
   conversation.lastRegularMessage!.references = [new FileReference({ name: '100%25%20arabica.pdf' })];
   await show(conversation);
   expect(screen.getByText('100% arabica.pdf')).toBeTruthy();
 });
 
-test('a call on hold takes the place of date and message', async () => {
+test('a call on hold replaces date and message', async () => {
   call = { shouldRenderOnLists: true, isOnHold: true, duration: 207 };
   await show(conversationOf('chat', { from: ANN, body: 'Hi' }));
   expect(screen.getByText('03:27')).toBeTruthy();
@@ -106,7 +106,7 @@ test.each([
   expect(options.map(({ text }) => text)).toEqual(texts);
 });
 
-test('only a conversation that is really put away is said to be', async () => {
+test('archiving is confirmed only if it succeeds', async () => {
   await show(conversationOf('chat'));
   await fireEvent(screen.getByRole('button'), 'longPress');
   const [, onChosen] = actionSheet.show.mock.lastCall!;

@@ -24,7 +24,7 @@ interface ConversationListItemProps {
   navigate: ScreenNavigation['navigate'];
 }
 
-/** One conversation of a list: with whom it is, and what was said last. */
+/** One conversation of a list, with its last message. */
 export const ConversationListItem = observer(({ conversation, navigate }: ConversationListItemProps) => {
   const { formatMessage } = useIntl();
   const { callsStore, userStore } = StoreAwareModel.stores;
@@ -85,7 +85,7 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
   );
 });
 
-/** Tells a guest for whom the other one works. */
+/** Guests see the company of the other person. */
 const CompanyName = observer(({ conversation }: { conversation: Conversation }) => {
   const { isGroup, recipient } = conversation;
   const companyName = !isGroup && recipient instanceof LimitedUser && recipient.companyName;

@@ -25,11 +25,11 @@ async function openList(isGroup: boolean) {
   return { conversationsStore, load, list, isComplete, scrollToEnd };
 }
 
-test('each time the user comes to the end one more page is loaded, until all are there', async () => {
+test('each time the user reaches the end one more page is loaded, until all are there', async () => {
   const { conversationsStore, load, list, isComplete } = await openList(false);
   expect(load).not.toHaveBeenCalled();
   const { length } = list.conversations;
-  // A search brings some from further down; the pages go on where they were.
+  // A search loads some from further down; the pages go on where they were.
   const looked = await conversationsStore.downloadNotExistingConversationsByIds([
     'agent-okonkwo',
     'agent-zoe',
@@ -51,7 +51,7 @@ test('each time the user comes to the end one more page is loaded, until all are
   expect(load).toHaveBeenCalledTimes(pages);
 });
 
-test('pages without a group are passed over, but not a failure', async () => {
+test('pages without a group are skipped, but a failure is not', async () => {
   const { conversationsStore, load, list, scrollToEnd } = await openList(true);
   load.mockImplementationOnce(async () => {
     conversationsStore.state = 'ERROR';
@@ -62,7 +62,7 @@ test('pages without a group are passed over, but not a failure', async () => {
   expect(list.conversations.every(({ isGroup }) => isGroup)).toBe(true);
 });
 
-test('a new connection leaves the rows that the user has come to, but for those that are gone', async () => {
+test('a new connection keeps the rows to which the user has scrolled, except those that are gone', async () => {
   const { list, scrollToEnd } = await openList(false);
   await scrollToEnd();
   const rows = [...list.conversations];
@@ -84,7 +84,7 @@ test('a new connection leaves the rows that the user has come to, but for those 
   expect(Math.min(...sizes)).toBeGreaterThan(55);
 });
 
-test('what the user mutes on another device is muted here within a minute', async () => {
+test('muting on another device is applied within a minute', async () => {
   const { conversationsStore, list } = await openList(false);
   const [first] = conversationsStore.renderedConversations;
   const { Conversations } = await signInElsewhere('agent@example.com');

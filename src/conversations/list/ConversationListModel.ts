@@ -11,14 +11,14 @@ const MUTING_INTERVAL_MS = 60_000;
 
 const { ERROR, LOADED, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
 
-/** What one list of conversations shows, and when it needs more of them. */
+/** The rows of one list of conversations, and when the next page is due. */
 export class ConversationListModel extends ScreenModel {
   private list: LegendListRef | undefined;
 
   private readonly isGroup: boolean;
-  /** How many rows there were when the user came to their end. A list without rows is always at its end. */
+  /** The number of rows when the user last reached the end. An empty list is always at its end. */
   @observed private accessor endReachedWith = 0;
-  /** The rows as they stand now, and as they stood before. */
+  /** The current rows, and those before the last change. */
   private drawn: readonly Conversation[] = [];
   private drawnBefore: readonly Conversation[] = [];
 
@@ -45,7 +45,7 @@ export class ConversationListModel extends ScreenModel {
     const { pages } = this.stores.conversationsStore;
     pages.views.add(this);
     this.untilGone(() => pages.views.delete(this));
-    // A page may bring nothing that this list shows. The user is then still at its end, and the next page is due.
+    // A page may contain nothing that this list shows. The user is then still at the end, and the next page is due.
     const isPageDue = () =>
       this.stores.conversationsStore.state === LOADED &&
       this.endReachedWith === this.conversations.length &&
@@ -66,28 +66,28 @@ export class ConversationListModel extends ScreenModel {
   onListEndReached = (): void => {
     const { pages, state } = this.stores.conversationsStore;
     this.endReachedWith = this.conversations.length;
-    // After a failure, only the user who comes to the end asks again.
+    // Retry: after a failure a page is only loaded when the user reaches the end again.
     if (state === ERROR) {
       pages.loadNext();
     }
   };
 
-  // Where the user is
+  // Scroll position
 
-  /** React takes the list away while its screen is covered, and gives it back only once the new rows are in place. */
+  /** React detaches the ref while the screen is covered, and attaches it again only after the new rows are laid out. */
   readonly keepList = (list: LegendListRef | null): void => {
     this.list = list ?? this.list;
   };
 
   get lowestRow(): Conversation | undefined {
     const list = this.list?.getState();
-    // With some below the screen: the list would slip if it ended where a banner covers it for a while.
+    // Includes some rows below the screen, so that the list doesn't jump when it ends behind a banner.
     return list && !list.isAtStart ? this.conversations[list.endBuffered] : undefined;
   }
 
   /**
-   * Whether the row is one by which the list stays where the user has scrolled it. A row that a message lifts to the top
-   * would take the user along, and who reads the top wants to see it come.
+   * Whether the scroll position is kept relative to this row. Not to one that a new message has moved to the top, as
+   * the list would scroll there with it; and not at all at the top, where the user wants to see new rows come.
    */
   isLandmark = (row: Conversation, place: number, rows: readonly Conversation[]): boolean => {
     if (rows !== this.drawn) {

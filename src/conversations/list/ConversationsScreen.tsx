@@ -16,7 +16,7 @@ import { ConversationList } from './ConversationList';
 import { ConversationsScreenModel } from './ConversationsScreenModel';
 import { conversationsMessages } from './texts';
 
-/** The margin, and the button that begins a conversation. */
+/** The margin, and the button for a new conversation. */
 const ROOM_BESIDE_SEARCH = 76;
 
 export function ConversationsScreen({ navigation }: ScreenProps) {

@@ -4,7 +4,7 @@ import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';
 import { ConversationsScreenModel } from './ConversationsScreenModel';
 
-test('a list that has never come is asked for again when the user comes back to it', async () => {
+test('retry: a list that has failed to load is loaded again when the user comes back to it', async () => {
   const { conversationsStore, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');

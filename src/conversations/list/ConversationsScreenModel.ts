@@ -9,9 +9,11 @@ import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { CONVERSATION_MODE } from './conversationMode';
 import { conversationsMessages } from './texts';
 
-/** The conversations tab: the first screen of everybody who is signed in. */
+/** The conversations tab: the first screen after the sign-in. */
 export class ConversationsScreenModel extends NavigatingScreenModel {
-  /** As it was when the screen came: a guest who signs out still sees the guest's screen leave. */
+  /**
+   * The value from when the screen was opened: after a sign-out the guest's screen is still visible while it closes.
+   */
   readonly isGuest = this.stores.userStore.userIsGuest;
 
   protected override onShown(): void {
@@ -24,7 +26,7 @@ export class ConversationsScreenModel extends NavigatingScreenModel {
     );
   }
 
-  /** The first download has failed for good, so that there is nothing to show yet. */
+  /** Retry: the first download has failed for good, so that the list is empty. */
   private askAgain(): void {
     const { conversationsStore } = this.stores;
     if (!conversationsStore.initiallyLoaded && conversationsStore.state === LOAD_STATES.ERROR) {
@@ -55,11 +57,11 @@ export class ConversationsScreenModel extends NavigatingScreenModel {
 
   newCallOptionPress = (): void => this.navigation.navigate('CreateCall', { transition: 'modal' });
 
-  /** Leads a guest to an account of their own, with what is known of them filled in. */
+  /** Opens the sign-up for a guest, with their details filled in. */
   onSignButtonPress = (): void =>
     askBeforeLosingUnsent(() => {
       const { userStore } = this.stores;
-      // Signing out forgets them.
+      // Read before the sign-out, which resets them.
       const { guestUserInvitationParams } = userStore;
       userStore.logout();
       this.navigation.dispatch(resetAction(navigateAction('Initial', { guestUserInvitationParams })));

@@ -6,7 +6,7 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { conversationsMessages } from './texts';
 
-/** Offers what can be done with a conversation without opening it. */
+/** The menu of a conversation in the list. */
 export function showConversationOptions(
   conversation: Conversation,
   navigate: ScreenNavigation['navigate'],
@@ -18,7 +18,7 @@ export function showConversationOptions(
   const { actionSheetMuteOption, actionSheetUnmuteOption } = conversationsMessages;
   const mute = {
     text: intl.formatMessage(conversation.muted ? actionSheetUnmuteOption : actionSheetMuteOption),
-    // Without an answer the conversation stays as it is.
+    // Muting is not an optimistic update: without an answer nothing changes.
     callback: () => conversationsStore.toggleMuteConversation(conversation).catch(() => {}),
   };
   const archive = {
@@ -33,13 +33,13 @@ export function showConversationOptions(
   showActionSheet(conversation.isGroup ? [mute, archive, cancel] : [archive, labels, cancel]);
 }
 
-/** The conversation leaves the list when the service tells that it is closed. */
+/** Not an optimistic update: the conversation leaves the list when the service reports that it is closed. */
 async function archiveConversation(conversation: Conversation): Promise<void> {
   const { conversationsStore, notificationsStore } = StoreAwareModel.stores;
   try {
     await conversationsStore.archiveConversation(conversation);
     notificationsStore.addTextNotification(intl.formatMessage(conversationsMessages.conversationArchived));
   } catch {
-    // It stays where it is.
+    // It stays in the list.
   }
 }

@@ -5,7 +5,7 @@ import type { Conversation } from '../../messaging/conversations/Conversation';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
 import { conversationsMessages } from './texts';
 
-/** What was said last, and by whom where the conversation's name doesn't tell. */
+/** The last message, with its author where the conversation's name doesn't tell. */
 export function getLastMessageLine(conversation: Conversation): string {
   const message = conversation.lastRegularMessage;
   return message ? getLastMessageAuthorString(conversation) + (getMessageTextDesc(message) ?? '') : '';

@@ -11,16 +11,16 @@ import { AudioPlayerModel } from './AudioPlayerModel';
 import { audioPlayerMessages as texts } from './texts';
 
 interface AudioPlayerProps {
-  /** Empty until the owner knows it. */
+  /** Empty until the owner has loaded the address. */
   url?: string;
   /** Seconds. */
   duration: number;
   style?: StyleProp<ViewStyle>;
-  /** Has the owner find the address and set `url`. */
+  /** Lets the owner load the address and set `url`. */
   onUrlLoading?: () => Promise<void>;
 }
 
-/** A recording that can be heard. */
+/** Plays a recording. */
 export const AudioPlayer = observer(({ url = '', duration, style, onUrlLoading }: AudioPlayerProps) => {
   const player = useScreenModel(() => new AudioPlayerModel(url));
   const { formatMessage } = useIntl();

@@ -10,14 +10,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** A player whose owner finds the address when it is asked. */
+/** A player whose owner loads the address on request. */
 function open(url: string) {
   const player = new AudioPlayerModel();
   player.onUrlLoading = async () => player.setUrl(url);
   return { player, leave: player.show() };
 }
 
-test('one player plays at a time, and goes on where it was stopped', async () => {
+test('only one player plays at a time, and each resumes where it was paused', async () => {
   const { player: one } = open('one');
   const { player: other } = open('other');
   one.onPlayPress();
@@ -40,7 +40,7 @@ test('one player plays at a time, and goes on where it was stopped', async () =>
   expect(openSound).toHaveBeenCalledTimes(2);
 });
 
-test('a sound that comes when its player has gone is let go', async () => {
+test('race: a sound that is loaded after its player has gone is released', async () => {
   const { player, leave } = open('one');
   player.onPlayPress();
   leave();
@@ -49,7 +49,7 @@ test('a sound that comes when its player has gone is let go', async () => {
   expect(player.isPlaying).toBe(false);
 });
 
-test('only what somebody has asked for is played', async () => {
+test('a sound is loaded only once the user wants to hear it', async () => {
   const player = new AudioPlayerModel('one');
   player.show();
   player.setUrl('one');
@@ -72,7 +72,7 @@ test('leaving stops the sound', async () => {
   expect(jest.getTimerCount()).toBe(0);
 });
 
-test('what can not be played says so, and can be tried again', async () => {
+test('a sound that can’t be played shows an alert, and can be retried', async () => {
   const { player } = open('one');
   openSound.mockRejectedValueOnce(new Error('Format'));
   player.onPlayPress();

@@ -9,20 +9,20 @@ import { openSound, type Sound } from '../../platform/media/sound';
 
 const POSITION_INTERVAL_MS = 1000;
 
-/** Plays one recording, whose address its owner may find out only when somebody wants to hear it. */
+/** Plays one recording, whose address the owner may load only when the user presses "Play". */
 export class AudioPlayerModel extends ScreenModel {
   @observed accessor isLoading = false;
   @observed accessor isPlaying = false;
   /** Seconds. */
   @observed accessor currentTime = 0;
-  /** Has the owner find the address, which then comes through `setUrl`. */
+  /** Lets the owner load the address and pass it to `setUrl`. */
   onUrlLoading: (() => Promise<void>) | undefined = undefined;
 
   private url: string;
   private sound: Sound | undefined = undefined;
   private playingInterval: ReturnType<typeof setInterval> | undefined = undefined;
 
-  /** An address that is known from the start waits until somebody wants to hear it. */
+  /** With an address the sound is still loaded only when the user presses "Play". */
   constructor(url = '') {
     super();
     this.url = url;
@@ -40,7 +40,7 @@ export class AudioPlayerModel extends ScreenModel {
     return duration > 0 ? Math.min(100, Math.round((this.currentTime / duration) * 10_000) / 100) : 0;
   }
 
-  /** A new address is loaded and played at once, since somebody has asked for it. */
+  /** A new address is played at once: it was loaded because the user has pressed "Play". */
   setUrl(url: string): void {
     if (url && url !== this.url) {
       this.url = url;
@@ -68,7 +68,7 @@ export class AudioPlayerModel extends ScreenModel {
     openSound(url).then(
       (sound) => {
         if (url !== this.url) {
-          // Nobody waits for it any more: the player has gone, or has got another address.
+          // Stale: the player has gone meanwhile, or has got another address.
           sound.release();
           return;
         }
@@ -99,7 +99,7 @@ export class AudioPlayerModel extends ScreenModel {
     this.isPlaying = true;
   }
 
-  /** Also what another player calls that begins to play. */
+  /** Also called when another player starts. */
   private pauseAudio = (): void => {
     this.stopPlaying();
     this.sound?.pause();
@@ -111,7 +111,7 @@ export class AudioPlayerModel extends ScreenModel {
     if (success) {
       this.sound?.setPosition(0);
     } else {
-      // What has failed is opened anew the next time.
+      // Retry: after a failure the file is opened anew.
       this.releaseSound();
     }
   });

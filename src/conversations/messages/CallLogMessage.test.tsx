@@ -24,7 +24,7 @@ test.each<[Partial<CallLog>, string[]]>([
   );
 });
 
-test('a recording is fetched when somebody wants to hear it', async () => {
+test('a recording is loaded once the user wants to hear it', async () => {
   const getCallFileUrl = jest.fn().mockRejectedValueOnce(new Error('Offline'));
   getCallFileUrl.mockResolvedValue({ url: 'https://files/voice' });
   await draw(<CallLogMessage callLog={log({ isVoiceMail: true, getCallFileUrl })} />);
@@ -36,7 +36,7 @@ test('a recording is fetched when somebody wants to hear it', async () => {
   expect(openedSounds).toMatchObject([{ source: 'https://files/voice', isPlaying: true }]);
 });
 
-test('the card offers labels to those who may set them', async () => {
+test('the card offers labels to users who can set them', async () => {
   const onShowLabels = jest.fn();
   await draw(<CallLogMessage callLog={log({ isDetailedCallLog: true })} onShowLabels={onShowLabels} />);
   await fireEvent.press(screen.getByText('Call'));

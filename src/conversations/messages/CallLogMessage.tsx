@@ -17,9 +17,9 @@ import { messageBoxMessages } from './texts';
 
 interface CallLogMessageProps {
   callLog: CallLog;
-  /** With it a missed call offers to call back. */
+  /** If given, a missed call has a button to call back. */
   onCallBackClick?: () => void;
-  /** With it the card offers the message's labels. */
+  /** If given, the card has a button for the message's labels. */
   onShowLabels?: () => void;
 }
 
@@ -81,7 +81,7 @@ export const CallLogMessage = observer(({ callLog, onCallBackClick, onShowLabels
     ]);
   return (
     <PlatformTouchable
-      // What the card holds can be reached only when the card itself is no button.
+      // Screen readers reach the controls in the card only when the card itself is no button.
       {...(holdsControls && { accessible: false, accessibilityRole: 'none' })}
       onPress={showOptions}
       onLongPress={showOptions}
@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
   },
   row: {
     flexDirection: 'row',
-    // On a narrow phone, or with larger texts, what stands beside the text comes below it.
+    // On a narrow phone, or with larger texts, the buttons wrap below the text.
     flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'space-between',
@@ -112,7 +112,7 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     paddingHorizontal: 16,
   },
-  // Phones take a text that also grows for one that needs no room, and never wrap.
+  // With `flexGrow` on the text, phones take it to need no width, and never wrap.
   text: { ...Typography.Small1, flexShrink: 1, textAlign: 'left' },
   duration: { ...Typography.Small1, color: Palette.DarkGrey },
   callBack: { height: 0 },

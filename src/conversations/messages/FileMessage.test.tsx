@@ -19,7 +19,7 @@ test.each([
   expect(openUrl).toHaveBeenLastCalledWith('https://files/full');
 });
 
-test('a file that is on its way can be neither read nor opened', async () => {
+test('a file without an address yet can’t be read or opened', async () => {
   await draw(<ImageMessage fileReference={file({ url: '' })} />);
   expect(screen.queryByText('a')).toBeNull();
   await draw(<ImageMessage ack="RESEND" fileReference={file({ originalResolution: '20x10' })} />);

@@ -13,11 +13,11 @@ import { Typography } from '../../ui/tokens/Typography';
 import { FilePlaceholder } from './FilePlaceholder';
 
 export interface FileMessageProps {
-  /** Whose it is, for those who can't see on which side it stands. */
+  /** The author, for screen readers. */
   author?: string;
   fileReference: FileReference;
   ack?: AckStatus;
-  /** Where the message stands. */
+  /** The conversation that holds the message. */
   convId?: Id | undefined;
   csgId?: Id | undefined;
 }

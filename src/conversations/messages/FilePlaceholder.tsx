@@ -6,10 +6,10 @@ import { ProgressView } from '../../ui/images/ProgressView';
 import { Palette } from '../../ui/tokens/Palette';
 import type { FileMessageProps } from './FileMessage';
 
-/** Stands for a file until it is known where that can be had, and while it goes up to the service once more. */
+/** Shown until the file's address is loaded, and while the upload is retried. */
 export function FilePlaceholder({ ack, fileReference, convId, csgId }: FileMessageProps) {
   const { id, url } = fileReference;
-  // One that is still going up has an id of its own, which the service doesn't know.
+  // A file that is still being uploaded has a temporary id, which the service doesn't know.
   const isUnknown = !!id && !url && ack !== AckStatus.SENT && ack !== AckStatus.RESEND;
 
   useEffect(() => {

@@ -10,7 +10,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { FileMessage, type FileMessageProps } from './FileMessage';
 import { FilePlaceholder } from './FilePlaceholder';
 
-/** What the margins and the avatar beside a message take of the screen. */
+/** The width of the margins and the avatar beside a message. */
 const ROOM_BESIDE = 104;
 
 /** A message that is a picture; a tap opens it in its full size. */

@@ -6,7 +6,7 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 
-/** What the page behind a link says of itself. */
+/** Title, description and picture of a linked page. */
 export function LinkPreview({ ogData }: { ogData: OpenGraphData }) {
   const { 'og:title': title, 'og:description': description, 'og:image': image } = ogData;
   const [displayImage, setDisplayImage] = useState(!!image);
@@ -25,7 +25,7 @@ export function LinkPreview({ ogData }: { ogData: OpenGraphData }) {
           <Image
             source={{ uri: image }}
             resizeMode="contain"
-            // Pages offer pictures of any size, which Android would else keep in memory as they are.
+            // Pages offer pictures of any size, which Android would otherwise keep in memory at full size.
             resizeMethod="resize"
             onError={() => setDisplayImage(false)}
             style={styles.image}

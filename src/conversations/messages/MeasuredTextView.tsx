@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { DeviceEventEmitter, Platform, Text, type TextProps } from 'react-native';
 
-/** Tells that a message's text, which is named by the message's archive id, needs less room than it has taken. */
+/** Event: a message's text, named by its archive id, is narrower than its view. */
 export const TEXT_VIEW_WIDTH_CHANGED = 'textViewWidthChanged';
 
 export interface TextViewWidth {
@@ -10,9 +10,9 @@ export interface TextViewWidth {
 }
 
 /**
- * The text of a message. Android makes a text whose lines it had to break as wide as it may become, and leaves an
- * empty strip beside them, so there the width of the longest line is reported. The list keeps it for when the message
- * is drawn again.
+ * The text of a message. Android makes a text with several lines as wide as it may become, which leaves an empty strip
+ * beside it. So the width of the longest line is measured there, and the list keeps it for the next time that the
+ * message is drawn.
  */
 export function MeasuredTextView({ messageId, ...text }: TextProps & { messageId: string }) {
   const view = useRef(0);

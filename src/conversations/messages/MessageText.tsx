@@ -8,12 +8,12 @@ interface MessageTextProps {
   content: string;
   references?: readonly MessageReference[];
   mentionStyle: StyleProp<TextStyle>;
-  /** Links are underlined; without a colour of their own they take the kit's. */
+  /** Links are underlined; without a colour of their own they have the kit's. */
   linkStyle?: StyleProp<TextStyle>;
   onLinkLongPress?: () => void;
 }
 
-/** What somebody has written, with the people named in it and its links. It stands inside a text. */
+/** The text of a message with its mentions and links. It is used inside a text. */
 export function MessageText({ content, references, mentionStyle, ...links }: MessageTextProps) {
   const parts = useMemo(() => getMessageParts(content, references), [content, references]);
   return parts.map(({ id, type, value }) =>

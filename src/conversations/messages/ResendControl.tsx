@@ -12,12 +12,12 @@ import { messageBoxMessages } from './texts';
 
 interface ResendControlProps {
   message: Message;
-  /** Which holds the message. */
+  /** The conversation that holds the message. */
   conversation: AnyConversation;
   textAlign: TextStyle['textAlign'];
 }
 
-/** Says that a message was not sent. A tap sends it again, or tells why that can't be. */
+/** Shows that a message was not sent. A tap retries it, or tells why that is impossible. */
 export function ResendControl({ message, conversation, textAlign }: ResendControlProps) {
   const { formatMessage } = useIntl();
   const buttons: DialogButton[] = [
@@ -28,7 +28,7 @@ export function ResendControl({ message, conversation, textAlign }: ResendContro
       onPress: () => conversation.removeMessage(message),
     },
   ];
-  // Without an answer it shows again. What the service refuses will never go out, and only the user can give it up.
+  // After a timeout this is shown again. A message that the service refuses can only be deleted.
   const resend = () =>
     conversation
       .resendMessage(message.messageId!)

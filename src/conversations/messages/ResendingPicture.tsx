@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { ProgressView } from '../../ui/images/ProgressView';
 
-/** Lies over a message while it is being sent again. */
+/** Covers a message while its sending is retried. */
 export function ResendingPicture() {
   return (
     <View style={styles.place}>

@@ -42,7 +42,7 @@ test.each<[Message, keyof typeof sides, string, string]>([
   expect(look(bubble.parent!.parent!)).toMatchObject({ alignItems: sides[side] });
 });
 
-test('people stand out, and links open without the tap counting for the message', async () => {
+test('mentions are highlighted, and a tap on a link opens it without selecting the message', async () => {
   const onPress = jest.fn();
   const onLongPress = jest.fn();
   const references = [new MessageReference({ type: 'mention', begin: 4, end: 7, text: 'Ann' })];
@@ -60,7 +60,7 @@ test('people stand out, and links open without the tap counting for the message'
 describe('link previews', () => {
   beforeEach(() => jest.clearAllMocks());
 
-  test('show once all are there, and open web pages alone', async () => {
+  test('are shown once all are loaded, and open only web pages', async () => {
     mockPages['http://a.com'] = { 'og:title': 'Page A', 'og:url': 'https://a.com/page' };
     mockPages['http://b.com'] = { 'og:title': 'Page B', 'og:url': 'tel:+46701740699' };
     await show({ content: 'a.com b.com a.com or ann@b.com' });
@@ -74,7 +74,7 @@ describe('link previews', () => {
     expect(screen.queryByText('Page A')).toBeNull();
   });
 
-  test('need a title or a picture that can be had', async () => {
+  test('need a title or a picture that can be loaded', async () => {
     mockPages['http://c.com'] = { 'og:description': 'Only this' };
     mockPages['http://d.com'] = { 'og:image': 'http://d.com/x.png', 'og:description': 'With a picture' };
     await show({ content: 'c.com d.com' });
@@ -84,13 +84,13 @@ describe('link previews', () => {
     expect(screen.queryByText('With a picture')).toBeNull();
   });
 
-  test('are asked for a few links only', async () => {
+  test('are loaded only for the first few links', async () => {
     await show({ content: Array.from({ length: 5000 }, (_, number) => `${number}.com`).join(' ') });
     expect(mockGetOGData).toHaveBeenCalledTimes(10);
   });
 });
 
-test('Android tells how wide the longest line of a broken text is', async () => {
+test('Android reports the width of the longest line of a wrapped text', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
   const onWidth = jest.fn();
   const listener = DeviceEventEmitter.addListener(TEXT_VIEW_WIDTH_CHANGED, onWidth);

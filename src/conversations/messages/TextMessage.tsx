@@ -21,21 +21,21 @@ import { ResendingPicture } from './ResendingPicture';
 import { useLinkPreviews } from './useLinkPreviews';
 
 interface TextMessageProps {
-  /** Whose it is, for those who can't see on which side it stands. */
+  /** The author, for screen readers. */
   author?: string;
   /** Somebody else has written it. */
   isIncoming: boolean;
-  /** The last of a run of messages of one author. */
+  /** The last of consecutive messages of one author. */
   lastInGroup?: boolean;
   references?: readonly MessageReference[];
   /** The archive id, under which the text's width is reported. */
   messageId: string;
   content?: string;
   channel?: ConversationChannel;
-  /** It can't be answered where it is shown. */
+  /** For screens on which messages can't be answered. */
   readOnly?: boolean;
   isInternalNote?: boolean;
-  /** The width that was reported for the text; 0 lets it take its own. */
+  /** The measured width of the text; 0 for its natural width. */
   messageTextWidth?: number;
   onPress?: () => void;
   onLongPress?: () => void;
@@ -86,7 +86,7 @@ export const TextMessage = memo(
           onPress={onPress}
           onLongPress={onLongPress}
           accessibilityRole="text"
-          // The iPhone reads a view as a whole, and hides the links in it.
+          // The iPhone's screen reader would read an accessible view as a whole, and hide the links in it.
           accessible={Platform.OS !== 'ios'}
           style={styles.withinColumn}
         >
@@ -104,7 +104,7 @@ export const TextMessage = memo(
         </PlatformTouchable>
         {ack === AckStatus.RESEND && <ResendingPicture />}
         {ogData.map((preview, place) => (
-          // The same link may stand in the text twice.
+          // The same link may occur twice.
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes once it is there
           <LinkPreview key={place} ogData={preview} />
         ))}
@@ -113,7 +113,7 @@ export const TextMessage = memo(
   },
 );
 
-/** Phones read a label in place of the text, the browser reads a group's name before it. */
+/** Phones read a label instead of the text, the browser reads a group's name before it. */
 const nameAuthor = (author: string, content: string): TextProps =>
   Platform.OS === 'web'
     ? { role: 'group', accessibilityLabel: author }
@@ -126,7 +126,7 @@ const { white, darkBlue } = StyleSheet.create({
   darkBlue: { color: Palette.DarkBlue },
 });
 
-/** The digits after a colour are how much of it is seen. */
+/** The two digits after a colour are its opacity. */
 const fills = {
   note: StyleSheet.create({
     usual: { backgroundColor: `${Palette.SoftAccent}4D` },

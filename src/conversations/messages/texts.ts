@@ -1,6 +1,6 @@
 import { defineMessage, defineMessages } from 'react-intl';
 
-/** What stands around a message and in its menu. */
+/** Texts around a message and in its menu. */
 export const messageBoxMessages = defineMessages({
   conversationItemInternalNoteHeader: {
     id: 'conversation.item.message.conversationItemInternalNoteHeader',
@@ -59,7 +59,7 @@ export const messageBoxMessages = defineMessages({
   }),
 });
 
-/** What the buttons of a recording say to those who can't see them. */
+/** The buttons' labels for screen readers. */
 export const audioPlayerMessages = defineMessages({
   play: { id: 'conversation.item.message.play', defaultMessage: 'Play' },
   pause: { id: 'conversation.item.message.pause', defaultMessage: 'Pause' },

@@ -6,16 +6,16 @@ import {
   openGraphStore,
 } from '../../messaging/linkPreviews/openGraphStore';
 
-/** Nobody reads more, and a message of thousands of links would have every reader's phone ask for them all. */
+/** A message with thousands of links would otherwise make every reader's phone send as many requests. */
 const MOST_PREVIEWS = 10;
 
 /**
- * The previews of a text's links, once all of them are there; none when one can't be had. They stay those of the
- * text that was drawn first.
+ * The previews of a text's links once all of them are loaded, and none when one fails. They stay those of the first
+ * text.
  */
 export function useLinkPreviews(text: string): readonly OpenGraphData[] {
   const [addresses] = useState(() => addressesIn(text));
-  // What was shown before is there at once, so that scrolling back doesn't move the messages.
+  // Cached previews are shown at once, so that the messages don't jump when the user scrolls back.
   const [previews, setPreviews] = useState(() =>
     addresses.flatMap((address) => openGraphStore.data.get(address) ?? []),
   );
@@ -38,7 +38,7 @@ export function useLinkPreviews(text: string): readonly OpenGraphData[] {
   return isComplete ? previews : [];
 }
 
-/** Of web pages alone: nobody has a preview of a mail address. */
+/** Only web pages: mail addresses have no preview. */
 function addressesIn(text: string): string[] {
   const links = (linkify.pretest(text) && linkify.match(text)) || [];
   return links

@@ -5,7 +5,7 @@ import type { Csg } from '../../people/groups/Csg';
 import type { Person } from '../../people/team/Person';
 import type { Candidate } from './Candidate';
 
-/** One row of the list: a person, a group of customer service, a group conversation, or the title of what follows. */
+/** One row of the list: a person, a customer-service group, a group conversation, or a section's title. */
 export interface ListEntry {
   key: string;
   name: string;
@@ -16,7 +16,7 @@ export interface ListEntry {
 }
 
 export const entryOfPerson = (member: Person): ListEntry => ({
-  // Who is not known here has no id.
+  // People who are not in the team may have no id.
   key: `person_${member.id ?? member.jid}`,
   name: member.name,
   member,

@@ -16,22 +16,22 @@ import type { Candidate } from './Candidate';
 import { entryOfPerson, type ListEntry, sortByName, underTitle } from './ListEntry';
 import { selectPeopleMessages } from './texts';
 
-/** How the screen around the people selector wants it. */
+/** Options of the screen that uses the people selector. */
 export interface SelectPeopleOptions {
-  /** Told at the start and after every change. `supportsTransfer` adds the typed number, which then comes alone. */
+  /** Called at the start and after every change. With `supportsTransfer` a typed number can be the selection. */
   selectionChanged?(selection: readonly (Candidate | string)[]): void;
-  /** Lists the team's groups of customer service as well. */
+  /** If given, the list has the team's customer-service groups as well. */
   csgSelected?(csg: Csg): void;
-  /** Lists the user's group conversations as well. */
+  /** If given, the list has the user's group conversations as well. */
   conversationSelected?(conversation: Conversation): void;
-  /** Addresses of those who are not to be chosen. */
+  /** Addresses of people who are left out. */
   filteredJids?: readonly Addr[];
   selectedMember?: Candidate;
-  /** A tap takes the place of the former choice. */
+  /** A tap replaces the selection. */
   singleSelectionList?: boolean;
-  /** Only the team, without asking the service. */
+  /** Searches only the team, without a request. */
   onlyLocalPeople?: boolean;
-  /** Calls are transferred to a typed number as well. */
+  /** A typed number can be selected, to transfer a call there. */
   supportsTransfer?: boolean;
   /** Typed addresses and numbers can be invited. */
   supportsInvite?: boolean;
@@ -39,10 +39,10 @@ export interface SelectPeopleOptions {
 
 const NOTHING_FOUND: CreateConversationSearchResults = {};
 
-/** Finds people by what is typed: the team at once, everybody else with the service's help. */
+/** Searches people: the team at once, everybody else through the service. */
 export class PeopleSearch extends ScreenModel {
   @observed accessor searchText = '';
-  /** A search is due or under way. */
+  /** A search is waiting or running. */
   @observed accessor isLoading = false;
   @observed accessor peopleJids: readonly Addr[] = [];
   @observed accessor matchingContacts: readonly Contact[] = [];
@@ -50,9 +50,9 @@ export class PeopleSearch extends ScreenModel {
   @observed accessor csgIds: readonly Id[] = [];
   @observed accessor groupConversationIds: readonly Id[] = [];
 
-  /** As the screen around the selector gave them last. */
+  /** The latest options of the screen. */
   @observed accessor options: SelectPeopleOptions;
-  /** The text that the results belong to. */
+  /** The text for which the results were found. */
   private searchedText = '';
   private searchLock = false;
   private refreshSearchResultsAfterLock = false;
@@ -67,7 +67,9 @@ export class PeopleSearch extends ScreenModel {
     this.untilGone(() => clearTimeout(this.timer));
   }
 
-  /** Somebody may have come into the group meanwhile to which others are added. */
+  /**
+   * The options change while the screen is open, for example when somebody joins the group to which members are added.
+   */
   updateOptions(options: SelectPeopleOptions): void {
     if (!compareStructural(options, this.options)) {
       this.options = options;
@@ -78,7 +80,7 @@ export class PeopleSearch extends ScreenModel {
     return this.searchText.trim();
   }
 
-  /** Whether the list shows the team, and not what a search has found. */
+  /** Whether the list shows the team instead of search results. */
   get isListLocal(): boolean {
     return this.options.onlyLocalPeople || !this.textToSearch;
   }
@@ -99,7 +101,10 @@ export class PeopleSearch extends ScreenModel {
     this.isLoading = false;
   });
 
-  /** Never more than one request at a time, and none whose answer is out of date when it comes. */
+  /**
+   * Throttled: one request at a time. Stale response: it is dropped when the text has changed, and the new text is
+   * searched.
+   */
   async refreshSearchResults(): Promise<void> {
     if (this.searchLock) {
       this.refreshSearchResultsAfterLock = true;
@@ -128,7 +133,7 @@ export class PeopleSearch extends ScreenModel {
       if (response) {
         this.mapSearchResponse(response, text);
       } else if (text !== this.searchedText) {
-        // The former results would look like those of the new text.
+        // The old results would look like those of the new text.
         this.mapSearchResponse(NOTHING_FOUND, text);
       }
     });
@@ -145,7 +150,7 @@ export class PeopleSearch extends ScreenModel {
     ]);
     this.matchingContacts = contactsStore.filterContacts(contactsStore.renderedContacts, text);
     for (const contact of this.matchingContacts) {
-      // The selection tells people apart by it.
+      // The selection needs an id.
       contact.id ??= contact.mobileId;
     }
     this.participantIdsAndJids = participants
@@ -153,14 +158,14 @@ export class PeopleSearch extends ScreenModel {
       .map(({ id, participantJid }) => ({ id, jid: participantJid }));
     this.csgIds = csgSelected ? unique(customerServiceGroups.map(({ id }) => id)) : [];
     this.groupConversationIds = conversationSelected ? unique(groupConversations.map(({ id }) => id)) : [];
-    // The list shows each of them as soon as it is here.
+    // The list shows each of them as soon as their details are loaded.
     participantsStore.getParticipantsDetails(this.participantIdsAndJids.map(({ id }) => id)).catch(() => {});
     if (this.groupConversationIds.length) {
       conversationsStore.downloadNotExistingConversationsByIds(this.groupConversationIds).catch(() => {});
     }
   }
 
-  /** Their numbers are here, and the service may look for names alone. */
+  /** The service may search only names, so colleagues' numbers are searched here. */
   private findColleaguesByNumber(text: string): Addr[] {
     return isPhoneNumber(text)
       ? this.stores.peopleStore.peopleWithoutMe
@@ -169,9 +174,9 @@ export class PeopleSearch extends ScreenModel {
       : [];
   }
 
-  // What was found, as far as it can be chosen
+  // The results that can be selected
 
-  /** Who is invited needs an address or a number. */
+  /** An invitation needs an address or a number. */
   protected canBeChosen(person: Participant | Contact): boolean {
     const { email, phoneNumber } = getConversationInviteData(person);
     return Boolean(email || phoneNumber);

@@ -19,7 +19,7 @@ interface SelectPeopleProps extends SelectPeopleOptions {
   displaySearchIcon?: boolean;
 }
 
-/** Lets the user choose whom to write to, to call or to add. */
+/** Selects people to write to, to call or to add. */
 export const SelectPeople = observer(
   ({ hideSelectedPeople = false, displaySearchIcon = false, ...options }: SelectPeopleProps) => {
     const selector = useScreenModel(() => new SelectPeopleModel(options));
@@ -62,7 +62,7 @@ const People = observer(({ selector }: { selector: SelectPeopleModel }) => {
       ListHeaderComponent={hasTypedEntryRow ? <TypedEntryRow selector={selector} /> : undefined}
       initialNumToRender={15}
       keyboardShouldPersistTaps="always"
-      // The browser would take the focus away whenever the list gets shorter while one types.
+      // In the browser the field would lose the focus whenever the list gets shorter.
       keyboardDismissMode={Platform.OS === 'web' ? 'none' : 'on-drag'}
       onScroll={({ nativeEvent }) => selector.onPeopleListScroll(nativeEvent.contentOffset.y)}
       scrollEventThrottle={16}
@@ -70,7 +70,7 @@ const People = observer(({ selector }: { selector: SelectPeopleModel }) => {
   );
 });
 
-/** The chips, the middle of their row in sight. */
+/** The selected people as chips, scrolled to the middle. */
 const SelectedPeople = observer(({ selector }: { selector: SelectPeopleModel }) => {
   const { selectedHumans } = selector;
   const { width } = useSafeAreaFrame();
@@ -78,7 +78,7 @@ const SelectedPeople = observer(({ selector }: { selector: SelectPeopleModel }) 
   const middle = (selectedHumans.length * CHIP_ROOM - width) / 2;
 
   useEffect(() => {
-    // The row has its new width only then.
+    // The row gets its new width only after this.
     const timer = setTimeout(() => middle > 0 && strip.current?.scrollTo({ x: middle, animated: false }));
     return () => clearTimeout(timer);
   }, [middle]);
@@ -103,7 +103,7 @@ const SelectedPeople = observer(({ selector }: { selector: SelectPeopleModel }) 
   ) : null;
 });
 
-/** Hides the keyboard when it is touched beside its controls. */
+/** Hides the keyboard when the user touches anything but a control. */
 function KeyboardDismissingView(props: ViewProps) {
   return (
     <View

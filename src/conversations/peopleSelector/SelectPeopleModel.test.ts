@@ -37,7 +37,7 @@ const contactOf = (name: string, numbers: string[], email?: string) =>
     phones: numbers.map((phone_number) => ContactPhoneNumber.deserialize({ phone_number })),
   });
 
-test('whoever matches is found by kind and name, but for those who are left out', async () => {
+test('people are found by kind and name, except those who are filtered out', async () => {
   const { contactsStore, selector, find, names } = await open({
     csgSelected() {},
     conversationSelected() {},
@@ -78,7 +78,7 @@ test.each(['+46 70 174 06 38', '0701740638'])(
   },
 );
 
-test('the list belongs to the text that stands there, however late the answers come', async () => {
+test('stale response: the results are always those of the current text', async () => {
   const { selector, search, find, names } = await open();
   let answer = Promise.withResolvers<CreateConversationSearchResults>();
   search.mockImplementation(() => {
@@ -99,7 +99,7 @@ test('the list belongs to the text that stands there, however late the answers c
   await when(() => !selector.isLoading);
   expect(names()).toEqual(['Anna Berg']);
 
-  // A failure, while another text waits, and then one of that text
+  // One request fails while another text waits, and then one fails for the current text
   find('anna');
   await isAsked('anna');
   find('anna b');
@@ -109,7 +109,7 @@ test('the list belongs to the text that stands there, however late the answers c
   await when(() => !selector.isLoading);
   expect(names()).toEqual([]);
 
-  // The text is cleared while its search is under way
+  // The text is cleared during its search
   const cleared = find('noam');
   await isAsked('noam');
   selector.resetSearchText();
@@ -120,7 +120,7 @@ test('the list belongs to the text that stands there, however late the answers c
   expect(names().length).toBeGreaterThan(30);
 });
 
-test('several are chosen, each once, and with the number that was tapped', async () => {
+test('several people can be selected, each once, and with the number that was tapped', async () => {
   const { peopleStore, selector, selectionChanged } = await open();
   const [ann, ben] = [peopleStore.getPersonById('anna-berg'), peopleStore.getPersonById('benedikt')];
   const cleo = contactOf('Cleo', ['+46701', '+46702'], 'cleo@example.com');
@@ -158,7 +158,7 @@ test.each<[SelectPeopleOptions, string, boolean, unknown[]]>([
   },
 );
 
-test('a call is not transferred to whoever is no longer on the screen', async () => {
+test('a call is not transferred to a person who is no longer in the list', async () => {
   const { selector, selectionChanged } = await open({
     onlyLocalPeople: true,
     singleSelectionList: true,

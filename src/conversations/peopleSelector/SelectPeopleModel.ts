@@ -8,7 +8,7 @@ import { isCompleteNumber, isPhoneNumber, isTypedNumber } from '../../people/pho
 import type { Candidate } from './Candidate';
 import { PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
 
-/** Who is chosen of the people that the search finds, or that are typed in. */
+/** The selection: people from the search, and typed addresses and numbers. */
 export class SelectPeopleModel extends PeopleSearch {
   @observed accessor selectedHumans: readonly Candidate[];
   @observed accessor selectedPhoneNumber = '';
@@ -35,7 +35,7 @@ export class SelectPeopleModel extends PeopleSearch {
     return this.searchingMode === SEARCHING_MODE.NUMERIC;
   }
 
-  // Choosing
+  // Selecting
 
   isHumanSelected(member: Candidate): boolean {
     return this.selectedHumans.some((selected) => isSame(selected, member));
@@ -59,7 +59,7 @@ export class SelectPeopleModel extends PeopleSearch {
     this.handleSelectedPeopleListChange();
   }
 
-  /** The contact is then reached by that number, and by no other way. */
+  /** The contact is then reached only by that number. */
   onContactNumberPress(contact: Contact, number: string): void {
     const choice = new Contact();
     fill(choice, toRecord(contact));
@@ -73,7 +73,7 @@ export class SelectPeopleModel extends PeopleSearch {
     this.options.selectionChanged?.(this.selectedHumans);
   }
 
-  // Choosing what is typed
+  // Selecting typed entries
 
   get hasTypedEntryRow(): boolean {
     const { supportsInvite, supportsTransfer } = this.options;
@@ -91,7 +91,7 @@ export class SelectPeopleModel extends PeopleSearch {
     return isCompleteNumber(this.searchText);
   }
 
-  /** Somebody in the list has the number already. */
+  /** Somebody in the list has the typed number. */
   get isNumberListed(): boolean {
     return [...this.mappedPeople, ...this.mappedContacts, ...this.mappedParticipants].some(({ phones }) =>
       phones.some(({ number }) => isTypedNumber(number, this.textToSearch)),
@@ -117,7 +117,7 @@ export class SelectPeopleModel extends PeopleSearch {
     }
   };
 
-  /** A call must not go to whoever is no longer on the screen. */
+  /** When a call is transferred, a person who is no longer in the list is deselected. */
   private forgetUnseen = action((): void => {
     if (!this.options.supportsTransfer) {
       return;
@@ -137,5 +137,5 @@ export class SelectPeopleModel extends PeopleSearch {
   };
 }
 
-/** Who is not known here has no id. */
+/** People who are not in the team may have no id. */
 const isSame = (one: Candidate, other: Candidate) => (one.id ?? one.jid) === (other.id ?? other.jid);

@@ -8,16 +8,16 @@ import type { Candidate } from './Candidate';
 
 const WIDTH = 56;
 const MARGIN = 8;
-/** What one chip takes of the row. */
+/** The width of a chip with its margins. */
 export const CHIP_ROOM = WIDTH + 2 * MARGIN;
 
 interface SelectedPersonChipProps {
   person: Candidate;
-  /** Takes the person out of the selection. */
+  /** Removes the person from the selection. */
   onClick: () => void;
 }
 
-/** Somebody who is chosen. */
+/** A selected person. */
 export const SelectedPersonChip = observer(({ person, onClick }: SelectedPersonChipProps) => {
   const name = 'listedName' in person ? person.listedName : person.name;
   const shortName = person.firstName || name;

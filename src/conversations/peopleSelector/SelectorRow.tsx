@@ -53,7 +53,7 @@ export const SelectorRow = observer(({ entry, selector }: SelectorRowProps) => {
   return <MemberRows member={member!} selector={selector} />;
 });
 
-/** A contact with several numbers has a row for each, so that one of them can be chosen. */
+/** A contact with several numbers has a row for each, so that one of them can be selected. */
 const MemberRows = observer(({ member, selector }: { member: Candidate; selector: SelectPeopleModel }) => {
   const numbers = selector.isNumeric ? member.phones.map(({ number }) => number).filter(Boolean) : [];
   if (member instanceof Contact && !selector.options.singleSelectionList && numbers.length > 1) {

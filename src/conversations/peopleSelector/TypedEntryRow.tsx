@@ -9,7 +9,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import type { SelectPeopleModel } from './SelectPeopleModel';
 import { selectPeopleMessages } from './texts';
 
-/** Offers to invite whoever has the typed address or number, or to transfer the call there. */
+/** Offers to invite the typed address or number, or to transfer the call there. */
 export const TypedEntryRow = observer(({ selector }: { selector: SelectPeopleModel }) => {
   const { formatMessage } = useIntl();
   const { isNumberComplete, searchText } = selector;

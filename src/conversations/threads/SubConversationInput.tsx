@@ -19,7 +19,7 @@ interface SubConversationInputProps {
   onCancel: () => void;
 }
 
-/** Where people write at the foot of a subtopic, or of an internal note. */
+/** The composer at the bottom of a subtopic or an internal note. */
 export const SubConversationInput = observer((props: SubConversationInputProps) => {
   const { input } = props;
   return (

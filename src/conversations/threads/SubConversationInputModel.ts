@@ -15,7 +15,7 @@ export class SubConversationInputModel extends MentionInputModel {
   }
 }
 
-/** A subtopic keeps its draft under the message that it answers: it has one before the service knows it. */
+/** A subtopic's draft is stored under the message that it answers, since a new subtopic has no id yet. */
 function draftKeyOf({ jid, parentConversationId, parentConversationMsgId }: Conversation): string {
   return parentConversationMsgId ? `${parentConversationId}/${parentConversationMsgId}` : (jid?.bare ?? '');
 }

@@ -18,7 +18,7 @@ interface SubConversationListItemProps {
   navigate: ScreenNavigation['navigate'];
 }
 
-/** A subtopic, or an internal note: how it began, and how it goes on. */
+/** A subtopic or an internal note, with its first and its latest messages. */
 export const SubConversationListItem = observer(
   ({ conversation, navigate }: SubConversationListItemProps) => {
     const { formatMessage } = useIntl();

@@ -5,7 +5,7 @@ import { draw } from '../../testing/draw';
 import { ME, messageAt, setPeople } from '../../testing/people';
 import { SubConversationMessageItem } from './SubConversationMessageItem';
 
-test('a reply that was not sent says so, and is sent again with a tap', async () => {
+test('a failed reply says so, and a tap retries it', async () => {
   setPeople({
     datesStore: {},
     imagesStore: { getAvatar: () => ({}), resolveAvatar() {} },

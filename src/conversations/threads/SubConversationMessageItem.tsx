@@ -18,9 +18,9 @@ interface SubConversationMessageItemProps {
   conversation: Conversation;
   message: Message;
   person: ConversationPerson;
-  /** When the author began to write, a few messages earlier perhaps. */
+  /** The time of the author's first message in this group. */
   date: Date | undefined;
-  /** It is what the others are about. */
+  /** The message that the subtopic or note is about. */
   isFirstMessage: boolean;
 }
 

@@ -32,7 +32,7 @@ const write = (thread: SubConversationModel, text: string) => {
 };
 const textsOf = (thread: SubConversationModel) => thread.rows.map(({ message }) => message.content);
 
-test('the first answer to a message makes its subtopic, whatever fails on the way', async () => {
+test('retry: the first answer to a message creates its subtopic, whichever step has failed before', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
@@ -63,7 +63,7 @@ test('the first answer to a message makes its subtopic, whatever fails on the wa
   expect(conversationsStore.activeSubConversationId).toBe(thread.conversation.id);
 });
 
-test('who is still writing when somebody else answers first goes on in the same subtopic', async () => {
+test('race: a user who is still writing when somebody else answers first goes on in the same subtopic', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
@@ -84,7 +84,7 @@ test('who is still writing when somebody else answers first goes on in the same 
   await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
 });
 
-test('two who answer the same message in the same moment do so in one subtopic, and hear of each other', async () => {
+test('race: two who answer the same message at the same time share one subtopic, and are notified of each other', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
@@ -96,7 +96,7 @@ test('two who answer the same message in the same moment do so in one subtopic, 
   const begun = elif.createThread({ ...place, private: true });
   thread.input.onTextChange('Mine');
   const sending = thread.onSubmit();
-  // Nobody waits for the service.
+  // The screen is closed without waiting for the service.
   close();
   const { conv_id, conv_jid } = await begun;
   const answer = { conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
@@ -114,7 +114,7 @@ test('two who answer the same message in the same moment do so in one subtopic, 
   ]);
 });
 
-test('a half-written reply is there again, whichever subtopic it belongs to', async () => {
+test('an unfinished reply is kept for each subtopic', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;
   await conversationsStore.getMessagesForConversation({ conversation: group });
@@ -138,7 +138,7 @@ test('a half-written reply is there again, whichever subtopic it belongs to', as
   expect(open(conversationsStore.initSubtopic(group, one!)).thread.input.text).toBe('And');
 });
 
-test('what others write is read while the thread is on top, and no longer', async () => {
+test('messages count as read only while the subtopic is on top', async () => {
   const { conversationsStore, navigationStore, open } = await signInToApp();
   const topic = conversationsStore.getConversationById('launch-topic-1')!;
   const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
@@ -166,7 +166,7 @@ test('what others write is read while the thread is on top, and no longer', asyn
   expect(conversationsStore.activeSubConversationId).toBeNull();
 });
 
-test('a subtopic is followed or not, and a note is left for good', async () => {
+test('a subtopic can be followed and unfollowed, and a note can only be left', async () => {
   const { conversationsStore, navigationStore, open } = await signInToApp();
   const choose = (text: string) => {
     const [{ options }, onChosen] = actionSheet.show.mock.lastCall!;
@@ -199,7 +199,7 @@ test('a subtopic is followed or not, and a note is left for good', async () => {
   expect(conversationsStore.activeSubConversationId).toBe(topic.id);
 });
 
-test("who is named in a note about a colleague's customer goes on reading it after a lost connection", async () => {
+test('a user who is mentioned in a note about a colleague’s customer can still read it after a lost connection', async () => {
   const { accountStore, conversationsStore, csgConversationsStore, userStore, open } = await signInToApp();
   const nora = await (await signInElsewhere('nora@example.com')).XMPP.getClient();
   const mention = {

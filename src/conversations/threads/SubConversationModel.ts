@@ -16,7 +16,7 @@ import { OpenConversationModel } from '../conversation/OpenConversationModel';
 import { SubConversationInputModel } from './SubConversationInputModel';
 import { subConversationMessages } from './texts';
 
-/** One subtopic or internal note: reading it, answering in it, following it or leaving it. */
+/** The screen of one subtopic or internal note. */
 export class SubConversationModel extends OpenConversationModel<Conversation, 'subConversation'> {
   readonly input: SubConversationInputModel;
 
@@ -42,7 +42,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
   protected override onShown(): void {
     this.beActive();
     this.untilGone(
-      // A new subtopic becomes another one with the first answer.
+      // The id changes when a new subtopic gets its first answer.
       reaction(
         () => this.conversation.id,
         () => this.loadMembership(),
@@ -54,7 +54,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
     this.followBeginning();
   }
 
-  /** The store keeps the newest messages of what is on screen. */
+  /** Makes the subtopic the active one, for which the store keeps the newest messages. */
   private beActive(): void {
     const { conversationsStore } = this.stores;
     this.untilGone(
@@ -69,14 +69,17 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
       ),
     );
     this.untilGone(() => {
-      // Another one may have been opened over it.
+      // Another subtopic may have been opened over this one.
       if (conversationsStore.activeSubConversationId === this.conversation.id) {
         conversationsStore.activeSubConversationId = null;
       }
     });
   }
 
-  /** With its first answer, whoever gives it, a new subtopic becomes one that the service knows. */
+  /**
+   * Race: the first answer creates the subtopic at the service, and may be somebody else's. The screen then goes on
+   * with that one.
+   */
   private followBeginning(): void {
     const findBegun = () => {
       const { isNew, parentConversationId, parentConversationMsgId } = this.conversation;
@@ -97,7 +100,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
     this.loadFirstPage();
   }
 
-  /** Whether the user takes part, and wants to hear of answers. */
+  /** Loads whether the user is a member and follows the subtopic. */
   private loadMembership(): void {
     const { conversationsStore } = this.stores;
     const { isNew, jid } = this.conversation;
@@ -146,7 +149,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
   };
 
   private toggleMute = (): void => {
-    // Without an answer it stays as it is.
+    // Not an optimistic update: without an answer nothing changes.
     this.stores.conversationsStore.toggleMuteConversation(this.conversation).catch(() => {});
   };
 

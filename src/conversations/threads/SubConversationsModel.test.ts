@@ -4,7 +4,7 @@ import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SubConversationsModel } from './SubConversationsModel';
 
-test('the subtopics that the user follows stay listed while everything is loaded anew, which brings what was changed elsewhere', async () => {
+test('the followed subtopics stay listed while everything is reloaded, which brings changes from elsewhere', async () => {
   const { conversationsStore, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
@@ -13,7 +13,7 @@ test('the subtopics that the user follows stay listed while everything is loaded
   const threads = new SubConversationsModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   threads.show();
   await when(() => !threads.isLoading);
-  // The user has written in it.
+  // The user has written in this one.
   expect(threads.subConversations.map(({ id }) => id)).toEqual(['launch-topic-2']);
   await conversationsStore.toggleMuteConversation(conversationsStore.getConversationById('launch-topic-1')!);
 

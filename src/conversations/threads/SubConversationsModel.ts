@@ -6,7 +6,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 
 /** The subtopics of a group that the user follows, or the internal notes of a customer-service conversation. */
 export class SubConversationsModel extends NavigatingScreenModel {
-  /** The service was asked in vain which subtopics the user follows. */
+  /** Loading which subtopics the user follows has failed. */
   @observed private accessor isUnanswered = false;
 
   get isOfCustomer(): boolean {
@@ -22,7 +22,7 @@ export class SubConversationsModel extends NavigatingScreenModel {
     return this.isSomeUnknown && !this.isUnanswered;
   }
 
-  /** Only subtopics that the user follows are listed, and that is not known of all of them. */
+  /** Only followed subtopics are listed, and for some it isn't known yet whether the user follows them. */
   private get isSomeUnknown(): boolean {
     const subtopics = this.isOfCustomer ? [] : this.navigation.params.conversation?.renderedSubConversations;
     return !!subtopics?.some(({ muteSettingsInitiated }) => !muteSettingsInitiated);
@@ -31,7 +31,7 @@ export class SubConversationsModel extends NavigatingScreenModel {
   protected override onShown(): void {
     this.untilGone(
       reaction(
-        // Somebody may begin another one meanwhile.
+        // Somebody may start another one meanwhile.
         () => ConnectionStore.connectedOverXMPP && this.isSomeUnknown,
         (isDue) => isDue && this.loadMuteSettings(),
         { fireImmediately: true },
