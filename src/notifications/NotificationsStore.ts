@@ -1,12 +1,21 @@
 import type { Id } from 'core-client';
-import { action } from 'mobx';
+import { action, computed } from 'mobx';
+import { LOAD_STATES, type LoadState } from '../app/appConstants';
 import { AppStateService } from '../app/events/AppStateService';
 import { commonMessages } from '../app/language/commonMessages';
 import { intl } from '../app/language/intl';
+import { isLoaded } from '../app/loadStates';
 import { makeLocalId } from '../app/localId';
-import { observed } from '../app/state/model';
+import { observed, saved } from '../app/state/model';
+import { PersistedStore } from '../app/stores/PersistedStore';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
+import {
+  findNewestMessage,
+  findOldestMessage,
+  sortMessagesByTimestamp,
+} from '../messaging/messages/timeOrder';
+import { randomUUID } from '../platform/device/randomUUID';
 import { type NotificationPayload, systemNotifications } from '../platform/notifications/systemNotifications';
 import { type ConversationRedirectData, LinkedConversation } from '../shell/links/LinkedConversation';
 import { conversationIn, linkPathOf } from './conversationLink';
@@ -15,6 +24,7 @@ import { XmppNotification } from './feed/XmppNotification';
 import { InAppNotification } from './InAppNotification';
 import { bodyOf, titleOf } from './messageNotification';
 import { NotificationService } from './NotificationService';
+import { PushRegistration } from './push/PushRegistration';
 import { Tray } from './Tray';
 import { notificationsMessages } from './texts';
 
@@ -25,22 +35,82 @@ const getConversationNotificationId = (conversationId: Id) => `conv_${conversati
 const SHOWN_MESSAGES = 3;
 
 /** What the user is to hear of: as banners over the screen, in the phone's tray, and in the list of notices. */
-export class NotificationsStore extends NoticeFeed {
+export class NotificationsStore extends PersistedStore {
   /** What waits to be seen as a banner, the oldest first. */
   @observed accessor pendingNotifications: readonly InAppNotification[] = [];
 
+  // The notices that the service posts to the user
+
+  @observed accessor xmppNotifications: readonly XmppNotification[] = [];
+  /** How many of them are new. */
+  @observed accessor unreadNotificationsCount = 0;
+  @observed accessor xmppNotificationsLoadingState: LoadState = LOAD_STATES.NOT_LOADED;
+  /** The notice whose dialog is open. */
+  @observed accessor activeModalXmppNotification: XmppNotification | null = null;
+
+  /** By which the service knows this installation. It outlives every session, but no move to another phone. */
+  @saved accessor pushNotificationDeviceId = randomUUID();
+  @saved accessor pushNotificationToken: string | null = null;
+  /** The service knows that token, and whose it is. */
+  @saved accessor pushNotificationTokenSent = false;
+
   private readonly tray = new Tray();
+  private readonly feed = new NoticeFeed(this);
+  private readonly push = new PushRegistration(this);
+
+  // What others ask of the parts
+
+  readonly loadXmppNotifications = this.feed.loadXmppNotifications.bind(this.feed);
+  readonly loadMoreXmppNotifications = this.feed.loadMoreXmppNotifications.bind(this.feed);
+  readonly addNewXmppNotification = this.feed.addNewXmppNotification.bind(this.feed);
+  readonly showXmppNotification = this.feed.showXmppNotification.bind(this.feed);
+  readonly hideXmppNotification = this.feed.hideXmppNotification.bind(this.feed);
+  readonly markXmppNotificationAsRead = this.feed.markXmppNotificationAsRead.bind(this.feed);
+  readonly markConversationAsRead = this.feed.markConversationAsRead.bind(this.feed);
+  readonly updatePushNotificationToken = this.push.updatePushNotificationToken.bind(this.push);
+  readonly sendPushNotificationToken = this.push.sendPushNotificationToken.bind(this.push);
+  readonly disablePushNotifications = this.push.disablePushNotifications.bind(this.push);
 
   override init(): void {
-    super.init();
+    this.push.init();
+    this.feed.init();
     NotificationService.init();
   }
 
   @action
-  override resetState(): void {
-    super.resetState();
+  resetState(): void {
     this.pendingNotifications = [];
     this.tray.hideAll();
+    this.xmppNotifications = [];
+    this.unreadNotificationsCount = 0;
+    this.xmppNotificationsLoadingState = LOAD_STATES.NOT_LOADED;
+    this.activeModalXmppNotification = null;
+    this.feed.forgetSeen();
+    this.pushNotificationToken = null;
+    this.pushNotificationTokenSent = false;
+  }
+
+  @computed
+  get existingXmppNotificationIds(): Set<string | null> {
+    return new Set(this.xmppNotifications.map(({ id }) => id));
+  }
+
+  get oldestXmppNotification(): XmppNotification | null {
+    return findOldestMessage(this.xmppNotifications) ?? null;
+  }
+
+  get lastXmppNotification(): XmppNotification | null {
+    return findNewestMessage(this.xmppNotifications) ?? null;
+  }
+
+  /** The newest first. */
+  @computed
+  get renderedXmppNotifications(): readonly XmppNotification[] {
+    return sortMessagesByTimestamp(this.xmppNotifications).reverse();
+  }
+
+  get isXmppNotificationsInitiallyLoaded(): boolean {
+    return isLoaded(this.xmppNotificationsLoadingState);
   }
 
   /** Everything was loaded anew, so it is known what is unread. */

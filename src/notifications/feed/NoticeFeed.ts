@@ -1,42 +1,37 @@
 import type { ArchiveId, CarbonCopy, Id, LiveNotice, MetadataChange, Notice } from 'core-client';
-import { action, computed, runInAction } from 'mobx';
-import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { action, runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { isLoaded } from '../../app/loadStates';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
-import { observed } from '../../app/state/model';
-import {
-  compareByTime,
-  findNewestMessage,
-  findOldestMessage,
-  sortMessagesByTimestamp,
-} from '../../messaging/messages/timeOrder';
+import { StorePart } from '../../app/stores/StorePart';
+import { compareByTime, findNewestMessage } from '../../messaging/messages/timeOrder';
 import { liveEvents } from '../../messaging/stores/liveEvents';
 import { navigateAction } from '../../shell/navigation/navigationActions';
-import type { InAppNotification } from '../InAppNotification';
-import { PushRegistration } from '../push/PushRegistration';
+import type { NotificationsStore } from '../NotificationsStore';
 import { CONVERSATION_JID, ID_TELL_A_FRIEND } from './noticeKinds';
 import { XmppNotification } from './XmppNotification';
 
-const { ERROR, LOADED, LOADING, LOADING_MORE, NOT_LOADED } = LOAD_STATES;
+const { ERROR, LOADED, LOADING, LOADING_MORE } = LOAD_STATES;
 const PAGE_SIZE = 50;
 
 /** The notices that the service posts to the user, and how many of them are new. */
-export abstract class NoticeFeed extends PushRegistration {
-  @observed accessor unreadNotificationsCount = 0;
-  @observed accessor xmppNotifications: readonly XmppNotification[] = [];
-  @observed accessor xmppNotificationsLoadingState: LoadState = NOT_LOADED;
-  /** The notice whose dialog is open. */
-  @observed accessor activeModalXmppNotification: XmppNotification | null = null;
-
+export class NoticeFeed extends StorePart<
+  NotificationsStore,
+  | 'activeModalXmppNotification'
+  | 'addNotification'
+  | 'existingXmppNotificationIds'
+  | 'isXmppNotificationsInitiallyLoaded'
+  | 'lastXmppNotification'
+  | 'oldestXmppNotification'
+  | 'unreadNotificationsCount'
+  | 'xmppNotifications'
+  | 'xmppNotificationsLoadingState'
+> {
   /** The newest notice that the user has seen, until the service knows. */
   private unconfirmedSeenId: Id | undefined;
 
-  protected abstract addNotification(notification: InAppNotification): void;
-
-  override init(): void {
-    super.init();
+  init(): void {
     getChatClient().then((chat) => {
       liveEvents.follow(chat, 'kv:notification', (record) => this.receiveNotice(record));
       liveEvents.follow(chat, 'kv:carbon:sent', (copy) => this.onSeenElsewhere(copy));
@@ -44,37 +39,8 @@ export abstract class NoticeFeed extends PushRegistration {
     });
   }
 
-  @action
-  override resetState(): void {
-    super.resetState();
-    this.unreadNotificationsCount = 0;
-    this.xmppNotifications = [];
-    this.xmppNotificationsLoadingState = NOT_LOADED;
-    this.activeModalXmppNotification = null;
+  forgetSeen(): void {
     this.unconfirmedSeenId = undefined;
-  }
-
-  @computed
-  get existingXmppNotificationIds(): Set<string | null> {
-    return new Set(this.xmppNotifications.map(({ id }) => id));
-  }
-
-  get oldestXmppNotification(): XmppNotification | null {
-    return findOldestMessage(this.xmppNotifications) ?? null;
-  }
-
-  get lastXmppNotification(): XmppNotification | null {
-    return findNewestMessage(this.xmppNotifications) ?? null;
-  }
-
-  /** The newest first. */
-  @computed
-  get renderedXmppNotifications(): readonly XmppNotification[] {
-    return sortMessagesByTimestamp(this.xmppNotifications).reverse();
-  }
-
-  get isXmppNotificationsInitiallyLoaded(): boolean {
-    return isLoaded(this.xmppNotificationsLoadingState);
   }
 
   // Loading
@@ -83,7 +49,7 @@ export abstract class NoticeFeed extends PushRegistration {
   async loadXmppNotifications(): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    this.xmppNotificationsLoadingState = LOADING;
+    this.store.xmppNotificationsLoadingState = LOADING;
     try {
       await this.confirmSeen().catch(() => {});
       const notifications = await this.getXmppNotifications();
@@ -93,13 +59,13 @@ export abstract class NoticeFeed extends PushRegistration {
       liveEvents.applyWaiting();
       runInAction(() => {
         this.takeNewestPage(notifications);
-        this.unreadNotificationsCount = unread;
-        this.xmppNotificationsLoadingState = LOADED;
+        this.store.unreadNotificationsCount = unread;
+        this.store.xmppNotificationsLoadingState = LOADED;
       });
     } catch (error) {
       const isCancelled = handleApiError({ error, errorHandled: true });
       if (!isCancelled && session === userStore.uniqueLocalId) {
-        this.xmppNotificationsLoadingState = ERROR;
+        this.store.xmppNotificationsLoadingState = ERROR;
       }
     }
   }
@@ -111,13 +77,13 @@ export abstract class NoticeFeed extends PushRegistration {
 
   /** The page before the oldest notice. Never fails. */
   async loadMoreXmppNotifications(): Promise<void> {
-    const { oldestXmppNotification } = this;
+    const { oldestXmppNotification } = this.store;
     if (!oldestXmppNotification) {
       return;
     }
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    this.xmppNotificationsLoadingState = LOADING_MORE;
+    this.store.xmppNotificationsLoadingState = LOADING_MORE;
     let page: readonly XmppNotification[] = [];
     try {
       page = await this.getXmppNotifications(oldestXmppNotification.messageArchiveId);
@@ -127,7 +93,7 @@ export abstract class NoticeFeed extends PushRegistration {
     if (session === userStore.uniqueLocalId) {
       runInAction(() => {
         this.appendXmppNotifications(page);
-        this.xmppNotificationsLoadingState = LOADED;
+        this.store.xmppNotificationsLoadingState = LOADED;
       });
     }
   }
@@ -141,13 +107,15 @@ export abstract class NoticeFeed extends PushRegistration {
   /** What is held may have been read elsewhere; and after a long time away there would be a gap behind the page. */
   private takeNewestPage(page: readonly XmppNotification[]): void {
     const read = new Set(page.filter(({ isUnread }) => !isUnread).map(({ id }) => id));
-    const isJoined = page.some(({ id }) => this.existingXmppNotificationIds.has(id));
+    const isJoined = page.some(({ id }) => this.store.existingXmppNotificationIds.has(id));
     const newest = findNewestMessage(page);
     if (!isJoined && newest) {
       // What has come while the page was on its way belongs before it.
-      this.xmppNotifications = this.xmppNotifications.filter((held) => compareByTime(held, newest) > 0);
+      this.store.xmppNotifications = this.store.xmppNotifications.filter(
+        (held) => compareByTime(held, newest) > 0,
+      );
     }
-    for (const notification of this.xmppNotifications) {
+    for (const notification of this.store.xmppNotifications) {
       if (read.has(notification.id)) {
         notification.markAsRead();
       }
@@ -156,9 +124,9 @@ export abstract class NoticeFeed extends PushRegistration {
   }
 
   private appendXmppNotifications(notifications: readonly XmppNotification[]): void {
-    const known = new Set(this.existingXmppNotificationIds);
+    const known = new Set(this.store.existingXmppNotificationIds);
     const added = notifications.filter(({ id }) => !known.has(id) && known.add(id));
-    this.xmppNotifications = [...this.xmppNotifications, ...added];
+    this.store.xmppNotifications = [...this.store.xmppNotifications, ...added];
   }
 
   // Following
@@ -173,29 +141,31 @@ export abstract class NoticeFeed extends PushRegistration {
 
   @action
   addNewXmppNotification(notification: XmppNotification): void {
-    if (this.existingXmppNotificationIds.has(notification.messageId)) {
+    if (this.store.existingXmppNotificationIds.has(notification.messageId)) {
       return;
     }
     this.appendXmppNotifications([notification]);
-    this.unreadNotificationsCount += 1;
+    this.store.unreadNotificationsCount += 1;
     if (notification.criticality !== 'normal') {
-      this.addNotification(notification);
+      this.store.addNotification(notification);
     }
   }
 
   /** The user has looked at the notices on another device. One may have come since. */
   private async onSeenElsewhere(copy: CarbonCopy): Promise<void> {
-    if (copy.mtype === 'marker' && copy.conv_id === this.xmppNotifications[0]?.convId) {
+    if (copy.mtype === 'marker' && copy.conv_id === this.store.xmppNotifications[0]?.convId) {
       const unread = await this.stores.userStore.ask(() => this.getUnreadNotificationsCount(copy.conv_id));
       liveEvents.applyWaiting();
-      this.unreadNotificationsCount &&= unread;
+      this.store.unreadNotificationsCount &&= unread;
     }
   }
 
   /** The user has opened a notice on another device. */
   private onReadElsewhere({ metadata, action: { archive_id } }: MetadataChange): void {
     if (metadata.read) {
-      this.xmppNotifications.find(({ messageArchiveId }) => messageArchiveId === archive_id)?.markAsRead();
+      this.store.xmppNotifications
+        .find(({ messageArchiveId }) => messageArchiveId === archive_id)
+        ?.markAsRead();
     }
   }
 
@@ -204,16 +174,16 @@ export abstract class NoticeFeed extends PushRegistration {
   @action
   showXmppNotification(notification: XmppNotification): void {
     this.markXmppNotificationAsRead(notification).catch(() => {});
-    this.unreadNotificationsCount = 0;
+    this.store.unreadNotificationsCount = 0;
     if (notification.type === ID_TELL_A_FRIEND) {
       this.stores.navigationStore.dispatch(navigateAction('NotificationCustomDetails', { notification }));
     } else {
-      this.activeModalXmppNotification = notification;
+      this.store.activeModalXmppNotification = notification;
     }
   }
 
   hideXmppNotification(): void {
-    this.activeModalXmppNotification = null;
+    this.store.activeModalXmppNotification = null;
   }
 
   async markXmppNotificationAsRead(notification: XmppNotification): Promise<void> {
@@ -241,9 +211,9 @@ export abstract class NoticeFeed extends PushRegistration {
 
   /** The user has seen the notices, up to the newest. */
   async markConversationAsRead(): Promise<void> {
-    const { lastXmppNotification } = this;
-    if (this.isXmppNotificationsInitiallyLoaded && lastXmppNotification) {
-      this.unreadNotificationsCount = 0;
+    const { lastXmppNotification } = this.store;
+    if (this.store.isXmppNotificationsInitiallyLoaded && lastXmppNotification) {
+      this.store.unreadNotificationsCount = 0;
       this.unconfirmedSeenId = lastXmppNotification.messageId;
       await this.confirmSeen();
     }
