@@ -2,87 +2,107 @@ import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { beginLoading, isLoaded } from '../../app/loadStates';
+import { StorePart } from '../../app/stores/StorePart';
 import type { UserPhone } from '../phones/UserPhone';
 import { CallSettings } from './CallSettings';
 import { SettingSaver } from './SettingSaver';
-import { UserData } from './UserData';
 import { UserLocation } from './UserLocation';
+import type { UserStore } from './UserStore';
 
 /**
  * The settings that the service keeps and that are saved the moment they are changed. Changing one never fails, and
  * yields whether the service has taken it.
  */
-export abstract class SavedSettings extends UserData {
+export class SavedSettings extends StorePart<
+  UserStore,
+  | 'callBackPhone'
+  | 'callSettingsData'
+  | 'globalNotifications'
+  | 'id'
+  | 'language'
+  | 'location'
+  | 'maxConversations'
+  | 'phones'
+  | 'read'
+  | 'save'
+  | 'userNotificationsLoadStatus'
+> {
   private readonly pushSaver = new SettingSaver<boolean>({
-    get: () => this.globalNotifications.enabled,
+    get: () => this.store.globalNotifications.enabled,
     set: (enabled) => {
-      this.globalNotifications.enabled = enabled;
+      this.store.globalNotifications.enabled = enabled;
     },
     send: (enabled) =>
-      this.save(({ User }) => User.setUserNotificationSettings({ push_notifications: enabled })),
+      this.store.save(({ User }) => User.setUserNotificationSettings({ push_notifications: enabled })),
   });
 
   private readonly languageSaver = new SettingSaver<string | null>({
-    get: () => this.language,
+    get: () => this.store.language,
     set: (language) => {
-      this.language = language;
+      this.store.language = language;
     },
     send: (language) =>
-      this.save(({ User }) => User.updateUserData({ language: language?.toLowerCase() ?? '' }, this.id!)),
+      this.store.save(({ User }) =>
+        User.updateUserData({ language: language?.toLowerCase() ?? '' }, this.store.id!),
+      ),
   });
 
   private readonly locationSaver = new SettingSaver<UserLocation>({
-    get: () => this.location,
+    get: () => this.store.location,
     set: (location) => {
-      this.location = location;
+      this.store.location = location;
     },
     load: async () => {
-      const { location } = await this.save(({ User }) => User.getUserData(['location']));
+      const { location } = await this.store.save(({ User }) => User.getUserData(['location']));
       return UserLocation.deserialize(location);
     },
     send: (location) =>
-      this.save(({ User }) => User.updateUserData({ location: location.serialize() }, this.id!)),
+      this.store.save(({ User }) => User.updateUserData({ location: location.serialize() }, this.store.id!)),
   });
 
   private readonly maxConversationsSaver = new SettingSaver<number>({
-    get: () => this.maxConversations,
+    get: () => this.store.maxConversations,
     set: (number) => {
-      this.maxConversations = number;
+      this.store.maxConversations = number;
     },
     send: async (number) => {
-      const answer = await this.save(({ User }) =>
-        User.updateUserData({ max_conversations: number }, this.id!),
+      const answer = await this.store.save(({ User }) =>
+        User.updateUserData({ max_conversations: number }, this.store.id!),
       );
       // The service may have made another number of it, and the user another choice.
-      if (this.maxConversations === number) {
-        this.maxConversations = answer.max_conversations ?? number;
+      if (this.store.maxConversations === number) {
+        this.store.maxConversations = answer.max_conversations ?? number;
       }
     },
   });
 
   private readonly primaryPhoneSaver = new SettingSaver<UserPhone | undefined>({
-    get: () => this.callBackPhone,
+    get: () => this.store.callBackPhone,
     set: (primary) =>
       runInAction(() => {
-        for (const phone of this.phones) {
+        for (const phone of this.store.phones) {
           phone.isPrimary = phone.id === primary?.id;
         }
       }),
     send: (phone) =>
-      this.save(({ User }) =>
-        User.updateUserPhone({ userId: this.id!, phoneId: phone!.id, data: { is_primary: true } }),
+      this.store.save(({ User }) =>
+        User.updateUserPhone({ userId: this.store.id!, phoneId: phone!.id, data: { is_primary: true } }),
       ),
   });
 
   private readonly callSettingsSaver = new SettingSaver<CallSettings>({
-    get: () => this.callSettingsData!,
+    get: () => this.store.callSettingsData!,
     set: (settings) => {
-      this.callSettingsData = settings;
+      this.store.callSettingsData = settings;
     },
     load: async () =>
-      CallSettings.deserialize(await this.save(({ User }) => User.getUserCallSettingsData(this.id!))),
+      CallSettings.deserialize(
+        await this.store.save(({ User }) => User.getUserCallSettingsData(this.store.id!)),
+      ),
     send: (settings) =>
-      this.save(({ User }) => User.setUserCallSettingsData({ data: settings.toJSON(), userId: this.id! })),
+      this.store.save(({ User }) =>
+        User.setUserCallSettingsData({ data: settings.toJSON(), userId: this.store.id! }),
+      ),
   });
 
   setGlobalNotificationSettings(enabled: boolean): Promise<boolean> {
@@ -117,7 +137,7 @@ export abstract class SavedSettings extends UserData {
 
   /** `change` is handed a copy of the document, which takes its place. Nothing happens before it is loaded. */
   async setCallSettingsData(change: (settings: CallSettings) => void): Promise<boolean> {
-    if (!this.callSettingsData) {
+    if (!this.store.callSettingsData) {
       return false;
     }
     return this.callSettingsSaver.edit((settings) => {
@@ -128,24 +148,24 @@ export abstract class SavedSettings extends UserData {
   }
 
   async loadCallSettingsData(): Promise<void> {
-    this.callSettingsData = CallSettings.deserialize(
-      await this.read(({ User }) => User.getUserCallSettingsData(this.id!)),
+    this.store.callSettingsData = CallSettings.deserialize(
+      await this.store.read(({ User }) => User.getUserCallSettingsData(this.store.id!)),
     );
   }
 
   async getGlobalNotificationSettings(): Promise<void> {
     const { LOADED, NOT_LOADED } = LOAD_STATES;
-    const wasLoaded = isLoaded(this.userNotificationsLoadStatus);
-    this.userNotificationsLoadStatus = beginLoading(this.userNotificationsLoadStatus);
+    const wasLoaded = isLoaded(this.store.userNotificationsLoadStatus);
+    this.store.userNotificationsLoadStatus = beginLoading(this.store.userNotificationsLoadStatus);
     try {
-      const settings = await this.read(({ User }) => User.getUserNotificationSettings());
+      const settings = await this.store.read(({ User }) => User.getUserNotificationSettings());
       runInAction(() => {
-        this.globalNotifications.enabled = settings.push_notifications;
-        this.userNotificationsLoadStatus = LOADED;
+        this.store.globalNotifications.enabled = settings.push_notifications;
+        this.store.userNotificationsLoadStatus = LOADED;
       });
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
-        this.userNotificationsLoadStatus = wasLoaded ? LOADED : NOT_LOADED;
+        this.store.userNotificationsLoadStatus = wasLoaded ? LOADED : NOT_LOADED;
       }
       throw error;
     }

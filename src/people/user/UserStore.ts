@@ -1,216 +1,215 @@
-import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
-import { runInAction, when } from 'mobx';
-import { APP_LANGUAGE, type PresenceStatus } from '../../app/appConstants';
-import { untilDone } from '../../app/connection/untilDone';
+import type { CoreClient, Id, TokenSet, User } from 'core-client';
+import { action } from 'mobx';
+import {
+  AVATAR_UPLOAD_STATUS,
+  type AvatarUploadStatus,
+  LOAD_STATES,
+  type LoadState,
+  PRESENCE_STATUS,
+  PROFILE_UPLOAD_STATUS,
+  type PresenceStatus,
+  type ProfileUploadStatus,
+} from '../../app/appConstants';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
-import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { whenInFront } from '../../app/events/whenInFront';
-import { getStoredAppLanguage, UNKNOWN_LANGUAGE } from '../../app/language/getStoredAppLanguage';
-import { getChatClient, getCoreClient, takeEarlyRefresh } from '../../app/session/coreClient';
-import type { ExternalToken } from '../../app/session/ExternalToken';
-import { LoginMethod } from '../../app/session/LoginMethod';
+import { makeLocalId } from '../../app/localId';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
-import { clearSessionTokens, sessionTokensSaved } from '../../app/session/sessionTokens';
-import { flushDocuments } from '../../app/stores/savedDocuments';
-import { AnalyticsService } from '../../app/usage/AnalyticsService';
-import { ACTIVITY } from '../../app/usage/activity';
-import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
-import { appRestart } from '../../platform/lifecycle/appRestart';
-import { storage } from '../../platform/storage/storage';
-import { Participant } from '../customers/Participant';
-import { settingsSaved } from './SettingSaver';
-import { UserSettings } from './UserSettings';
+import { clearSessionTokens, saveSessionTokens } from '../../app/session/sessionTokens';
+import { UserRole } from '../../app/session/UserRole';
+import { observed, saved, savedList, savedModel } from '../../app/state/model';
+import { PersistedStore } from '../../app/stores/PersistedStore';
+import type { Participant } from '../customers/Participant';
+import { UserPhone } from '../phones/UserPhone';
+import { VirtualNumber } from '../phones/VirtualNumber';
+import { Person } from '../team/Person';
+import type { CallSettings } from './CallSettings';
+import { NotificationSettings } from './NotificationSettings';
+import { Restarts } from './Restarts';
+import { SavedSettings } from './SavedSettings';
+import { SimCountry } from './SimCountry';
+import { UserLoader } from './UserLoader';
+import { UserLocation } from './UserLocation';
+import { UserProfile } from './UserProfile';
+import { UserSession } from './UserSession';
 
-const LOGIN_PATIENCE_MS = 10_000;
-const LANGUAGE_RESTART_DELAY_MS = 100;
+const MAX_CONVERSATIONS = 3;
 
 /** The signed-in user: a member of a team, or a guest, who is a customer in one conversation. */
-export class UserStore extends UserSettings {
-  private lastSignIn: Promise<unknown> = Promise.resolve();
-  /** The session (`uniqueLocalId`) for which the user's own record was loaded. */
-  private loadedSession: string | undefined;
+export class UserStore extends PersistedStore {
+  @saved accessor accountId: Id | null = null;
+  /** A guest's is the customer's id. */
+  @saved accessor id: Id | null = null;
+  /** The bare chat address. */
+  @saved accessor jid = '';
+  @saved accessor kalvoraId = '';
+  @saved accessor firstName = '';
+  @saved accessor lastName = '';
+  @saved accessor email = '';
+  @savedList(() => UserPhone) accessor phones: readonly UserPhone[] = [];
+  @savedList(() => VirtualNumber) accessor virtualNumbers: readonly VirtualNumber[] = [];
+  @saved accessor role: UserRole | '' = '';
+  /** Job title. */
+  @saved accessor position = '';
+  /** Push notifications; only `enabled` counts, and the service keeps it. */
+  @savedModel(() => NotificationSettings) accessor globalNotifications = new NotificationSettings();
+  /** Only `sound` and `vibrate` count, and this device keeps them. */
+  @savedModel(() => NotificationSettings) accessor inAppNotifications = new NotificationSettings();
+  /** Undefined until the first sign-in on this device. */
+  @saved accessor loginStatus: LoginStatus | undefined;
+  /** When the saved session ends; the tokens themselves are kept apart. */
+  @saved accessor decodedTokens: Partial<TokenSet['decoded']> = {};
+  @savedModel(() => UserLocation) accessor location = new UserLocation();
+  @savedModel(() => SimCountry) accessor simCountry = new SimCountry();
+  /** Three letters. */
+  @saved accessor language: string | null = 'EN';
+  @saved accessor autoTranslate = false;
+  /** The user is a customer who was invited into one conversation. */
+  @saved accessor userIsGuest = false;
+  /** How many customers the user serves at once. */
+  @observed accessor maxConversations = MAX_CONVERSATIONS;
+  /** How the user's calls are routed, as the service keeps it; loaded when a screen needs it. */
+  @observed accessor callSettingsData: CallSettings | null = null;
+  @observed accessor uploadAvatarStatus: AvatarUploadStatus = AVATAR_UPLOAD_STATUS.PENDING;
+  @observed accessor uploadProfileStatus: ProfileUploadStatus = PROFILE_UPLOAD_STATUS.PENDING;
+  @observed accessor userNotificationsLoadStatus: LoadState = LOAD_STATES.NOT_LOADED;
 
-  override async init(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (tokens) => this.onTokensRefreshed(tokens));
-    Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => this.onSessionExpired());
-    Events.on(EVENTS.CONNECTED_XMPP, () => this.refreshUserData());
-    Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, () => this.refreshUserData());
-    if (this.loginStatus !== LoginStatus.LOGGED_IN) {
-      return;
+  /** Names the current session: another value means that another user may have come. */
+  uniqueLocalId = makeLocalId();
+  /** Ends when no change is on its way to the service. */
+  private saves: Promise<unknown> = Promise.resolve();
+
+  private readonly session = new UserSession(this);
+  private readonly loader = new UserLoader(this);
+  private readonly settings = new SavedSettings(this);
+  private readonly profile = new UserProfile(this);
+  private readonly restarts = new Restarts(this);
+
+  // What others ask of the parts
+
+  readonly inTurn = this.session.inTurn.bind(this.session);
+  readonly inTurnIfSignedOut = this.session.inTurnIfSignedOut.bind(this.session);
+  readonly login = this.session.login.bind(this.session);
+  readonly loginWithExternalToken = this.session.loginWithExternalToken.bind(this.session);
+  readonly loginWithToken = this.session.loginWithToken.bind(this.session);
+  readonly handleLogin = this.session.handleLogin.bind(this.session);
+  readonly handleLoginGuestWithUsingToken = this.session.handleLoginGuestWithUsingToken.bind(this.session);
+  readonly logout = this.session.logout.bind(this.session);
+  readonly makeRoom = this.session.makeRoom.bind(this.session);
+  readonly getUserData = this.loader.getUserData.bind(this.loader);
+  readonly getExtraUserData = this.loader.getExtraUserData.bind(this.loader);
+  readonly setGlobalNotificationSettings = this.settings.setGlobalNotificationSettings.bind(this.settings);
+  readonly updateLanguage = this.settings.updateLanguage.bind(this.settings);
+  readonly whenLanguageSaved = this.settings.whenLanguageSaved.bind(this.settings);
+  readonly updateLocationData = this.settings.updateLocationData.bind(this.settings);
+  readonly updateMaxConversations = this.settings.updateMaxConversations.bind(this.settings);
+  readonly setPrimaryPhone = this.settings.setPrimaryPhone.bind(this.settings);
+  readonly setCallSettingsData = this.settings.setCallSettingsData.bind(this.settings);
+  readonly loadCallSettingsData = this.settings.loadCallSettingsData.bind(this.settings);
+  readonly getGlobalNotificationSettings = this.settings.getGlobalNotificationSettings.bind(this.settings);
+  readonly saveUserProfile = this.profile.saveUserProfile.bind(this.profile);
+  readonly uploadAvatar = this.profile.uploadAvatar.bind(this.profile);
+  readonly deleteAvatar = this.profile.deleteAvatar.bind(this.profile);
+  readonly updatePassword = this.profile.updatePassword.bind(this.profile);
+  readonly getSocialAccounts = this.profile.getSocialAccounts.bind(this.profile);
+  readonly connectSocialAccount = this.profile.connectSocialAccount.bind(this.profile);
+  readonly disconnectSocialAccount = this.profile.disconnectSocialAccount.bind(this.profile);
+  readonly isKalvoraUser = this.profile.isKalvoraUser.bind(this.profile);
+  readonly followAccountLanguage = this.restarts.followAccountLanguage.bind(this.restarts);
+  readonly restartInLanguage = this.restarts.restartInLanguage.bind(this.restarts);
+  readonly restart = this.restarts.restart.bind(this.restarts);
+
+  override init(): void {
+    this.loader.init();
+    this.session.init();
+  }
+
+  get fullName(): string {
+    return `${this.firstName} ${this.lastName}`;
+  }
+
+  get name(): string {
+    return this.fullName;
+  }
+
+  /** The user as others of the team see them. */
+  get person(): Person {
+    return this.stores.peopleStore.getPersonById(this.id);
+  }
+
+  get presenceStatus(): PresenceStatus {
+    return this.person.presenceStatus;
+  }
+
+  get isAvailable(): boolean {
+    return this.presenceStatus === PRESENCE_STATUS.AVAILABLE;
+  }
+
+  get isAdmin(): boolean {
+    return this.role === UserRole.ADMIN;
+  }
+
+  /** The key of the user's picture among the avatars. */
+  get avatar(): Id | null {
+    return this.id;
+  }
+
+  /** The phone that calls through the phone network are made with. */
+  get callBackPhone(): UserPhone | undefined {
+    return this.phones.find((phone) => phone.isPrimary);
+  }
+
+  /** In the spelling of the settings the code has capitals. */
+  get languageObject() {
+    const code = this.language?.toLowerCase();
+    return this.stores.locationStore.languages.find(({ longLangCode }) => longLangCode === code);
+  }
+
+  get userCliSupportedVirtualNumbers(): VirtualNumber[] {
+    return this.virtualNumbers.filter((number) => number.isCliSupported);
+  }
+
+  /** What a guest who signs up doesn't have to type again. */
+  get guestUserInvitationParams(): Pick<UserStore, 'email' | 'firstName' | 'lastName'> {
+    const { email, firstName, lastName } = this;
+    return { email, firstName, lastName };
+  }
+
+  /** Stops work that was begun for a user who has left since; `uniqueLocalId` was taken when it began. */
+  throwIfOtherUser(uniqueLocalId: string): void {
+    if (uniqueLocalId !== this.uniqueLocalId) {
+      throw createCustomError({ cancelled: true });
     }
-    const earlyRefresh = takeEarlyRefresh();
-    if (earlyRefresh === 'refused') {
-      this.onSessionExpired();
-      return;
-    }
-    if (earlyRefresh) {
-      this.setTokenData(earlyRefresh);
-    }
-    this.continueSession();
   }
 
-  /**
-   * Sign-ins take turns, from the first question to the service on. It lets this client in as one user at a time, so
-   * that two at once would end each other's session.
-   */
-  inTurn<Result>(signIn: () => Promise<Result>): Promise<Result> {
-    const result = this.lastSignIn.then(signIn);
-    this.lastSignIn = result.catch(ignore);
-    return result;
-  }
-
-  /** In its turn, unless somebody else has come in meanwhile, by a link for instance: who is in stays. */
-  inTurnIfSignedOut<Result>(signIn: () => Promise<Result>): Promise<Result> {
-    return this.inTurn(() => {
-      if (this.loginStatus === LoginStatus.LOGGED_IN) {
-        throw createCustomError({ cancelled: true });
-      }
-      return signIn();
-    });
-  }
-
-  login(email: string, password: string): Promise<void> {
-    return this.inTurnIfSignedOut(async () => {
-      const { Auth } = await getCoreClient();
-      const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
-      const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
-      await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
-    });
-  }
-
-  loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
-    return this.inTurnIfSignedOut(async () => {
-      const { Auth } = await getCoreClient();
-      const { accessToken, userId } = token;
-      const tokens = await Auth.socialLogin({ type, token: accessToken, ...(userId && { user_id: userId }) });
-      await this.handleLogin(tokens, method);
-    });
-  }
-
-  /** Signs in with what a sign-up or a single sign-on has brought, in the turn in which it was asked for. */
-  loginWithToken(tokens: TokenSet, method: LoginMethod): Promise<void> {
-    return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
-  }
-
-  async handleLogin(tokens: TokenSet, method: LoginMethod, isSignup = false): Promise<void> {
-    await this.signIn(tokens, async ({ XMPP }) => {
-      await XMPP.connect();
-      await this.getUserData();
-    });
-    AnalyticsService.setup(isSignup, method);
-  }
-
-  handleLoginGuestWithUsingToken(tokens: TokenSet, participantId: Id): Promise<void> {
-    return this.inTurnIfSignedOut(() =>
-      this.signIn(tokens, async ({ XMPP }) => {
-        // The chat tells the stores to load, and what they load depends on who the user is.
-        await this.getUserData(participantId);
-        await XMPP.connect();
-      }),
-    );
-  }
-
-  /** `participantId` is a guest's who signs in; one who is signed in already needs none. */
-  async getUserData(participantId?: Id): Promise<void> {
-    if (participantId || this.userIsGuest) {
-      const guest = await this.ask(({ Csg }) => Csg.getParticipantDetails(participantId ?? this.id!));
-      this.setUserFieldsFromLoggedParticipantGuestData(Participant.deserialize(guest));
-    } else {
-      await this.loadUserData();
-      this.getExtraUserData();
-    }
-    // Not before: whoever has failed to load the user comes again, and this would go on side by side.
-    untilDone(() => this.loadAppViewSettings()).catch(ignore);
-  }
-
-  private async loadUserData(): Promise<void> {
+  /** Asks the service for something of this user; an answer that the user has not waited for is dropped, and a failure, too. */
+  async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const session = this.uniqueLocalId;
-    this.setUserData(await this.read(({ User }) => User.getUserData(['phones', 'numbers', 'location'])));
-    this.loadedSession = session;
-  }
-
-  /**
-   * Nobody tells what the user has changed on another device, or the company meanwhile. Before the first load has ended
-   * there is nothing to refresh.
-   */
-  private refreshUserData(): void {
-    if (this.loadedSession === this.uniqueLocalId) {
-      const loads = [() => this.loadUserData(), () => this.loadAppViewSettings(), ...this.getChangingLoads()];
-      for (const load of loads) {
-        untilDone(load).catch(ignore);
-      }
-    }
-  }
-
-  private loadAppViewSettings(): Promise<void> {
-    return this.stores.appViewSettingsStore.getAppViewSettings();
-  }
-
-  /** What others may change at any time, beside the user's own record. */
-  private getChangingLoads(): (() => Promise<void>)[] {
-    const { accountStore, csgStore } = this.stores;
-    return [
-      () => csgStore.getTeamCsg(accountStore.teamId!),
-      () => this.getGlobalNotificationSettings(),
-      ...(this.isAdmin ? [() => accountStore.getAccountData()] : []),
-    ];
-  }
-
-  /** Loads what belongs to the user beside the user's own record. Never fails. */
-  async getExtraUserData(): Promise<void> {
-    const { accountStore, locationStore, virtualNumbersStore, voiceAppsStore } = this.stores;
-    const loads = [
-      ...this.getChangingLoads(),
-      () => locationStore.downloadLanguages(),
-      () => locationStore.downloadCountries(),
-      () => locationStore.fetchSupportedLanguagesForTranslation(),
-      () => virtualNumbersStore.getVirtualNumbers(this.id!),
-      () => voiceAppsStore.getVoiceAppsList(),
-      () => this.checkCallThru(),
-    ];
     try {
-      if (!accountStore.teamId) {
-        await untilDone(() => accountStore.getTeamData());
+      return await request(await getCoreClient());
+    } finally {
+      this.throwIfOtherUser(session);
+    }
+  }
+
+  /** Asks for something as a part of changing what the service keeps of this user. */
+  save<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
+    const answer = this.ask(request);
+    this.saves = Promise.allSettled([this.saves, answer]);
+    return answer;
+  }
+
+  /** Asks for what `save` changes: an answer from before a change would take back what the user has just chosen. */
+  async read<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
+    const session = this.uniqueLocalId;
+    for (;;) {
+      const { saves } = this;
+      await saves;
+      this.throwIfOtherUser(session);
+      const answer = await this.ask(request);
+      if (saves === this.saves) {
+        return answer;
       }
-      await Promise.all(loads.map(untilDone));
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
     }
-  }
-
-  private async checkCallThru(): Promise<void> {
-    const { callsStore } = this.stores;
-    await callsStore.getCallThruAccessNumbers(true);
-    await callsStore.checkCallThruSupportForPhoneCountry(this.callBackPhone);
-  }
-
-  /** Never fails. */
-  async logout(): Promise<void> {
-    this.stores.notificationsStore.disablePushNotifications();
-    // If the app ends right now, it starts with nobody signed in, and forgets the user then. Much may be waiting to be
-    // saved before the status, but nothing before the tokens.
-    this.loginStatus = LoginStatus.LOGGED_OUT;
-    clearSessionTokens().catch(ignore);
-    flushDocuments();
-    // The screen that asked for it leaves first, so that it isn't drawn without its data.
-    await new Promise((resolve) => setTimeout(resolve, 1));
-    await this.endSession(await getCoreClient());
-  }
-
-  /** The service has let somebody else sign in: whoever was signed in here leaves. */
-  async makeRoom(): Promise<void> {
-    const { Events } = await getCoreClient();
-    if (this.loginStatus === LoginStatus.LOGGED_IN) {
-      // It may be the same user, whose former session was over.
-      this.stores.unsentStore.keep();
-      this.resetLoginState();
-      Events.emit(EVENTS.LOGOUT);
-    }
-  }
-
-  resetLoginState(): void {
-    this.resetState();
   }
 
   async setPresenceStatus(status: PresenceStatus): Promise<void> {
@@ -238,131 +237,80 @@ export class UserStore extends UserSettings {
     }
   }
 
-  private async signIn(tokens: TokenSet, enter: (client: CoreClient) => Promise<void>): Promise<void> {
-    const client = await getCoreClient();
-    const session = this.uniqueLocalId;
-    takeEarlyRefresh();
-    try {
-      await enter(client);
-      this.throwIfOtherUser(session);
-    } catch (error) {
-      if (session === this.uniqueLocalId) {
-        // The chat may be connected and other stores may be loading this user's data already.
-        this.endSession(client);
-      }
-      throw error;
-    }
-    const refresh = takeEarlyRefresh();
-    runInAction(() => {
-      this.loginStatus = LoginStatus.LOGGED_IN;
-      this.setTokenData(refresh && refresh !== 'refused' ? refresh : tokens);
-    });
-    this.stores.unsentStore.giveBack();
-    client.Events.emit(EVENTS.LOGIN);
-    EventBus.emit(appEventNames.INITIAL_LOGIN);
-    this.followAccountLanguage();
-    // Whoever has seen the first screen stays signed in, even if the app ends at that moment.
-    await sessionSaved();
+  @action setUserData(user: User): void {
+    const { imagesStore, accountStore } = this.stores;
+    const { user_id: id } = user;
+    // The team's record of the user may have come first.
+    const isMade = Boolean(imagesStore.getAvatar(id).url);
+    (isMade ? Promise.resolve() : imagesStore.makeAvatar({ id })).then(() => imagesStore.resolveAvatar(id));
+    this.accountId = user.account_id;
+    this.id = id;
+    this.jid = user.user_jid ?? '';
+    this.kalvoraId = user['kalvora-id'] ?? '';
+    this.firstName = user.user_fname ?? '';
+    this.lastName = user.user_lname ?? '';
+    this.position = user.title ?? '';
+    this.role = user.type ?? '';
+    this.email = user.email ?? '';
+    this.phones = Person.deserializePhones(user.phones);
+    this.language = user.language?.toLowerCase() || null;
+    this.autoTranslate = Boolean(user.auto_translate);
+    this.location = UserLocation.deserialize(user.location);
+    this.maxConversations = user.max_conversations ?? MAX_CONVERSATIONS;
+    accountStore.companyName = user.company_name ?? '';
   }
 
-  /** The user was signed in when the app ended: the saved data show at once, and the service's follow. */
-  private async continueSession(): Promise<void> {
-    const { imagesStore } = this.stores;
-    if (!this.userIsGuest && this.id) {
-      imagesStore.getAvatar(this.id).url
-        ? imagesStore.reloadAvatar(this.id)
-        : imagesStore.makeAvatar({ id: this.id });
-    }
-    const session = this.uniqueLocalId;
-    try {
-      await whenInFront();
-      this.throwIfOtherUser(session);
-      await untilDone(() => this.getUserData());
-      const { Events } = await getCoreClient();
-      Events.emit(EVENTS.LOGIN);
-      UsageEventsReporter.postNavigationEvent({ activity: ACTIVITY.SIGN_IN });
-      this.followAccountLanguage();
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
+  @action setUserFieldsFromLoggedParticipantGuestData(customer: Participant): void {
+    this.id = customer.id;
+    this.jid = customer.jid ?? '';
+    this.firstName = customer.firstName ?? '';
+    this.lastName = customer.lastName ?? '';
+    this.email = customer.emails[0]?.email ?? '';
+    this.userIsGuest = true;
   }
 
-  /** Ends when the service has heard of it; for the app the session is over at once. */
-  private endSession({ Auth, Events, XMPP }: CoreClient): Promise<unknown> {
-    this.resetLoginState();
-    Events.emit(EVENTS.LOGOUT);
-    return Promise.allSettled([Auth.logout(), XMPP.disconnect()]);
+  @action setTokenData({ accessToken, refreshToken, decoded }: TokenSet): void {
+    this.decodedTokens = decoded;
+    saveSessionTokens(accessToken, refreshToken).catch(logUnsavedSession);
   }
 
-  private onTokensRefreshed(tokens: TokenSet): void {
-    if (this.loginStatus === LoginStatus.LOGGED_IN) {
-      this.setTokenData(tokens);
-    }
+  @action resetState(): void {
+    this.loginStatus = LoginStatus.LOGGED_OUT;
+    this.uniqueLocalId = makeLocalId();
+    this.saves = Promise.resolve();
+    this.accountId = null;
+    this.id = null;
+    this.jid = '';
+    this.kalvoraId = '';
+    this.firstName = '';
+    this.lastName = '';
+    this.email = '';
+    this.phones = [];
+    this.virtualNumbers = [];
+    this.role = '';
+    this.position = '';
+    this.globalNotifications = new NotificationSettings();
+    this.inAppNotifications = new NotificationSettings();
+    this.decodedTokens = {};
+    clearSessionTokens().catch(logUnsavedSession);
+    this.location = new UserLocation();
+    this.simCountry = new SimCountry();
+    this.language = null;
+    this.autoTranslate = false;
+    this.userIsGuest = false;
+    this.maxConversations = MAX_CONVERSATIONS;
+    this.callSettingsData = null;
+    this.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.PENDING;
+    this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
+    this.userNotificationsLoadStatus = LOAD_STATES.NOT_LOADED;
   }
 
-  /** In its turn: the user's own link may be about to begin another session. */
-  private onSessionExpired(): Promise<void> {
-    const session = this.uniqueLocalId;
-    return this.inTurn(async () => {
-      if (this.loginStatus === LoginStatus.LOGGED_IN && session === this.uniqueLocalId) {
-        this.stores.unsentStore.keep();
-        await this.logout();
-        this.stores.notificationsStore.handleExpiredSession();
-      }
-    });
-  }
-
-  /** `language`: three letters. Leaves the time to close the screen on which it was chosen. */
-  async restartInLanguage(language: string): Promise<void> {
-    await storage.write(APP_LANGUAGE, language);
-    setTimeout(() => this.restart(), LANGUAGE_RESTART_DELAY_MS);
-  }
-
-  /** The app speaks the language of the user's account, also when it was changed elsewhere. Never fails. */
-  private async followAccountLanguage(): Promise<void> {
-    if (this.userIsGuest || !this.language) {
-      return;
-    }
-    const session = this.uniqueLocalId;
-    try {
-      const remembered = await getStoredAppLanguage();
-      this.throwIfOtherUser(session);
-      if (!remembered || remembered === this.language) {
-        return;
-      }
-      if (remembered === UNKNOWN_LANGUAGE) {
-        await storage.write(APP_LANGUAGE, this.language);
-      } else {
-        await this.restartInLanguage(this.language);
-      }
-    } catch (error) {
-      handleApiError({ error, errorHandled: true });
-    }
-  }
-
-  /**
-   * Starts the app anew, in another language or time zone. It would cut off whatever is under way: a sign-in, whose link
-   * works only once, the way to the place to which a link leads, a call and its rating, and the save of a setting.
-   */
-  async restart(): Promise<void> {
-    const { callsStore, navigationStore } = this.stores;
-    const isFree = () =>
-      (this.loginStatus !== LoginStatus.LOGGED_IN || navigationStore.hasArrived) &&
-      !callsStore.isCallHere &&
-      !navigationStore.isOneOfCallsView;
-    do {
-      await when(isFree);
-      // Android can't start it anew out of sight.
-      await whenInFront();
-      await settingsSaved();
-      await sessionSaved();
-    } while (!isFree());
-    await appRestart.restart();
+  resetLoginState(): void {
+    this.resetState();
   }
 }
 
-async function sessionSaved(): Promise<void> {
-  await Promise.all([flushDocuments(), sessionTokensSaved()]);
+/** The session then lasts until the app ends. */
+function logUnsavedSession(error: unknown): void {
+  console.error("The session can't be saved", error);
 }
-
-function ignore(): void {}

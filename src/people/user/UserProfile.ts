@@ -6,10 +6,11 @@ import { mergeChanges } from '../../app/records/mergeChanges';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { SocialAccount } from '../../app/session/SocialAccount';
+import { StorePart } from '../../app/stores/StorePart';
 import { UserPhone } from '../phones/UserPhone';
 import { Person } from '../team/Person';
 import { phoneChanges } from './phoneChanges';
-import { SavedSettings } from './SavedSettings';
+import type { UserStore } from './UserStore';
 
 const AVATAR_SIZE = '192x192';
 
@@ -20,33 +21,36 @@ interface Profile {
 }
 
 /** The user's profile, and the ways to sign in. */
-export abstract class UserSettings extends SavedSettings {
+export class UserProfile extends StorePart<
+  UserStore,
+  'ask' | 'email' | 'id' | 'phones' | 'position' | 'save' | 'uploadAvatarStatus' | 'uploadProfileStatus'
+> {
   /**
    * Saves what a form holds. The service gets all of it at once: of what the form has not changed since it was filled
    * with `original`, it has what the user may have changed on another device meanwhile.
    */
-  async saveUserProfile(profile: Profile, original: Profile = this): Promise<void> {
-    this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
+  async saveUserProfile(profile: Profile, original: Profile = this.store): Promise<void> {
+    this.store.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
     try {
       const before = recordOf(original);
-      const user = await this.save(({ User }) => User.getUserData(['phones']));
+      const user = await this.store.save(({ User }) => User.getUserData(['phones']));
       const phones = Person.deserializePhones(user.phones);
       const latest = { email: user.email ?? '', position: user.title ?? '', phones };
       const merged = mergeChanges(before, recordOf(profile), recordOf(latest));
       const { email, position } = merged;
       const edited = readRecords(Object.values(merged.phones), UserPhone.deserialize);
-      const answer = await this.save(({ User }) =>
-        User.updateUserData({ email, title: position, phones: phoneChanges(phones, edited) }, this.id!),
+      const answer = await this.store.save(({ User }) =>
+        User.updateUserData({ email, title: position, phones: phoneChanges(phones, edited) }, this.store.id!),
       );
       runInAction(() => {
-        this.email = email;
-        this.position = position;
-        this.phones = Person.deserializePhones(answer.phones);
-        this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
+        this.store.email = email;
+        this.store.position = position;
+        this.store.phones = Person.deserializePhones(answer.phones);
+        this.store.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
       });
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
-        this.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
+        this.store.uploadProfileStatus = PROFILE_UPLOAD_STATUS.PENDING;
       }
       throw error;
     }
@@ -55,7 +59,7 @@ export abstract class UserSettings extends SavedSettings {
   /** `form`: the picture as its part "file". */
   uploadAvatar(form: FormData): Promise<void> {
     return this.changeAvatar(async () => {
-      const { resolutions } = await this.ask(({ User }) => User.setAvatar(form));
+      const { resolutions } = await this.store.ask(({ User }) => User.setAvatar(form));
       // The picture's address stays the same, so without the time the former picture would be taken from a cache.
       return `${resolutions[AVATAR_SIZE]}?${Date.now()}`;
     });
@@ -63,31 +67,33 @@ export abstract class UserSettings extends SavedSettings {
 
   deleteAvatar(): Promise<void> {
     return this.changeAvatar(async () => {
-      await this.ask(({ User }) => User.deleteAvatar());
+      await this.store.ask(({ User }) => User.deleteAvatar());
       return null;
     });
   }
 
   /** Yields "ok", in upper or lower case, when the password was changed. */
   async updatePassword(oldPassword: string, newPassword: string): Promise<string | undefined> {
-    const answer = await this.ask(({ User }) =>
-      User.updateUserData({ password: newPassword, old_password: oldPassword }, this.id!),
+    const answer = await this.store.ask(({ User }) =>
+      User.updateUserData({ password: newPassword, old_password: oldPassword }, this.store.id!),
     );
     return answer.password_status;
   }
 
   async getSocialAccounts(): Promise<SocialAccount[]> {
-    const connections = await this.ask(({ Auth }) => Auth.getSocialConnections());
+    const connections = await this.store.ask(({ Auth }) => Auth.getSocialConnections());
     return connections.map(({ profile }) => SocialAccount.deserialize(profile));
   }
 
   async connectSocialAccount(type: Provider, accessToken: string, userId: Id): Promise<SocialAccount> {
-    const { profile } = await this.ask(({ Auth }) => Auth.connectSocialAccount(type, accessToken, userId));
+    const { profile } = await this.store.ask(({ Auth }) =>
+      Auth.connectSocialAccount(type, accessToken, userId),
+    );
     return SocialAccount.deserialize(profile);
   }
 
   disconnectSocialAccount(type: string): Promise<unknown> {
-    return this.ask(({ Auth }) => Auth.disconnectSocialAccount(type));
+    return this.store.ask(({ Auth }) => Auth.disconnectSocialAccount(type));
   }
 
   /** Whether the address belongs to a user of the service; undefined when that can't be told. Never fails. */
@@ -102,13 +108,13 @@ export abstract class UserSettings extends SavedSettings {
 
   /** `change` yields the new picture's address, or none. */
   private async changeAvatar(change: () => Promise<string | null>): Promise<void> {
-    this.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.LOADING;
+    this.store.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.LOADING;
     try {
-      this.stores.imagesStore.replaceAvatar(this.id!, await change());
-      this.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.PENDING;
+      this.stores.imagesStore.replaceAvatar(this.store.id!, await change());
+      this.store.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.PENDING;
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
-        this.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.PENDING;
+        this.store.uploadAvatarStatus = AVATAR_UPLOAD_STATUS.PENDING;
       }
       throw error;
     }

@@ -1,0 +1,215 @@
+import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
+import { runInAction } from 'mobx';
+import { untilDone } from '../../app/connection/untilDone';
+import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
+import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { whenInFront } from '../../app/events/whenInFront';
+import { getCoreClient, takeEarlyRefresh } from '../../app/session/coreClient';
+import type { ExternalToken } from '../../app/session/ExternalToken';
+import { LoginMethod } from '../../app/session/LoginMethod';
+import { LoginStatus } from '../../app/session/LoginStatus';
+import { clearSessionTokens } from '../../app/session/sessionTokens';
+import { StorePart } from '../../app/stores/StorePart';
+import { flushDocuments } from '../../app/stores/savedDocuments';
+import { AnalyticsService } from '../../app/usage/AnalyticsService';
+import { ACTIVITY } from '../../app/usage/activity';
+import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
+import { sessionSaved } from './sessionSaved';
+import type { UserStore } from './UserStore';
+
+const LOGIN_PATIENCE_MS = 10_000;
+
+/** Signs the user in and out, and goes on with the session of the last start. */
+export class UserSession extends StorePart<
+  UserStore,
+  | 'followAccountLanguage'
+  | 'getUserData'
+  | 'id'
+  | 'loginStatus'
+  | 'resetState'
+  | 'setTokenData'
+  | 'throwIfOtherUser'
+  | 'uniqueLocalId'
+  | 'userIsGuest'
+> {
+  private lastSignIn: Promise<unknown> = Promise.resolve();
+
+  async init(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (tokens) => this.onTokensRefreshed(tokens));
+    Events.on(EVENTS.TOKENS_REFRESH_FAILURE, () => this.onSessionExpired());
+    if (this.store.loginStatus !== LoginStatus.LOGGED_IN) {
+      return;
+    }
+    const earlyRefresh = takeEarlyRefresh();
+    if (earlyRefresh === 'refused') {
+      this.onSessionExpired();
+      return;
+    }
+    if (earlyRefresh) {
+      this.store.setTokenData(earlyRefresh);
+    }
+    this.continueSession();
+  }
+
+  /**
+   * Sign-ins take turns, from the first question to the service on. It lets this client in as one user at a time, so
+   * that two at once would end each other's session.
+   */
+  inTurn<Result>(signIn: () => Promise<Result>): Promise<Result> {
+    const result = this.lastSignIn.then(signIn);
+    this.lastSignIn = result.catch(ignore);
+    return result;
+  }
+
+  /** In its turn, unless somebody else has come in meanwhile, by a link for instance: who is in stays. */
+  inTurnIfSignedOut<Result>(signIn: () => Promise<Result>): Promise<Result> {
+    return this.inTurn(() => {
+      if (this.store.loginStatus === LoginStatus.LOGGED_IN) {
+        throw createCustomError({ cancelled: true });
+      }
+      return signIn();
+    });
+  }
+
+  login(email: string, password: string): Promise<void> {
+    return this.inTurnIfSignedOut(async () => {
+      const { Auth } = await getCoreClient();
+      const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
+      const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
+      await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
+    });
+  }
+
+  loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
+    return this.inTurnIfSignedOut(async () => {
+      const { Auth } = await getCoreClient();
+      const { accessToken, userId } = token;
+      const tokens = await Auth.socialLogin({ type, token: accessToken, ...(userId && { user_id: userId }) });
+      await this.handleLogin(tokens, method);
+    });
+  }
+
+  /** Signs in with what a sign-up or a single sign-on has brought, in the turn in which it was asked for. */
+  loginWithToken(tokens: TokenSet, method: LoginMethod): Promise<void> {
+    return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
+  }
+
+  async handleLogin(tokens: TokenSet, method: LoginMethod, isSignup = false): Promise<void> {
+    await this.signIn(tokens, async ({ XMPP }) => {
+      await XMPP.connect();
+      await this.store.getUserData();
+    });
+    AnalyticsService.setup(isSignup, method);
+  }
+
+  handleLoginGuestWithUsingToken(tokens: TokenSet, participantId: Id): Promise<void> {
+    return this.inTurnIfSignedOut(() =>
+      this.signIn(tokens, async ({ XMPP }) => {
+        // The chat tells the stores to load, and what they load depends on who the user is.
+        await this.store.getUserData(participantId);
+        await XMPP.connect();
+      }),
+    );
+  }
+
+  /** Never fails. */
+  async logout(): Promise<void> {
+    this.stores.notificationsStore.disablePushNotifications();
+    // If the app ends right now, it starts with nobody signed in, and forgets the user then. Much may be waiting to be
+    // saved before the status, but nothing before the tokens.
+    this.store.loginStatus = LoginStatus.LOGGED_OUT;
+    clearSessionTokens().catch(ignore);
+    flushDocuments();
+    // The screen that asked for it leaves first, so that it isn't drawn without its data.
+    await new Promise((resolve) => setTimeout(resolve, 1));
+    await this.endSession(await getCoreClient());
+  }
+
+  /** The service has let somebody else sign in: whoever was signed in here leaves. */
+  async makeRoom(): Promise<void> {
+    const { Events } = await getCoreClient();
+    if (this.store.loginStatus === LoginStatus.LOGGED_IN) {
+      // It may be the same user, whose former session was over.
+      this.stores.unsentStore.keep();
+      this.store.resetState();
+      Events.emit(EVENTS.LOGOUT);
+    }
+  }
+
+  private async signIn(tokens: TokenSet, enter: (client: CoreClient) => Promise<void>): Promise<void> {
+    const client = await getCoreClient();
+    const session = this.store.uniqueLocalId;
+    takeEarlyRefresh();
+    try {
+      await enter(client);
+      this.store.throwIfOtherUser(session);
+    } catch (error) {
+      if (session === this.store.uniqueLocalId) {
+        // The chat may be connected and other stores may be loading this user's data already.
+        this.endSession(client);
+      }
+      throw error;
+    }
+    const refresh = takeEarlyRefresh();
+    runInAction(() => {
+      this.store.loginStatus = LoginStatus.LOGGED_IN;
+      this.store.setTokenData(refresh && refresh !== 'refused' ? refresh : tokens);
+    });
+    this.stores.unsentStore.giveBack();
+    client.Events.emit(EVENTS.LOGIN);
+    EventBus.emit(appEventNames.INITIAL_LOGIN);
+    this.store.followAccountLanguage();
+    // Whoever has seen the first screen stays signed in, even if the app ends at that moment.
+    await sessionSaved();
+  }
+
+  /** The user was signed in when the app ended: the saved data show at once, and the service's follow. */
+  private async continueSession(): Promise<void> {
+    const { imagesStore } = this.stores;
+    if (!this.store.userIsGuest && this.store.id) {
+      imagesStore.getAvatar(this.store.id).url
+        ? imagesStore.reloadAvatar(this.store.id)
+        : imagesStore.makeAvatar({ id: this.store.id });
+    }
+    const session = this.store.uniqueLocalId;
+    try {
+      await whenInFront();
+      this.store.throwIfOtherUser(session);
+      await untilDone(() => this.store.getUserData());
+      const { Events } = await getCoreClient();
+      Events.emit(EVENTS.LOGIN);
+      UsageEventsReporter.postNavigationEvent({ activity: ACTIVITY.SIGN_IN });
+      this.store.followAccountLanguage();
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+    }
+  }
+
+  /** Ends when the service has heard of it; for the app the session is over at once. */
+  private endSession({ Auth, Events, XMPP }: CoreClient): Promise<unknown> {
+    this.store.resetState();
+    Events.emit(EVENTS.LOGOUT);
+    return Promise.allSettled([Auth.logout(), XMPP.disconnect()]);
+  }
+
+  private onTokensRefreshed(tokens: TokenSet): void {
+    if (this.store.loginStatus === LoginStatus.LOGGED_IN) {
+      this.store.setTokenData(tokens);
+    }
+  }
+
+  /** In its turn: the user's own link may be about to begin another session. */
+  private onSessionExpired(): Promise<void> {
+    const session = this.store.uniqueLocalId;
+    return this.inTurn(async () => {
+      if (this.store.loginStatus === LoginStatus.LOGGED_IN && session === this.store.uniqueLocalId) {
+        this.stores.unsentStore.keep();
+        await this.logout();
+        this.stores.notificationsStore.handleExpiredSession();
+      }
+    });
+  }
+}
+
+function ignore(): void {}
