@@ -23,8 +23,9 @@ try {
     await answer.click();
     answers.push(await time);
     await callee.getByRole('button', { name: 'End call' }).click();
-    for (const phone of [caller, callee])
+    for (const phone of [caller, callee]) {
       await phone.getByRole('button', { name: 'Perfect', exact: true }).click();
+    }
     pairs.push(await callee.evaluate(() => (globalThis as unknown as Measures).timeOfBarePair()));
   }
   const [time, reference] = [Math.min(...answers), Math.min(...pairs)];
@@ -60,9 +61,13 @@ function prepare(): void {
       const reports = await connection()?.getStats();
       let played = 0;
       reports?.forEach(({ type, kind, jitterBufferEmittedCount = 0 }) => {
-        if (type === 'inbound-rtp' && kind === 'audio') played += jitterBufferEmittedCount;
+        if (type === 'inbound-rtp' && kind === 'audio') {
+          played += jitterBufferEmittedCount;
+        }
       });
-      if (played > 0) return performance.now();
+      if (played > 0) {
+        return performance.now();
+      }
       await new Promise((resolve) => setTimeout(resolve, 2));
     }
   }
@@ -93,8 +98,12 @@ function prepare(): void {
       await speaking.setRemoteDescription(hearing.localDescription!);
       const time = (await soundOf(() => hearing)) - start;
       player.srcObject = null;
-      for (const connection of [speaking, hearing]) connection.close();
-      for (const track of microphone.getTracks()) track.stop();
+      for (const connection of [speaking, hearing]) {
+        connection.close();
+      }
+      for (const track of microphone.getTracks()) {
+        track.stop();
+      }
       return time;
     },
   };

@@ -18,7 +18,9 @@ export function createChatClient(
   const askIfUp =
     (operation: 'chat.setComposing' | 'chat.setInactive'): ChatClient['setComposing'] =>
     (conversation, kind) => {
-      if (connection.isUp) ask(operation, [conversation, kind]).catch(() => {});
+      if (connection.isUp) {
+        ask(operation, [conversation, kind]).catch(() => {});
+      }
     };
 
   return {

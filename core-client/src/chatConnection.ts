@@ -43,107 +43,123 @@ interface WaitingRequest {
 }
 
 export class ChatConnection implements XMPP {
-  #transport: Transport;
-  #sessions: Sessions;
-  #coreEvents: Emitter<CoreEvents>;
-  #chatEvents = new Emitter<ChatEvents & CallSignals>();
-  #outbox = new Outbox();
-  #calls: Calls;
-  #client: ChatClient;
+  private transport: Transport;
+  private sessions: Sessions;
+  private coreEvents: Emitter<CoreEvents>;
+  private chatEvents = new Emitter<ChatEvents & CallSignals>();
+  private outbox = new Outbox();
+  private calls: Calls;
+  private client: ChatClient;
 
-  #line?: Line;
-  #attempt?: Attempt;
-  #waiting = new Set<WaitingRequest>();
-  #isLost = false;
+  private line?: Line;
+  private attempt?: Attempt;
+  private waiting = new Set<WaitingRequest>();
+  private isLost = false;
   /** Nobody wants a connection: `connect` was not called yet, or `disconnect` was since. */
-  #isStopped = true;
-  #isNetworkDown = false;
-  #isPresenceHeld = false;
-  #failedRetries = 0;
+  private isStopped = true;
+  private isNetworkDown = false;
+  private isPresenceHeld = false;
+  private failedRetries = 0;
   /** Connections since the last steady one. */
-  #briefLines = 0;
-  #connectedAt = 0;
-  #retryTimer?: ReturnType<typeof setTimeout>;
-  #pingTimer?: ReturnType<typeof setInterval>;
+  private briefLines = 0;
+  private connectedAt = 0;
+  private retryTimer?: ReturnType<typeof setTimeout>;
+  private pingTimer?: ReturnType<typeof setInterval>;
 
   constructor(transport: Transport, sessions: Sessions, coreEvents: Emitter<CoreEvents>) {
-    this.#transport = transport;
-    this.#sessions = sessions;
-    this.#coreEvents = coreEvents;
-    this.#calls = new Calls(this, this.#chatEvents, coreEvents);
-    this.#client = createChatClient(this, this.#outbox, this.#chatEvents, this.#calls);
+    this.transport = transport;
+    this.sessions = sessions;
+    this.coreEvents = coreEvents;
+    this.calls = new Calls(this, this.chatEvents, coreEvents);
+    this.client = createChatClient(this, this.outbox, this.chatEvents, this.calls);
     sessions.onChange = () => {
-      this.#calls.endAll();
-      this.#stop();
+      this.calls.endAll();
+      this.stop();
       // Whatever still waits was asked by the user who has left.
-      for (const request of this.#waiting) request.fail();
-      this.#outbox.clear();
+      for (const request of this.waiting) {
+        request.fail();
+      }
+      this.outbox.clear();
     };
   }
 
   async getClient(): Promise<ChatClient> {
-    return this.#client;
+    return this.client;
   }
 
   async connect(noInitialPresence = false): Promise<void> {
-    this.#sessions.admitGuest();
-    if (this.#line) return;
-    if (!this.#attempt) {
-      this.#isPresenceHeld = noInitialPresence;
-      this.#try();
+    this.sessions.admitGuest();
+    if (this.line) {
+      return;
     }
-    await this.#attempt?.end;
+    if (!this.attempt) {
+      this.isPresenceHeld = noInitialPresence;
+      this.try();
+    }
+    await this.attempt?.end;
   }
 
   async disconnect(): Promise<void> {
-    this.#calls.endAll();
-    this.#stop();
-    this.#sessions.rest();
+    this.calls.endAll();
+    this.stop();
+    this.sessions.rest();
   }
 
   onConnectionUp(): void {
-    this.#isNetworkDown = false;
-    this.#failedRetries = 0;
+    this.isNetworkDown = false;
+    this.failedRetries = 0;
     // After a change of networks the old lines may lead nowhere without anybody having said so.
-    this.#sessions.rest();
-    if (this.#line) {
-      ping(this.#line);
-      this.#calls.restore();
-    } else if (this.#attempt) this.#beginAnewIfHanging(this.#attempt);
-    else if (!this.#isStopped && this.#sessions.current) this.#try();
+    this.sessions.rest();
+    if (this.line) {
+      ping(this.line);
+      this.calls.restore();
+    } else if (this.attempt) {
+      this.beginAnewIfHanging(this.attempt);
+    } else if (!this.isStopped && this.sessions.current) {
+      this.try();
+    }
   }
 
-  #beginAnewIfHanging(attempt: Attempt): void {
+  private beginAnewIfHanging(attempt: Attempt): void {
     const beginAnew = () => {
-      if (attempt !== this.#attempt) return;
+      if (attempt !== this.attempt) {
+        return;
+      }
       attempt.isOvertaken = true;
       attempt.line?.close();
     };
-    clearTimeout(this.#retryTimer);
-    this.#retryTimer = setTimeout(beginAnew, attempt.begunAt + HANGING_AFTER - Date.now());
+    clearTimeout(this.retryTimer);
+    this.retryTimer = setTimeout(beginAnew, attempt.begunAt + HANGING_AFTER - Date.now());
   }
 
   onConnectionDown(): void {
-    this.#isNetworkDown = true;
-    this.#drop();
+    this.isNetworkDown = true;
+    this.drop();
   }
 
   get isUp(): boolean {
-    return this.#line !== undefined;
+    return this.line !== undefined;
   }
 
   /** Without a connection the request waits for the next one. */
   request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
-    return this.#sessions.untilLeft(() => this.#request(operation, args));
+    return this.sessions.untilLeft(() => this.requestWhenLinked(operation, args));
   }
 
-  #request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
-    if (operation === 'chat.sendPresence') this.#isPresenceHeld = false;
-    if (this.#line) return requestSoon(this.#line, operation, args);
+  private requestWhenLinked<Name extends OperationName>(
+    operation: Name,
+    args: Arguments<Name>,
+  ): Promise<Answer<Name>> {
+    if (operation === 'chat.sendPresence') {
+      this.isPresenceHeld = false;
+    }
+    if (this.line) {
+      return requestSoon(this.line, operation, args);
+    }
     return new Promise((resolve, reject) => {
       const leave = () => {
         clearTimeout(timer);
-        this.#waiting.delete(waiting);
+        this.waiting.delete(waiting);
       };
       const waiting: WaitingRequest = {
         send: (line) => {
@@ -159,118 +175,132 @@ export class ChatConnection implements XMPP {
         leave();
         reject(timedOut());
       }, ANSWER_LIMIT);
-      this.#waiting.add(waiting);
+      this.waiting.add(waiting);
     });
   }
 
-  #try(): void {
-    clearTimeout(this.#retryTimer);
-    this.#isStopped = false;
-    this.#isNetworkDown = false;
-    const attempt: Attempt = { isRestoring: this.#isLost, begunAt: Date.now() };
-    this.#attempt = attempt;
-    attempt.end = this.#run(attempt);
+  private try(): void {
+    clearTimeout(this.retryTimer);
+    this.isStopped = false;
+    this.isNetworkDown = false;
+    const attempt: Attempt = { isRestoring: this.isLost, begunAt: Date.now() };
+    this.attempt = attempt;
+    attempt.end = this.run(attempt);
     // Whoever awaits the attempt hears of its failure; the others follow the events.
     attempt.end.catch(() => {});
-    if (attempt.isRestoring) this.#coreEvents.emit('RECONNECTING_XMPP');
+    if (attempt.isRestoring) {
+      this.coreEvents.emit('RECONNECTING_XMPP');
+    }
   }
 
-  async #run(attempt: Attempt): Promise<void> {
+  private async run(attempt: Attempt): Promise<void> {
     try {
-      const line = await this.#open(attempt);
-      if (attempt !== this.#attempt || line.isClosed) throw connectionLost();
-      this.#attempt = undefined;
-      this.#use(line);
-      this.#coreEvents.emit(attempt.isRestoring ? 'RECONNECT_SUCCESS_XMPP' : 'CONNECTED_XMPP');
+      const line = await this.open(attempt);
+      if (attempt !== this.attempt || line.isClosed) {
+        throw connectionLost();
+      }
+      this.attempt = undefined;
+      this.use(line);
+      this.coreEvents.emit(attempt.isRestoring ? 'RECONNECT_SUCCESS_XMPP' : 'CONNECTED_XMPP');
     } catch (failure) {
       attempt.line?.close();
-      if (attempt === this.#attempt) {
-        this.#attempt = undefined;
-        if (this.#sessions.current) {
-          this.#isLost = true;
-          this.#retryLater();
+      if (attempt === this.attempt) {
+        this.attempt = undefined;
+        if (this.sessions.current) {
+          this.isLost = true;
+          this.retryLater();
         }
-        this.#coreEvents.emit(attempt.isRestoring ? 'RECONNECT_FAILURE_XMPP' : 'CONNECTION_ERROR_XMPP');
+        this.coreEvents.emit(attempt.isRestoring ? 'RECONNECT_FAILURE_XMPP' : 'CONNECTION_ERROR_XMPP');
       }
       throw failure;
     }
   }
 
-  async #open(attempt: Attempt): Promise<Line> {
+  private async open(attempt: Attempt): Promise<Line> {
     try {
-      return await this.#openLine(attempt);
+      return await this.openLine(attempt);
     } catch (failure) {
-      if (attempt !== this.#attempt || !attempt.isOvertaken) throw failure;
+      if (attempt !== this.attempt || !attempt.isOvertaken) {
+        throw failure;
+      }
       attempt.isOvertaken = false;
       attempt.begunAt = Date.now();
-      return this.#open(attempt);
+      return this.open(attempt);
     }
   }
 
-  async #openLine(attempt: Attempt): Promise<Line> {
-    const session = this.#sessions.current;
-    if (!session) throw notSignedIn();
+  private async openLine(attempt: Attempt): Promise<Line> {
+    const session = this.sessions.current;
+    if (!session) {
+      throw notSignedIn();
+    }
     return session.authorise(async (accessToken) => {
-      if (attempt !== this.#attempt) throw connectionLost();
+      if (attempt !== this.attempt) {
+        throw connectionLost();
+      }
       attempt.line?.close();
       const line = new Line(
-        this.#transport,
-        () => this.#onClosed(line),
-        ({ name, payload }) => this.#chatEvents.emit(name as keyof ChatEvents, ...(payload as never)),
+        this.transport,
+        () => this.onClosed(line),
+        ({ name, payload }) => this.chatEvents.emit(name as keyof ChatEvents, ...(payload as never)),
       );
       attempt.line = line;
-      const opening = { accessToken, noInitialPresence: this.#isPresenceHeld };
+      const opening = { accessToken, noInitialPresence: this.isPresenceHeld };
       await line.request('chat.open', [opening], {}, CONNECT_LIMIT);
       return line;
     }, -TOKEN_GRACE);
   }
 
-  #use(line: Line): void {
-    this.#line = line;
-    this.#isLost = false;
-    this.#failedRetries = 0;
-    this.#connectedAt = Date.now();
-    this.#pingTimer = setInterval(() => ping(line), PING_INTERVAL);
-    this.#outbox.use(line);
-    for (const request of this.#waiting) request.send(line);
+  private use(line: Line): void {
+    this.line = line;
+    this.isLost = false;
+    this.failedRetries = 0;
+    this.connectedAt = Date.now();
+    this.pingTimer = setInterval(() => ping(line), PING_INTERVAL);
+    this.outbox.use(line);
+    for (const request of this.waiting) {
+      request.send(line);
+    }
   }
 
-  #onClosed(line: Line): void {
-    if (line !== this.#line) return;
-    this.#line = undefined;
-    clearInterval(this.#pingTimer);
+  private onClosed(line: Line): void {
+    if (line !== this.line) {
+      return;
+    }
+    this.line = undefined;
+    clearInterval(this.pingTimer);
     // What has ended this line may have silenced the others as well.
-    this.#sessions.rest();
-    if (!this.#isStopped) {
-      this.#isLost = true;
-      if (!this.#isNetworkDown) {
-        this.#briefLines = Date.now() - this.#connectedAt < STEADY_AFTER ? this.#briefLines + 1 : 0;
-        this.#retryLater();
+    this.sessions.rest();
+    if (!this.isStopped) {
+      this.isLost = true;
+      if (!this.isNetworkDown) {
+        this.briefLines = Date.now() - this.connectedAt < STEADY_AFTER ? this.briefLines + 1 : 0;
+        this.retryLater();
       }
     }
-    this.#coreEvents.emit('DISCONNECTED_XMPP');
+    this.coreEvents.emit('DISCONNECTED_XMPP');
   }
 
-  #retryLater(): void {
-    const failures = this.#failedRetries + Math.max(this.#briefLines - BAD_LUCK, 0);
+  private retryLater(): void {
+    const failures = this.failedRetries + Math.max(this.briefLines - BAD_LUCK, 0);
     const wait = Math.min(FIRST_RETRY * 2 ** failures, LONGEST_RETRY);
-    this.#failedRetries++;
+    this.failedRetries++;
     // After a disturbance not all clients are to come in the same moment.
-    this.#retryTimer = setTimeout(() => this.#try(), wait * (1 - Math.random() / 2));
+    this.retryTimer = setTimeout(() => this.try(), wait * (1 - Math.random() / 2));
   }
 
-  #stop(): void {
-    this.#isStopped = true;
-    this.#isLost = false;
-    this.#drop();
+  private stop(): void {
+    this.isStopped = true;
+    this.isLost = false;
+    this.drop();
   }
 
-  #drop(): void {
-    clearTimeout(this.#retryTimer);
-    const attempt = this.#attempt;
-    this.#attempt = undefined;
+  private drop(): void {
+    clearTimeout(this.retryTimer);
+    const attempt = this.attempt;
+    this.attempt = undefined;
     attempt?.line?.close();
-    this.#line?.close();
+    this.line?.close();
   }
 }
 

@@ -138,7 +138,9 @@ function makeAuth(
 
     logout: () => sessions.signOut(),
     async manualRefreshToken() {
-      if (!sessions.current) throw notSignedIn();
+      if (!sessions.current) {
+        throw notSignedIn();
+      }
       await sessions.current.renew();
     },
     getParticipantAvatarUrl: (customer, size) =>

@@ -7,7 +7,7 @@ interface Subscription {
 
 /** `Events` maps each event's name to what its handlers get. */
 export class Emitter<Events extends { [Name in keyof Events]: unknown[] }> {
-  #subscriptions = new Map<keyof Events, Subscription[]>();
+  private subscriptions = new Map<keyof Events, Subscription[]>();
 
   on<Name extends keyof Events>(event: Name, handler: (...payload: Events[Name]) => void): void;
   on<Name extends keyof Events>(
@@ -18,11 +18,11 @@ export class Emitter<Events extends { [Name in keyof Events]: unknown[] }> {
   on(event: keyof Events, ...groupAndHandler: unknown[]): void {
     const handler = groupAndHandler.pop() as Handler;
     const group = groupAndHandler.pop() as string | undefined;
-    this.#subscriptions.set(event, [...(this.#subscriptions.get(event) ?? []), { group, handler }]);
+    this.subscriptions.set(event, [...(this.subscriptions.get(event) ?? []), { group, handler }]);
   }
 
   emit<Name extends keyof Events>(event: Name, ...payload: Events[Name]): void {
-    for (const { handler } of this.#subscriptions.get(event) ?? []) {
+    for (const { handler } of this.subscriptions.get(event) ?? []) {
       try {
         handler(...(payload as unknown as never[]));
       } catch (error) {
@@ -33,8 +33,8 @@ export class Emitter<Events extends { [Name in keyof Events]: unknown[] }> {
   }
 
   releaseGroup(group: string): void {
-    for (const [event, subscriptions] of this.#subscriptions) {
-      this.#subscriptions.set(
+    for (const [event, subscriptions] of this.subscriptions) {
+      this.subscriptions.set(
         event,
         subscriptions.filter((subscription) => subscription.group !== group),
       );

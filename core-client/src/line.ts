@@ -23,45 +23,45 @@ interface OpenRequest {
 
 /** One link to the service from its opening to its end, with the requests that wait for an answer on it. */
 export class Line {
-  #opened: Promise<Link>;
-  #link?: Link;
-  #isOpen = false;
-  #onClose: () => void;
-  #onEvent?: (event: EventFrame) => void;
-  #requests = new Map<number, OpenRequest>();
-  #lastId = 0;
-  #framesHeard = 0;
-  #closed = false;
+  private opened: Promise<Link>;
+  private link?: Link;
+  private isOpen = false;
+  private onClose: () => void;
+  private onEvent?: (event: EventFrame) => void;
+  private requests = new Map<number, OpenRequest>();
+  private lastId = 0;
+  private framesHeard = 0;
+  private closed = false;
 
   constructor(transport: Transport, onClose: () => void, onEvent?: (event: EventFrame) => void) {
-    this.#onClose = onClose;
-    this.#onEvent = onEvent;
-    this.#opened = new Promise((resolve) => {
+    this.onClose = onClose;
+    this.onEvent = onEvent;
+    this.opened = new Promise((resolve) => {
       // A transport may report before `open` has returned; the wait lets both sides finish first.
       const soon = Promise.resolve();
       const closeSoon = () => soon.then(() => this.close());
       try {
         const link = transport.open({
           onOpen: () => soon.then(() => resolve(link)),
-          onText: (text) => this.#receive(text),
+          onText: (text) => this.receive(text),
           onClose: closeSoon,
         });
-        this.#link = link;
+        this.link = link;
       } catch {
         closeSoon();
       }
     });
-    this.#opened.then(() => {
-      this.#isOpen = true;
+    this.opened.then(() => {
+      this.isOpen = true;
     });
   }
 
   get isClosed(): boolean {
-    return this.#closed;
+    return this.closed;
   }
 
   get isIdle(): boolean {
-    return this.#requests.size === 0;
+    return this.requests.size === 0;
   }
 
   request<Name extends OperationName>(
@@ -70,42 +70,53 @@ export class Line {
     credentials: Credentials = {},
     limit = ANSWER_LIMIT,
   ): Promise<Answer<Name>> {
-    if (this.#closed) return Promise.reject(connectionLost());
+    if (this.closed) {
+      return Promise.reject(connectionLost());
+    }
     return new Promise((resolve, reject) => {
-      const id = ++this.#lastId;
+      const id = ++this.lastId;
       const text = encodeFrame({ kind: 'request', id, operation, args, ...credentials });
-      const heardBefore = this.#framesHeard;
+      const heardBefore = this.framesHeard;
       const timer = setTimeout(() => {
-        this.#requests.delete(id);
+        this.requests.delete(id);
         reject(timedOut());
         // A line that has been silent all the while is dead, though nobody said so.
-        if (this.#framesHeard === heardBefore) this.close();
+        if (this.framesHeard === heardBefore) {
+          this.close();
+        }
       }, limit);
-      this.#requests.set(id, { resolve: resolve as OpenRequest['resolve'], reject, timer });
+      this.requests.set(id, { resolve: resolve as OpenRequest['resolve'], reject, timer });
       // At once if possible: what is asked right before the line is closed still arrives.
-      if (this.#isOpen) this.#link!.send(text);
-      else {
-        this.#opened.then((link) => {
-          if (this.#requests.has(id)) link.send(text);
+      if (this.isOpen) {
+        this.link!.send(text);
+      } else {
+        this.opened.then((link) => {
+          if (this.requests.has(id)) {
+            link.send(text);
+          }
         });
       }
     });
   }
 
   close(): void {
-    if (this.#closed) return;
-    this.#closed = true;
-    this.#link?.close();
-    for (const { reject, timer } of this.#requests.values()) {
+    if (this.closed) {
+      return;
+    }
+    this.closed = true;
+    this.link?.close();
+    for (const { reject, timer } of this.requests.values()) {
       clearTimeout(timer);
       reject(connectionLost());
     }
-    this.#requests.clear();
-    this.#onClose();
+    this.requests.clear();
+    this.onClose();
   }
 
-  #receive(text: string): void {
-    if (this.#closed) return;
+  private receive(text: string): void {
+    if (this.closed) {
+      return;
+    }
     let frame: ServiceFrame;
     try {
       frame = decodeFrame(text) as ServiceFrame;
@@ -113,16 +124,21 @@ export class Line {
       this.close();
       return;
     }
-    this.#framesHeard++;
+    this.framesHeard++;
     if (frame.kind === 'event') {
-      this.#onEvent?.(frame);
+      this.onEvent?.(frame);
       return;
     }
-    const request = this.#requests.get(frame.id);
-    if (!request) return;
-    this.#requests.delete(frame.id);
+    const request = this.requests.get(frame.id);
+    if (!request) {
+      return;
+    }
+    this.requests.delete(frame.id);
     clearTimeout(request.timer);
-    if (frame.kind === 'answer') request.resolve(frame.result);
-    else request.reject(new CoreFailure(frame.failure));
+    if (frame.kind === 'answer') {
+      request.resolve(frame.result);
+    } else {
+      request.reject(new CoreFailure(frame.failure));
+    }
   }
 }

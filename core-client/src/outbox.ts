@@ -19,8 +19,8 @@ const ACKNOWLEDGE_LIMIT = 10_000;
  */
 export class Outbox {
   /** Those of an earlier run, and those that the service has refused, wait until somebody asks to send them again. */
-  readonly #entries = new Map<Id, Entry>();
-  #line?: Line;
+  private readonly entries = new Map<Id, Entry>();
+  private line?: Line;
 
   send(message: Outgoing): void {
     this.keep([message]);
@@ -29,35 +29,43 @@ export class Outbox {
 
   keep(messages: readonly Outgoing[]): void {
     for (const message of messages) {
-      if (!this.#entries.has(message.id)) this.#entries.set(message.id, { message, isWaiting: true });
+      if (!this.entries.has(message.id)) {
+        this.entries.set(message.id, { message, isWaiting: true });
+      }
     }
   }
 
   /** Without a connection it goes with the next one. Fails when the service refuses it, or doesn't answer. */
   async resend(id: Id): Promise<void> {
-    const entry = this.#entries.get(id);
-    if (!entry) throw new CoreFailure({ message: `No message ${id} waits to be sent again.` });
+    const entry = this.entries.get(id);
+    if (!entry) {
+      throw new CoreFailure({ message: `No message ${id} waits to be sent again.` });
+    }
     entry.isWaiting = false;
-    if (this.#line && !this.#line.isClosed) await this.#transmit(this.#line, entry);
+    if (this.line && !this.line.isClosed) {
+      await this.transmit(this.line, entry);
+    }
   }
 
   /** Begins a new connection. */
   use(line: Line): void {
-    this.#line = line;
-    for (const entry of this.#entries.values()) {
-      if (!entry.isWaiting) this.#transmit(line, entry).catch(() => {});
+    this.line = line;
+    for (const entry of this.entries.values()) {
+      if (!entry.isWaiting) {
+        this.transmit(line, entry).catch(() => {});
+      }
     }
   }
 
   onAcknowledged(id: Id): void {
-    this.#entries.delete(id);
+    this.entries.delete(id);
   }
 
   clear(): void {
-    this.#entries.clear();
+    this.entries.clear();
   }
 
-  async #transmit(line: Line, entry: Entry): Promise<void> {
+  private async transmit(line: Line, entry: Entry): Promise<void> {
     const { message } = entry;
     try {
       await ('fromNumber' in message

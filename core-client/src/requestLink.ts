@@ -8,12 +8,12 @@ const PING_LIMIT = 10_000;
 
 /** The link for everything but the chat: opened when somebody asks, and anew after it was lost. */
 export class RequestLink {
-  #transport: Transport;
-  #line?: Line;
-  #lastUse = 0;
+  private transport: Transport;
+  private line?: Line;
+  private lastUse = 0;
 
   constructor(transport: Transport) {
-    this.#transport = transport;
+    this.transport = transport;
   }
 
   async request<Name extends OperationName>(
@@ -21,31 +21,41 @@ export class RequestLink {
     args: Arguments<Name>,
     credentials: Credentials,
   ): Promise<Answer<Name>> {
-    const line = this.#openLine();
+    const line = this.openLine();
     try {
       return await line.request(operation, args, credentials);
     } finally {
-      this.#lastUse = Date.now();
-      if (line !== this.#line && line.isIdle) line.close();
+      this.lastUse = Date.now();
+      if (line !== this.line && line.isIdle) {
+        line.close();
+      }
     }
   }
 
   /** Whoever asks next gets another link. This one stays only for what it may still answer, if it isn't dead. */
   async rest(): Promise<void> {
-    const line = this.#line;
-    this.#line = undefined;
-    if (line && !line.isIdle) await line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
-    if (line?.isIdle) line.close();
+    const line = this.line;
+    this.line = undefined;
+    if (line && !line.isIdle) {
+      await line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
+    }
+    if (line?.isIdle) {
+      line.close();
+    }
   }
 
-  #openLine(): Line {
-    if (this.#line?.isIdle && Date.now() - this.#lastUse > IDLE_LIMIT) this.#line.close();
-    if (!this.#line) {
-      const line = new Line(this.#transport, () => {
-        if (this.#line === line) this.#line = undefined;
-      });
-      this.#line = line;
+  private openLine(): Line {
+    if (this.line?.isIdle && Date.now() - this.lastUse > IDLE_LIMIT) {
+      this.line.close();
     }
-    return this.#line;
+    if (!this.line) {
+      const line = new Line(this.transport, () => {
+        if (this.line === line) {
+          this.line = undefined;
+        }
+      });
+      this.line = line;
+    }
+    return this.line;
   }
 }

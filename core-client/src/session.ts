@@ -19,22 +19,22 @@ interface SessionOwner {
 
 /** The tokens of one sign-in, kept fresh. */
 export class Session {
-  #tokens: Tokens;
-  #owner: SessionOwner;
-  #renewal?: Promise<string>;
+  private tokens: Tokens;
+  private owner: SessionOwner;
+  private renewal?: Promise<string>;
   /** Of another session of the same user, to go on with should this one have been ended elsewhere. */
-  #spare?: TokenSet;
+  private spare?: TokenSet;
   /** The device's clock is so far ahead that even a new token seems to have ended: only the service can tell. */
-  #isClockAhead = false;
+  private isClockAhead = false;
 
   constructor(tokens: Tokens, owner: SessionOwner) {
-    this.#tokens = tokens;
-    this.#owner = owner;
+    this.tokens = tokens;
+    this.owner = owner;
   }
 
   /** Whether the tokens are of the same user. Those that don't tell are not. */
   isOf({ accessToken }: TokenSet): boolean {
-    const { sub } = claimsOf(this.#tokens.accessToken ?? '');
+    const { sub } = claimsOf(this.tokens.accessToken ?? '');
     return sub !== undefined && sub === claimsOf(accessToken).sub;
   }
 
@@ -43,65 +43,77 @@ export class Session {
     ask: (accessToken: string) => Promise<Result>,
     margin = RENEWAL_MARGIN,
   ): Promise<Result> {
-    const { accessToken } = this.#tokens;
-    const isUsable = accessToken && (this.#isClockAhead || secondsLeft(accessToken) > margin);
+    const { accessToken } = this.tokens;
+    const isUsable = accessToken && (this.isClockAhead || secondsLeft(accessToken) > margin);
     const firstToken = isUsable ? accessToken : await this.renew();
     try {
       return await ask(firstToken);
     } catch (failure) {
-      if (!isSessionRefused(failure)) throw failure;
+      if (!isSessionRefused(failure)) {
+        throw failure;
+      }
     }
     // Another request may have renewed the tokens in the meantime.
-    const current = this.#tokens.accessToken;
+    const current = this.tokens.accessToken;
     const newToken = current && current !== firstToken ? current : await this.renew();
     try {
       return await ask(newToken);
     } catch (failure) {
       // The service gives out tokens, and doesn't know their user any more.
-      if (isSessionRefused(failure)) this.#owner.onRefused(this);
+      if (isSessionRefused(failure)) {
+        this.owner.onRefused(this);
+      }
       throw failure;
     }
   }
 
   /** One renewal at a time: whoever asks meanwhile gets its result. */
   renew(): Promise<string> {
-    this.#renewal ??= this.#renew().finally(() => {
-      this.#renewal = undefined;
+    this.renewal ??= this.askForNewToken().finally(() => {
+      this.renewal = undefined;
     });
-    return this.#renewal;
+    return this.renewal;
   }
 
   /** Yields whether the other session is not needed, since this one is still good. */
   async hasNoNeedOf(spare: TokenSet): Promise<boolean> {
-    this.#spare = spare;
+    this.spare = spare;
     await this.renew();
-    const isUnused = this.#spare === spare;
-    if (isUnused) this.#spare = undefined;
+    const isUnused = this.spare === spare;
+    if (isUnused) {
+      this.spare = undefined;
+    }
     return isUnused;
   }
 
-  async #renew(): Promise<string> {
+  private async askForNewToken(): Promise<string> {
     try {
-      const tokens = await this.#getNewTokens();
-      this.#tokens = tokens;
-      this.#isClockAhead = secondsLeft(tokens.accessToken) <= RENEWAL_MARGIN;
-      this.#owner.onRenewed(this, tokens);
+      const tokens = await this.getNewTokens();
+      this.tokens = tokens;
+      this.isClockAhead = secondsLeft(tokens.accessToken) <= RENEWAL_MARGIN;
+      this.owner.onRenewed(this, tokens);
       return tokens.accessToken;
     } catch (failure) {
-      if (isSessionRefused(failure)) this.#owner.onRefused(this);
+      if (isSessionRefused(failure)) {
+        this.owner.onRefused(this);
+      }
       throw failure;
     }
   }
 
-  async #getNewTokens(): Promise<TokenSet> {
+  private async getNewTokens(): Promise<TokenSet> {
     try {
-      const { refreshToken } = this.#tokens;
-      if (!refreshToken) throw notSignedIn();
-      return await this.#owner.renew(refreshToken);
+      const { refreshToken } = this.tokens;
+      if (!refreshToken) {
+        throw notSignedIn();
+      }
+      return await this.owner.renew(refreshToken);
     } catch (failure) {
-      const spare = this.#spare;
-      if (!spare || !isSessionRefused(failure)) throw failure;
-      this.#spare = undefined;
+      const spare = this.spare;
+      if (!spare || !isSessionRefused(failure)) {
+        throw failure;
+      }
+      this.spare = undefined;
       return spare;
     }
   }

@@ -7,13 +7,13 @@ import { Session } from './session.ts';
 
 /** Whose name the library acts in: one user at a time, and beside them perhaps an invited guest. */
 export class Sessions {
-  #link: RequestLink;
-  #client: Credentials['client'];
-  #events: Emitter<CoreEvents>;
-  #current?: Session;
+  private link: RequestLink;
+  private client: Credentials['client'];
+  private events: Emitter<CoreEvents>;
+  private session?: Session;
   /** False while the app has not yet completed the sign-in that the session comes from. */
-  #isConfirmed = true;
-  #guest?: { id: string; session: Session };
+  private isConfirmed = true;
+  private guest?: { id: string; session: Session };
 
   /** Called when the user has changed. */
   onChange: () => void = () => {};
@@ -24,23 +24,27 @@ export class Sessions {
     events: Emitter<CoreEvents>,
     saved: { accessToken?: string | null; refreshToken?: string | null },
   ) {
-    this.#link = link;
-    this.#client = client;
-    this.#events = events;
-    if (saved.accessToken || saved.refreshToken) this.#current = this.#makeSession(saved);
+    this.link = link;
+    this.client = client;
+    this.events = events;
+    if (saved.accessToken || saved.refreshToken) {
+      this.session = this.makeSession(saved);
+    }
     events.on('LOGIN', () => {
-      this.#isConfirmed = true;
-      if (this.#guest?.session === this.#current) this.#guest = undefined;
+      this.isConfirmed = true;
+      if (this.guest?.session === this.session) {
+        this.guest = undefined;
+      }
     });
   }
 
   get current(): Session | undefined {
-    return this.#current;
+    return this.session;
   }
 
   begin(tokens: TokenSet): void {
-    this.#guest = undefined;
-    this.#change(this.#makeSession(tokens));
+    this.guest = undefined;
+    this.change(this.makeSession(tokens));
   }
 
   /**
@@ -48,8 +52,8 @@ export class Sessions {
    * session was ended elsewhere: then the link's takes its place. Anybody else leaves. Yields whether a new user has come.
    */
   beginByLink(tokens: TokenSet): boolean {
-    if (this.#current?.isOf(tokens)) {
-      this.#endIfSpare(this.#current, tokens).catch(() => {});
+    if (this.session?.isOf(tokens)) {
+      this.endIfSpare(this.session, tokens).catch(() => {});
       return false;
     }
     this.signOut().catch(() => {});
@@ -57,46 +61,58 @@ export class Sessions {
     return true;
   }
 
-  async #endIfSpare(current: Session, tokens: TokenSet): Promise<void> {
-    if (await current.hasNoNeedOf(tokens)) await this.#askAs(this.#makeSession(tokens), 'Auth.logout', []);
+  private async endIfSpare(current: Session, tokens: TokenSet): Promise<void> {
+    if (await current.hasNoNeedOf(tokens)) {
+      await this.askAs(this.makeSession(tokens), 'Auth.logout', []);
+    }
   }
 
   /** The session is over here at once, whatever the service answers. */
   async signOut(): Promise<void> {
-    const ended = this.#current;
-    if (!ended) return;
-    this.#change(undefined);
+    const ended = this.session;
+    if (!ended) {
+      return;
+    }
+    this.change(undefined);
     // A guest who could not come in yet may try again.
-    if (ended !== this.#guest?.session) await this.#askAs(ended, 'Auth.logout', []);
+    if (ended !== this.guest?.session) {
+      await this.askAs(ended, 'Auth.logout', []);
+    }
   }
 
   /** The session goes on, but its link is closed until the next request. */
   rest(): void {
-    this.#link.rest();
+    this.link.rest();
   }
 
   keepGuest({ invitee_id, token }: Invitation): void {
-    this.#guest = { id: invitee_id, session: this.#makeSession(token) };
+    this.guest = { id: invitee_id, session: this.makeSession(token) };
   }
 
   /** An invited guest takes part as soon as no other user does. */
   admitGuest(): void {
-    if (!this.#guest || (this.#current && this.#isConfirmed)) return;
-    const { session } = this.#guest;
-    if (session !== this.#current) this.#change(session);
+    if (!this.guest || (this.session && this.isConfirmed)) {
+      return;
+    }
+    const { session } = this.guest;
+    if (session !== this.session) {
+      this.change(session);
+    }
   }
 
   ask<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
-    return this.untilLeft((session) => this.#askAs(session, operation, args));
+    return this.untilLeft((session) => this.askAs(session, operation, args));
   }
 
   /** Whatever fails for a user who has left meanwhile is cancelled: nobody else is to hear of it. */
   async untilLeft<Result>(ask: (session: Session | undefined) => Promise<Result>): Promise<Result> {
-    const session = this.#current;
+    const session = this.session;
     try {
       return await ask(session);
     } catch (failure) {
-      if (session && session !== this.#current) Object.assign(failure as Error, { cancelled: true });
+      if (session && session !== this.session) {
+        Object.assign(failure as Error, { cancelled: true });
+      }
       throw failure;
     }
   }
@@ -107,38 +123,41 @@ export class Sessions {
     operation: Name,
     args: Arguments<Name>,
   ): Promise<Answer<Name>> {
-    const session = this.#guest?.id === customerId ? this.#guest.session : this.#current;
-    return this.#askAs(session, operation, args);
+    const session = this.guest?.id === customerId ? this.guest.session : this.session;
+    return this.askAs(session, operation, args);
   }
 
-  #askAs<Name extends OperationName>(
+  private askAs<Name extends OperationName>(
     session: Session | undefined,
     operation: Name,
     args: Arguments<Name>,
   ): Promise<Answer<Name>> {
     if (!session || askerOf(operation) === 'anyone') {
-      return this.#link.request(operation, args, { client: this.#client });
+      return this.link.request(operation, args, { client: this.client });
     }
-    return session.authorise((accessToken) => this.#link.request(operation, args, { accessToken }));
+    return session.authorise((accessToken) => this.link.request(operation, args, { accessToken }));
   }
 
-  #change(session: Session | undefined): void {
-    this.#current = session;
-    this.#isConfirmed = false;
+  private change(session: Session | undefined): void {
+    this.session = session;
+    this.isConfirmed = false;
     this.onChange();
   }
 
-  #makeSession(tokens: { accessToken?: string | null; refreshToken?: string | null }): Session {
+  private makeSession(tokens: { accessToken?: string | null; refreshToken?: string | null }): Session {
     return new Session(tokens, {
-      renew: (refreshToken) =>
-        this.#link.request('session.refresh', [refreshToken], { client: this.#client }),
+      renew: (refreshToken) => this.link.request('session.refresh', [refreshToken], { client: this.client }),
       onRenewed: (session, renewed) => {
-        if (session === this.#current) this.#events.emit('TOKENS_REFRESH_SUCCESS', renewed);
+        if (session === this.session) {
+          this.events.emit('TOKENS_REFRESH_SUCCESS', renewed);
+        }
       },
       onRefused: (session) => {
-        if (session !== this.#current) return;
-        this.#change(undefined);
-        this.#events.emit('TOKENS_REFRESH_FAILURE');
+        if (session !== this.session) {
+          return;
+        }
+        this.change(undefined);
+        this.events.emit('TOKENS_REFRESH_FAILURE');
       },
     });
   }

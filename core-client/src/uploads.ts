@@ -9,11 +9,13 @@ const FIRST_PATIENCE = 10_000;
 
 /** Files on their way to the service. */
 export class Uploads {
-  #onConnected = new Set<() => void>();
+  private onConnected = new Set<() => void>();
 
   constructor(events: Emitter<CoreEvents>) {
     const tell = () => {
-      for (const onConnected of this.#onConnected) onConnected();
+      for (const onConnected of this.onConnected) {
+        onConnected();
+      }
     };
     events.on('CONNECTED_XMPP', tell);
     events.on('RECONNECT_SUCCESS_XMPP', tell);
@@ -25,7 +27,9 @@ export class Uploads {
    * further try waits twice as long, since together they are slower.
    */
   async send<Answer>(session: Session | undefined, address: string, form: FormData): Promise<Answer> {
-    if (!session) throw notSignedIn();
+    if (!session) {
+      throw notSignedIn();
+    }
     const underWay = new Set<AbortController>();
     let patience = FIRST_PATIENCE;
     let nextAt = 0;
@@ -45,21 +49,25 @@ export class Uploads {
             underWay.delete(current);
           } catch (failure) {
             underWay.delete(current);
-            if (isRefusal(failure) || (underWay.size === 0 && !next)) reject(failure);
+            if (isRefusal(failure) || (underWay.size === 0 && !next)) {
+              reject(failure);
+            }
           }
         };
         onConnected = () => {
           next ??= setTimeout(begin, nextAt - Date.now());
         };
-        this.#onConnected.add(onConnected);
+        this.onConnected.add(onConnected);
         limit = setTimeout(() => reject(timedOut()), UPLOAD_LIMIT);
         begin();
       });
     } finally {
-      this.#onConnected.delete(onConnected);
+      this.onConnected.delete(onConnected);
       clearTimeout(limit);
       clearTimeout(next);
-      for (const other of underWay) other.abort();
+      for (const other of underWay) {
+        other.abort();
+      }
     }
   }
 }
@@ -67,7 +75,9 @@ export class Uploads {
 function upload<Answer>(session: Session, address: string, form: FormData, signal: AbortSignal) {
   return session.authorise(async (accessToken) => {
     const { isAccepted, answer } = await post(address, form, accessToken, signal);
-    if (!isAccepted) throw new CoreFailure(answer as Failure);
+    if (!isAccepted) {
+      throw new CoreFailure(answer as Failure);
+    }
     return answer as Answer;
   });
 }

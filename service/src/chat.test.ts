@@ -61,8 +61,11 @@ test.each([
       70,
       ...(direction === 'before' ? [cursor] : [undefined, cursor]),
     );
-    if (direction === 'before') found.unshift(...page.messages);
-    else found.push(...page.messages);
+    if (direction === 'before') {
+      found.unshift(...page.messages);
+    } else {
+      found.push(...page.messages);
+    }
     cursor = (direction === 'before' ? found[0] : found.at(-1))!.archiveId;
     isOver = page.resultsExploited;
   }
@@ -76,7 +79,9 @@ test('the list of conversations comes whole, each merge view once', async () => 
   let total = 0;
   for (let after: string | undefined; ; ) {
     const { items, rsm } = await chat.getMergeViews({ after });
-    if (!items.length) break;
+    if (!items.length) {
+      break;
+    }
     ids.push(...items.map(({ id }) => id));
     after = items.at(-1)!.updated_at_raw;
     total = rsm.count;

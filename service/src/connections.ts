@@ -33,44 +33,46 @@ export class Connection {
   readonly composingIn = new Set<Addr>();
   previewedConversations: { id: string }[] = [];
 
-  readonly #line: Line;
-  readonly #fallbacks = new Set<Fallback>();
+  private readonly line: Line;
+  private readonly fallbacks = new Set<Fallback>();
 
   constructor(line: Line) {
-    this.#line = line;
+    this.line = line;
   }
 
   get filesAddress(): string {
-    return this.#line.filesAddress;
+    return this.line.filesAddress;
   }
 
   get ipAddress(): string {
-    return this.#line.ipAddress;
+    return this.line.ipAddress;
   }
 
   send(frame: ServiceFrame): void {
-    this.#line.send(frame);
+    this.line.send(frame);
   }
 
   /** Of what was sent until now. */
   unlessHeard(fallback: Fallback): void {
-    this.#fallbacks.add(fallback);
-    this.#line.confirm(() => {
+    this.fallbacks.add(fallback);
+    this.line.confirm(() => {
       fallback.isDue = false;
-      this.#fallbacks.delete(fallback);
+      this.fallbacks.delete(fallback);
     });
   }
 
   /** The line is gone. */
   carryOutFallbacks(): void {
-    for (const fallback of this.#fallbacks) {
-      if (fallback.isDue) fallback.carryOut();
+    for (const fallback of this.fallbacks) {
+      if (fallback.isDue) {
+        fallback.carryOut();
+      }
       fallback.isDue = false;
     }
   }
 
   close(): void {
-    this.#line.close();
+    this.line.close();
   }
 
   get fullAddress(): Address {
@@ -80,20 +82,20 @@ export class Connection {
 
 /** The open chat links, and the events on their way to them. */
 export class Connections {
-  readonly #links = new Set<Connection>();
-  #waiting: (() => void)[] = [];
+  private readonly links = new Set<Connection>();
+  private waiting: (() => void)[] = [];
 
   add(connection: Connection): void {
-    this.#links.add(connection);
+    this.links.add(connection);
   }
 
   /** Whether it was a chat link. */
   remove(connection: Connection): boolean {
-    return this.#links.delete(connection);
+    return this.links.delete(connection);
   }
 
   all(): Connection[] {
-    return [...this.#links];
+    return [...this.links];
   }
 
   of(people: Iterable<Addr>, except?: Connection): Connection[] {
@@ -103,7 +105,7 @@ export class Connections {
 
   /** The event leaves when the running operation's changes are stored, and never if they are not. */
   tell<Name extends keyof ChatEvents>(links: Connection[], name: Name, ...payload: ChatEvents[Name]): void {
-    this.#send(links, name, payload);
+    this.send(links, name, payload);
   }
 
   /** Likewise what the library needs to know of calls. */
@@ -112,37 +114,47 @@ export class Connections {
     name: Name,
     ...payload: CallSignals[Name]
   ): void {
-    this.#send(links, name, payload);
+    this.send(links, name, payload);
   }
 
   /** `carryOut`: once, if the first of these links to end does so before any of them has brought what was just told. */
   unlessHeard(links: Connection[], carryOut: () => void): void {
     const fallback = { isDue: true, carryOut };
-    this.#waiting.push(() => {
-      for (const link of links) link.unlessHeard(fallback);
+    this.waiting.push(() => {
+      for (const link of links) {
+        link.unlessHeard(fallback);
+      }
     });
   }
 
   /** Ends these links, likewise when the running operation is over. */
   cut(links: Connection[]): void {
-    this.#waiting.push(() => {
-      for (const link of links) link.close();
+    this.waiting.push(() => {
+      for (const link of links) {
+        link.close();
+      }
     });
   }
 
-  #send(links: Connection[], name: string, payload: unknown[]): void {
-    if (!links.length) return;
-    this.#waiting.push(() => {
-      for (const link of links) link.send({ kind: 'event', name, payload });
+  private send(links: Connection[], name: string, payload: unknown[]): void {
+    if (!links.length) {
+      return;
+    }
+    this.waiting.push(() => {
+      for (const link of links) {
+        link.send({ kind: 'event', name, payload });
+      }
     });
   }
 
   /** Hands over what waits; calling the result sends it. */
   take(): () => void {
-    const waiting = this.#waiting;
-    this.#waiting = [];
+    const waiting = this.waiting;
+    this.waiting = [];
     return () => {
-      for (const send of waiting) send();
+      for (const send of waiting) {
+        send();
+      }
     };
   }
 }

@@ -20,18 +20,26 @@ function readSettings() {
 
 const settings = readSettings();
 const { host, port, database } = settings;
-if (database !== ':memory:') mkdirSync(dirname(database), { recursive: true });
+if (database !== ':memory:') {
+  mkdirSync(dirname(database), { recursive: true });
+}
 const service = new Service(settings);
 service.site.onLetter = ({ kind, recipient, body }) => console.log(`[${kind} to ${recipient}] ${body}`);
 
-for (const person of atWork) service.control.comesOnline({ person });
-for (const person of atLunch) service.control.comesOnline({ person, isAway: true });
+for (const person of atWork) {
+  service.control.comesOnline({ person });
+}
+for (const person of atLunch) {
+  service.control.comesOnline({ person, isAway: true });
+}
 
 try {
   await listen(service, port, host);
 } catch (error) {
   const { code } = error as NodeJS.ErrnoException;
-  if (code !== 'EADDRINUSE') throw error;
+  if (code !== 'EADDRINUSE') {
+    throw error;
+  }
   stop(`Port ${port} is taken. Set KALVORA_SERVICE_PORT to a free one, or end the program that uses it.`);
 }
 

@@ -14,29 +14,31 @@ import { openSite, type Site } from './site.ts';
 /** The whole service without its transports: they bring it connections and their requests. */
 export class Service {
   readonly site: Site;
-  readonly #open = new Set<Connection>();
+  private readonly open = new Set<Connection>();
   isClosed = false;
   /** Lets things happen that no client can cause. */
   readonly control: Control = controlOf(this);
-  readonly #clock: NodeJS.Timeout;
+  private readonly clock: NodeJS.Timeout;
 
   constructor(settings: Partial<Settings> = {}, now: () => number = Date.now) {
     this.site = openSite({ ...defaults, ...settings }, now);
     seed(this.site);
-    this.#clock = setInterval(() => this.act(() => withdrawOverdueSuggestions(this.site)), 1000);
-    this.#clock.unref();
+    this.clock = setInterval(() => this.act(() => withdrawOverdueSuggestions(this.site)), 1000);
+    this.clock.unref();
   }
 
   connect(line: Line): Connection {
     const connection = new Connection(line);
-    this.#open.add(connection);
+    this.open.add(connection);
     return connection;
   }
 
   /** `hasLeft`: the user has closed the app, so that this device won't be back. */
   disconnect(connection: Connection, hasLeft = false): void {
-    this.#open.delete(connection);
-    if (!this.site.connections.remove(connection)) return;
+    this.open.delete(connection);
+    if (!this.site.connections.remove(connection)) {
+      return;
+    }
     this.act(() => {
       leave(this.site, connection, hasLeft);
       connection.carryOutFallbacks();
@@ -54,9 +56,11 @@ export class Service {
 
   async answer(connection: Connection, request: RequestFrame): Promise<void> {
     try {
-      const [result, sendEvents] = stored(this.site, () => this.#carryOut(connection, request));
+      const [result, sendEvents] = stored(this.site, () => this.carryOut(connection, request));
       const respond = (answer: unknown) => {
-        if (answer instanceof Refusal) throw answer;
+        if (answer instanceof Refusal) {
+          throw answer;
+        }
         connection.send({ kind: 'answer', id: request.id, result: answer });
       };
       // Only what takes time is waited for, so that answers keep the order of the requests.
@@ -74,20 +78,24 @@ export class Service {
 
   close(): void {
     this.isClosed = true;
-    clearInterval(this.#clock);
+    clearInterval(this.clock);
     this.act(() => this.site.switchboard.close());
-    for (const connection of this.#open) {
+    for (const connection of this.open) {
       this.disconnect(connection);
       connection.close();
     }
     this.site.db.close();
   }
 
-  #carryOut(connection: Connection, request: RequestFrame): unknown {
+  private carryOut(connection: Connection, request: RequestFrame): unknown {
     const operation = operations.get(request.operation);
-    if (!operation) throw new Refusal(`${request.operation} is not served yet.`, 501);
+    if (!operation) {
+      throw new Refusal(`${request.operation} is not served yet.`, 501);
+    }
     const caller = connection.caller ?? (request.accessToken ? this.caller(request.accessToken) : undefined);
-    if (operation.access !== 'anyone' && !caller) throw new Refusal('Please sign in first.', SESSION_REFUSED);
+    if (operation.access !== 'anyone' && !caller) {
+      throw new Refusal('Please sign in first.', SESSION_REFUSED);
+    }
     if (
       /^(chat|chatCSG|media)\./.test(request.operation) &&
       operation.access !== 'anyone' &&
@@ -95,14 +103,18 @@ export class Service {
     ) {
       throw new Refusal('This can only be asked on a chat link.');
     }
-    if (operation.access === 'user' && caller?.isGuest) throw new Refusal('Guests can’t do this.', 403);
+    if (operation.access === 'user' && caller?.isGuest) {
+      throw new Refusal('Guests can’t do this.', 403);
+    }
     return operation.run({ site: this.site, connection }, caller, request.args);
   }
 }
 
 /** `operation`: named in the log when the fault is the service's own. */
 export function failureOf(error: unknown, operation: string) {
-  if (error instanceof Refusal) return { message: error.message, detail: error.detail, code: error.code };
+  if (error instanceof Refusal) {
+    return { message: error.message, detail: error.detail, code: error.code };
+  }
   console.error(`${operation} failed`, error);
   return { message: 'UNDEFINED ERROR MESSAGE', detail: 'unknown error', code: 500 };
 }

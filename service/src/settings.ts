@@ -34,7 +34,9 @@ export const defaults: Settings = {
 };
 
 function port(text: string | undefined): number {
-  if (!text) return defaults.port;
+  if (!text) {
+    return defaults.port;
+  }
   const value = Number(text);
   if (!Number.isInteger(value) || value < 1 || value > 65535) {
     throw new Error(`KALVORA_SERVICE_PORT must be a port number, not "${text}".`);

@@ -24,136 +24,152 @@ export class CallSession implements MediaSession {
   readonly sid: string;
   readonly peerID: string;
   readonly cid: string;
-  readonly pc = { getStats: () => this.#stats() };
+  readonly pc = { getStats: () => this.stats() };
 
-  readonly #means: SessionMeans;
-  readonly #stateHandlers: StateHandler[] = [];
-  #sent?: MediaStream;
-  #isMuted = false;
-  #link?: MediaLink;
-  #isLinked = false;
-  #isAccepted = false;
-  #isConnecting = false;
-  #isInDoubt = false;
-  #isRestoring = false;
-  #isOver = false;
-  #peerSends: SentMedia = { audio: true, video: false };
-  #received?: MediaStream;
+  private readonly means: SessionMeans;
+  private readonly stateHandlers: StateHandler[] = [];
+  private sent?: MediaStream;
+  private isMuted = false;
+  private link?: MediaLink;
+  private linked = false;
+  private accepted = false;
+  private connecting = false;
+  private isInDoubt = false;
+  private isRestoring = false;
+  private isOver = false;
+  private peerSends: SentMedia = { audio: true, video: false };
+  private received?: MediaStream;
 
   constructor(means: SessionMeans, sid: string, peer: string, callerId: string) {
-    this.#means = means;
+    this.means = means;
     this.sid = sid;
     this.peerID = peer;
     this.cid = callerId;
   }
 
   get isAccepted(): boolean {
-    return this.#isAccepted;
+    return this.accepted;
   }
 
   /** Whether this device has asked for the call's media, and so no longer only rings. */
   get isLinked(): boolean {
-    return this.#isLinked;
+    return this.linked;
   }
 
   get isConnecting(): boolean {
-    return this.#isConnecting;
+    return this.connecting;
   }
 
   /** Whether sound can be on its way at this moment. */
   get isConnected(): boolean {
-    return this.#link?.state === 'connected';
+    return this.link?.state === 'connected';
   }
 
   on(_event: 'change:connectionState', handler: StateHandler): void {
-    this.#stateHandlers.push(handler);
+    this.stateHandlers.push(handler);
   }
 
   addStream(stream: MediaStream): void {
-    this.#sent = stream;
+    this.sent = stream;
   }
 
   start(): Promise<void> {
-    return this.#begin(async () => {
-      if (!this.#isOver) this.#means.onStart(this);
-      await this.#connect((offer) => this.#means.ask.call({ ...offer, peer: this.peerID }));
+    return this.begin(async () => {
+      if (!this.isOver) {
+        this.means.onStart(this);
+      }
+      await this.connect((offer) => this.means.ask.call({ ...offer, peer: this.peerID }));
     });
   }
 
   accept(): Promise<void> {
-    return this.#begin(async () => {
-      await this.#connectBy('answer');
+    return this.begin(async () => {
+      await this.connectBy('answer');
       this.open();
     });
   }
 
   end(_reason: 'success' | 'general-error', silent = false): void {
-    if (this.#isOver) return;
+    if (this.isOver) {
+      return;
+    }
     this.close();
     // A service that can't be reached finds out by itself that nobody is there.
-    if (!silent) this.#means.ask.end(this.sid, this.#isLinked).catch(() => {});
+    if (!silent) {
+      this.means.ask.end(this.sid, this.linked).catch(() => {});
+    }
   }
 
   mute(_role: SessionRole, _medium: 'audio'): void {
-    this.#isMuted = true;
-    this.#tellSent();
+    this.isMuted = true;
+    this.tellSent();
   }
 
   unmute(_role: SessionRole, _medium: 'audio'): void {
-    this.#isMuted = false;
-    this.#tellSent();
+    this.isMuted = false;
+    this.tellSent();
   }
 
   switchStream(_oldStream: MediaStream, newStream: MediaStream, done: (error?: unknown) => void): void {
-    this.#sent = newStream;
-    const sending = this.#link ? this.#link.send(newStream) : Promise.resolve();
+    this.sent = newStream;
+    const sending = this.link ? this.link.send(newStream) : Promise.resolve();
     sending.then(() => {
-      this.#tellSent();
+      this.tellSent();
       done();
     }, done);
   }
 
   /** The call was answered: from now on the peer is heard. */
   open(): void {
-    this.#isAccepted = true;
-    this.#showReceived();
-    this.#tellState();
+    this.accepted = true;
+    this.showReceived();
+    this.tellState();
   }
 
   onPeerSends(sends: SentMedia): void {
-    const before = this.#peerSends;
-    this.#peerSends = sends;
-    if (!this.#isAccepted) return;
-    if (sends.video !== before.video) this.#showReceived();
+    const before = this.peerSends;
+    this.peerSends = sends;
+    if (!this.accepted) {
+      return;
+    }
+    if (sends.video !== before.video) {
+      this.showReceived();
+    }
     for (const name of ['audio', 'video'] as const) {
       if (sends[name] !== before[name]) {
-        this.#means.events.emit(sends[name] ? 'jingle:unmute' : 'jingle:mute', this, { name });
+        this.means.events.emit(sends[name] ? 'jingle:unmute' : 'jingle:mute', this, { name });
       }
     }
   }
 
   /** The call is over without this side having ended it. */
   onTerminated(): void {
-    if (this.#isOver) return;
+    if (this.isOver) {
+      return;
+    }
     this.close();
-    this.#means.events.emit('jingle:terminated', this);
+    this.means.events.emit('jingle:terminated', this);
   }
 
   /** Nobody else is there to say that the call is over, which held calls learn from this event alone. */
   onLost(): void {
-    if (this.#isOver) return;
+    if (this.isOver) {
+      return;
+    }
     // The request may still be waiting for the chat link, and would ring for a call that has been given up.
-    if (this.#isConnecting) this.#means.ask.end(this.sid, true).catch(() => {});
+    if (this.connecting) {
+      this.means.ask.end(this.sid, true).catch(() => {});
+    }
     this.onTerminated();
-    this.#means.events.emit('kv:call:call-disconnected', { call_id: this.sid, status: 'success' });
+    this.means.events.emit('kv:call:call-disconnected', { call_id: this.sid, status: 'success' });
   }
 
   /** Lets go of everything, and tells nobody. */
   close(): void {
-    this.#isOver = true;
-    this.#link?.close();
-    this.#link = undefined;
-    this.#means.onOver(this);
+    this.isOver = true;
+    this.link?.close();
+    this.link = undefined;
+    this.means.onOver(this);
   }
 
   /**
@@ -161,116 +177,157 @@ export class CallSession implements MediaSession {
    * stays as it is.
    */
   async restore(): Promise<void> {
-    if (!this.#link) return;
+    if (!this.link) {
+      return;
+    }
     // The network can also change while a link is being made, which then leads nowhere.
-    this.#isInDoubt = true;
-    if (this.#isConnecting || this.#isRestoring) return;
-    this.#isRestoring = true;
+    this.isInDoubt = true;
+    if (this.connecting || this.isRestoring) {
+      return;
+    }
+    this.isRestoring = true;
     try {
-      while (this.#link && this.#isInDoubt) {
-        this.#isInDoubt = false;
-        if (await this.#link.isAlive()) continue;
-        await this.#connectBy('restore');
-        if (this.#isAccepted) this.#showReceived();
+      while (this.link && this.isInDoubt) {
+        this.isInDoubt = false;
+        if (await this.link.isAlive()) {
+          continue;
+        }
+        await this.connectBy('restore');
+        if (this.accepted) {
+          this.showReceived();
+        }
       }
     } catch {
       this.onLost();
     } finally {
-      this.#isRestoring = false;
+      this.isRestoring = false;
     }
   }
 
   /** The app may wait for the failure or hear of the end: either way nothing stays open. */
-  #begin(work: () => Promise<void>): Promise<void> {
+  private begin(work: () => Promise<void>): Promise<void> {
     const begun = work();
     begun.catch(() => setTimeout(() => this.onTerminated()));
     return begun;
   }
 
-  async #connectBy(operation: 'answer' | 'restore'): Promise<void> {
-    await this.#connect(async (offer) => {
-      const { sdp, peerSends } = await this.#means.ask[operation](offer);
-      this.#peerSends = peerSends;
+  private async connectBy(operation: 'answer' | 'restore'): Promise<void> {
+    await this.connect(async (offer) => {
+      const { sdp, peerSends } = await this.means.ask[operation](offer);
+      this.peerSends = peerSends;
       return { sdp };
     });
   }
 
-  async #connect(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
-    this.#isConnecting = true;
+  private async connect(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
+    this.connecting = true;
     try {
-      await this.#exchange(answerTo);
+      await this.exchange(answerTo);
     } finally {
-      this.#isConnecting = false;
+      this.connecting = false;
     }
-    if (this.#isInDoubt) this.restore();
+    if (this.isInDoubt) {
+      this.restore();
+    }
   }
 
-  async #exchange(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
-    if (this.#isOver) throw connectionLost();
-    this.#link?.close();
-    const link = new MediaLink(this.#sent, this.#means.settings, () => this.#onLinkState());
-    this.#link = link;
+  private async exchange(answerTo: (offer: MediaOffer) => Promise<{ sdp: string }>): Promise<void> {
+    if (this.isOver) {
+      throw connectionLost();
+    }
+    this.link?.close();
+    const link = new MediaLink(this.sent, this.means.settings, () => this.onLinkState());
+    this.link = link;
     // Phones draw the picture that a stream had when it was first shown, and no later one.
-    this.#received = undefined;
+    this.received = undefined;
     const checkUse = () => {
-      if (this.#link === link) return;
+      if (this.link === link) {
+        return;
+      }
       link.close();
       throw connectionLost();
     };
     const sdp = await link.offer();
     checkUse();
-    this.#isLinked = true;
-    const answer = await this.#insist(answerTo, { callId: this.sid, sdp, sends: this.#sends });
+    this.linked = true;
+    const answer = await this.insist(answerTo, { callId: this.sid, sdp, sends: this.sends });
     checkUse();
     await link.accept(answer.sdp);
     checkUse();
   }
 
   /** What went down with the chat link is asked again on the next one: nobody knows whether it had arrived. */
-  async #insist<Answer>(ask: (offer: MediaOffer) => Promise<Answer>, offer: MediaOffer): Promise<Answer> {
+  private async insist<Answer>(
+    ask: (offer: MediaOffer) => Promise<Answer>,
+    offer: MediaOffer,
+  ): Promise<Answer> {
     for (;;) {
       try {
         return await ask(offer);
       } catch (failure) {
-        if (this.#isOver || (failure as Failure).code !== LINK_LOST) throw failure;
+        if (this.isOver || (failure as Failure).code !== LINK_LOST) {
+          throw failure;
+        }
       }
     }
   }
 
-  get #sends(): SentMedia {
-    return { audio: !this.#isMuted, video: trackOf(this.#sent, 'video') !== undefined };
+  private get sends(): SentMedia {
+    return { audio: !this.isMuted, video: trackOf(this.sent, 'video') !== undefined };
   }
 
-  #tellSent(): void {
-    if (this.#link) this.#means.ask.send(this.sid, this.#sends).catch(() => {});
+  private tellSent(): void {
+    if (this.link) {
+      this.means.ask.send(this.sid, this.sends).catch(() => {});
+    }
   }
 
-  #onLinkState(): void {
-    this.#tellState();
-    if (this.#link?.state === 'disconnected') this.#means.onSilent(this);
-    if (this.#link?.state === 'failed') this.#means.onFailed(this);
+  private onLinkState(): void {
+    this.tellState();
+    if (this.link?.state === 'disconnected') {
+      this.means.onSilent(this);
+    }
+    if (this.link?.state === 'failed') {
+      this.means.onFailed(this);
+    }
   }
 
   /** Who waits for "connected" wants to change what is sent, which only an accepted session allows. */
-  #tellState(): void {
-    const state = this.#link?.state;
-    if (this.#isAccepted && state) for (const handler of this.#stateHandlers) handler(this, state);
+  private tellState(): void {
+    const state = this.link?.state;
+    if (this.accepted && state) {
+      for (const handler of this.stateHandlers) {
+        handler(this, state);
+      }
+    }
   }
 
   /** The stream has a picture only while the peer sends one: an empty one would cover the peer's name. */
-  #showReceived(): void {
-    if (!this.#link) return;
-    this.#received ??= new globalThis.MediaStream();
-    const stream = this.#received;
-    const wanted = [this.#link.received('audio')];
-    if (this.#peerSends.video) wanted.push(this.#link.received('video'));
-    for (const track of stream.getTracks()) if (!wanted.includes(track)) stream.removeTrack(track);
-    for (const track of wanted) if (!stream.getTracks().includes(track)) stream.addTrack(track);
-    this.#means.events.emit('jingle:remotestream:added', this, stream);
+  private showReceived(): void {
+    if (!this.link) {
+      return;
+    }
+    this.received ??= new globalThis.MediaStream();
+    const stream = this.received;
+    const wanted = [this.link.received('audio')];
+    if (this.peerSends.video) {
+      wanted.push(this.link.received('video'));
+    }
+    for (const track of stream.getTracks()) {
+      if (!wanted.includes(track)) {
+        stream.removeTrack(track);
+      }
+    }
+    for (const track of wanted) {
+      if (!stream.getTracks().includes(track)) {
+        stream.addTrack(track);
+      }
+    }
+    this.means.events.emit('jingle:remotestream:added', this, stream);
   }
 
-  async #stats(): Promise<StatsReport[]> {
-    const reports = (await this.#link?.stats()) ?? [];
+  private async stats(): Promise<StatsReport[]> {
+    const reports = (await this.link?.stats()) ?? [];
     // What the service misses of this side's packets is reported apart from what was sent.
     return reports.map((report) =>
       report.type === 'remote-inbound-rtp' ? { ...report, type: 'outbound-rtp' } : report,

@@ -13,103 +13,128 @@ const PATIENCE = 10_000;
 /** All calls that have media on this device, or ring here. */
 export class Calls implements Jingle {
   readonly config: Jingle['config'] = {};
-  readonly #connection: Connection;
-  readonly #ask: MediaOperations;
-  readonly #means: SessionMeans;
-  readonly #sessions = new Map<Id, CallSession>();
-  #patience?: ReturnType<typeof setTimeout>;
+  private readonly connection: Connection;
+  private readonly ask: MediaOperations;
+  private readonly means: SessionMeans;
+  private readonly sessions = new Map<Id, CallSession>();
+  private patience?: ReturnType<typeof setTimeout>;
 
   constructor(
     connection: Connection,
     events: Emitter<ChatEvents & CallSignals>,
     coreEvents: Emitter<CoreEvents>,
   ) {
-    this.#connection = connection;
-    this.#ask = remoteService('media', connection.request.bind(connection));
-    this.#means = {
-      ask: this.#ask,
+    this.connection = connection;
+    this.ask = remoteService('media', connection.request.bind(connection));
+    this.means = {
+      ask: this.ask,
       events,
       settings: this.config,
-      onStart: (session) => this.#sessions.set(session.sid, session),
+      onStart: (session) => this.sessions.set(session.sid, session),
       onOver: (session) => {
-        this.#sessions.delete(session.sid);
-        if (!this.#areOpen) this.#stopWaiting();
+        this.sessions.delete(session.sid);
+        if (!this.areOpen) {
+          this.stopWaiting();
+        }
       },
       onSilent: (session) => {
-        if (connection.isUp) session.restore();
+        if (connection.isUp) {
+          session.restore();
+        }
       },
       // Without a chat link its return brings the try, as long as anybody waits for it.
       onFailed: (session) => {
-        if (connection.isUp) session.restore();
-        else if (!this.#patience) session.onLost();
+        if (connection.isUp) {
+          session.restore();
+        } else if (!this.patience) {
+          session.onLost();
+        }
       },
     };
 
     events.on('call:incoming', ({ callId, peer, callerId }) => {
-      if (this.#sessions.has(callId)) return;
-      const session = new CallSession(this.#means, callId, peer, callerId);
-      this.#sessions.set(callId, session);
+      if (this.sessions.has(callId)) {
+        return;
+      }
+      const session = new CallSession(this.means, callId, peer, callerId);
+      this.sessions.set(callId, session);
       events.emit('jingle:incoming', session);
     });
     events.on('call:ringing', (callId) => {
-      const session = this.#sessions.get(callId);
-      if (session) events.emit('jingle:ringing', session);
+      const session = this.sessions.get(callId);
+      if (session) {
+        events.emit('jingle:ringing', session);
+      }
     });
     events.on('call:accepted', (callId) => {
-      const session = this.#sessions.get(callId);
-      if (!session || session.isAccepted) return;
+      const session = this.sessions.get(callId);
+      if (!session || session.isAccepted) {
+        return;
+      }
       events.emit('jingle:accepted', session);
       session.open();
     });
-    events.on('call:peer-sends', (callId, sends) => this.#sessions.get(callId)?.onPeerSends(sends));
-    events.on('call:terminated', (callId) => this.#sessions.get(callId)?.onTerminated());
+    events.on('call:peer-sends', (callId, sends) => this.sessions.get(callId)?.onPeerSends(sends));
+    events.on('call:terminated', (callId) => this.sessions.get(callId)?.onTerminated());
 
-    coreEvents.on('DISCONNECTED_XMPP', () => this.#onLinkLost());
-    coreEvents.on('CONNECTED_XMPP', () => this.#onLinkBack());
-    coreEvents.on('RECONNECT_SUCCESS_XMPP', () => this.#onLinkBack());
+    coreEvents.on('DISCONNECTED_XMPP', () => this.onLinkLost());
+    coreEvents.on('CONNECTED_XMPP', () => this.onLinkBack());
+    coreEvents.on('RECONNECT_SUCCESS_XMPP', () => this.onLinkBack());
   }
 
   createMediaSession(peer: string, callId: Id, callerName = ''): MediaSession {
-    return new CallSession(this.#means, callId, peer, callerName);
+    return new CallSession(this.means, callId, peer, callerName);
   }
 
-  get #areOpen(): boolean {
-    return this.#sessions.size > 0;
+  private get areOpen(): boolean {
+    return this.sessions.size > 0;
   }
 
   /** Hangs up everywhere. */
   endAll(): void {
-    for (const session of this.#sessions.values()) {
-      if (this.#connection.isUp) this.#ask.end(session.sid, session.isLinked).catch(() => {});
+    for (const session of this.sessions.values()) {
+      if (this.connection.isUp) {
+        this.ask.end(session.sid, session.isLinked).catch(() => {});
+      }
       session.onTerminated();
     }
   }
 
   /** The phone may have another network now. */
   restore(): void {
-    for (const session of this.#sessions.values()) session.restore();
+    for (const session of this.sessions.values()) {
+      session.restore();
+    }
   }
 
-  #stopWaiting(): void {
-    clearTimeout(this.#patience);
-    this.#patience = undefined;
+  private stopWaiting(): void {
+    clearTimeout(this.patience);
+    this.patience = undefined;
   }
 
-  #onLinkLost(): void {
-    this.#stopWaiting();
-    if (!this.#areOpen) return;
-    this.#patience = setTimeout(() => {
-      this.#patience = undefined;
-      for (const session of this.#sessions.values()) if (!session.isConnected) session.onLost();
+  private onLinkLost(): void {
+    this.stopWaiting();
+    if (!this.areOpen) {
+      return;
+    }
+    this.patience = setTimeout(() => {
+      this.patience = undefined;
+      for (const session of this.sessions.values()) {
+        if (!session.isConnected) {
+          session.onLost();
+        }
+      }
     }, PATIENCE);
   }
 
-  #onLinkBack(): void {
-    this.#stopWaiting();
-    if (!this.#areOpen) return;
-    const settled = [...this.#sessions.values()].filter(({ isConnecting }) => !isConnecting);
+  private onLinkBack(): void {
+    this.stopWaiting();
+    if (!this.areOpen) {
+      return;
+    }
+    const settled = [...this.sessions.values()].filter(({ isConnecting }) => !isConnecting);
     const calls = settled.map(({ sid, isLinked }) => ({ callId: sid, isLinked }));
-    this.#ask.takeUp(calls).catch(() => {});
+    this.ask.takeUp(calls).catch(() => {});
     this.restore();
   }
 }

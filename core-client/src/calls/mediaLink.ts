@@ -12,9 +12,9 @@ const CHECKS_OF_NEW = 30;
  * beginning, so that cameras can come and go without another round of offers.
  */
 export class MediaLink {
-  readonly #connection: RTCPeerConnection;
-  readonly #transceivers: Record<Medium, RTCRtpTransceiver>;
-  #isClosed = false;
+  private readonly connection: RTCPeerConnection;
+  private readonly transceivers: Record<Medium, RTCRtpTransceiver>;
+  private isClosed = false;
 
   constructor(sent: MediaStream | undefined, settings: RTCConfiguration, onStateChange: () => void) {
     const connection = new globalThis.RTCPeerConnection({ bundlePolicy: 'max-bundle', ...settings });
@@ -23,49 +23,57 @@ export class MediaLink {
         direction: 'sendrecv',
         ...(sent && { streams: [sent] }),
       });
-    this.#transceivers = { audio: room('audio'), video: room('video') };
+    this.transceivers = { audio: room('audio'), video: room('video') };
     connection.onconnectionstatechange = onStateChange;
-    this.#connection = connection;
+    this.connection = connection;
   }
 
   get state(): RTCPeerConnectionState {
-    return this.#isClosed ? 'closed' : this.#connection.connectionState;
+    return this.isClosed ? 'closed' : this.connection.connectionState;
   }
 
   async offer(): Promise<string> {
-    await this.#connection.setLocalDescription(await this.#connection.createOffer());
-    return this.#connection.localDescription!.sdp;
+    await this.connection.setLocalDescription(await this.connection.createOffer());
+    return this.connection.localDescription!.sdp;
   }
 
   async accept(sdp: string): Promise<void> {
-    if (!this.#isClosed) await this.#connection.setRemoteDescription({ type: 'answer', sdp });
+    if (!this.isClosed) {
+      await this.connection.setRemoteDescription({ type: 'answer', sdp });
+    }
   }
 
   async send(stream: MediaStream): Promise<void> {
     for (const medium of ['audio', 'video'] as const) {
-      await this.#transceivers[medium].sender.replaceTrack(trackOf(stream, medium) ?? null);
+      await this.transceivers[medium].sender.replaceTrack(trackOf(stream, medium) ?? null);
     }
   }
 
   received(medium: Medium): MediaStreamTrack {
-    return this.#transceivers[medium].receiver.track;
+    return this.transceivers[medium].receiver.track;
   }
 
   /** Whether sound still comes in: for many seconds after a change of networks a dead link calls itself connected. */
   async isAlive(): Promise<boolean> {
-    const before = await this.#packetsReceived();
+    const before = await this.packetsReceived();
     const isNew = this.state === 'new' || this.state === 'connecting';
     for (let left = isNew ? CHECKS_OF_NEW : CHECKS; left > 0; left--) {
       // While it rings, or on hold, there is nothing to hear, and its own word has to do.
-      if (!before && this.state === 'connected') return true;
-      if (this.#isClosed || this.state === 'failed') break;
+      if (!before && this.state === 'connected') {
+        return true;
+      }
+      if (this.isClosed || this.state === 'failed') {
+        break;
+      }
       await new Promise((resolve) => setTimeout(resolve, CHECK_INTERVAL));
-      if ((await this.#packetsReceived()) > before) return true;
+      if ((await this.packetsReceived()) > before) {
+        return true;
+      }
     }
     return false;
   }
 
-  async #packetsReceived(): Promise<number> {
+  private async packetsReceived(): Promise<number> {
     const reports = await this.stats().catch(() => []);
     const counts = reports
       .filter(({ type }) => type === 'inbound-rtp')
@@ -75,16 +83,16 @@ export class MediaLink {
 
   async stats(): Promise<Record<string, unknown>[]> {
     const reports: Record<string, unknown>[] = [];
-    (await this.#connection.getStats()).forEach((report) => {
+    (await this.connection.getStats()).forEach((report) => {
       reports.push(report);
     });
     return reports;
   }
 
   close(): void {
-    this.#isClosed = true;
-    this.#connection.onconnectionstatechange = null;
-    this.#connection.close();
+    this.isClosed = true;
+    this.connection.onconnectionstatechange = null;
+    this.connection.close();
   }
 }
 

@@ -17,17 +17,19 @@ export class FakeService {
   answers: Partial<Record<OperationName, Answer>> = {
     'session.refresh': () => tokens('renewed'),
   };
-  #address = `fake-service-${++services}`;
-  #chatLinks = new Set<LinkHandlers>();
+  private address = `fake-service-${++services}`;
+  private chatLinks = new Set<LinkHandlers>();
 
   constructor() {
-    registerTransport(this.#address, {
+    registerTransport(this.address, {
       filesAddress: 'http://files.test',
       open: (handlers) => {
         let isOpen = this.isReachable;
         const close = () => {
-          if (!isOpen) return;
-          this.#chatLinks.delete(handlers);
+          if (!isOpen) {
+            return;
+          }
+          this.chatLinks.delete(handlers);
           isOpen = false;
           this.openLinks--;
           handlers.onClose();
@@ -35,15 +37,17 @@ export class FakeService {
         if (isOpen) {
           this.openLinks++;
           handlers.onOpen();
-        } else handlers.onClose();
-        return { close, send: (text) => isOpen && this.#answer(decodeFrame(text) as RequestFrame, handlers) };
+        } else {
+          handlers.onClose();
+        }
+        return { close, send: (text) => isOpen && this.answer(decodeFrame(text) as RequestFrame, handlers) };
       },
     });
   }
 
   client(saved: Partial<TokenSet> = {}): CoreClient {
     const { accessToken, refreshToken } = saved;
-    const CORE_ENV = this.#address;
+    const CORE_ENV = this.address;
     return new CoreClient({ accessToken, refreshToken, client_id: 'kalvora-ios', secret: 'test', CORE_ENV });
   }
 
@@ -52,21 +56,29 @@ export class FakeService {
   }
 
   raise(name: string, ...payload: unknown[]): void {
-    for (const link of this.#chatLinks) link.onText(encodeFrame({ kind: 'event', name, payload }));
+    for (const link of this.chatLinks) {
+      link.onText(encodeFrame({ kind: 'event', name, payload }));
+    }
   }
 
   cutChatLinks(): void {
-    for (const link of this.#chatLinks) link.onClose();
-    this.#chatLinks.clear();
+    for (const link of this.chatLinks) {
+      link.onClose();
+    }
+    this.chatLinks.clear();
   }
 
-  async #answer(request: RequestFrame, link: LinkHandlers): Promise<void> {
+  private async answer(request: RequestFrame, link: LinkHandlers): Promise<void> {
     this.requests.push(request);
     const { id, operation } = request;
     try {
       const result = await this.answers[operation as OperationName]?.(request);
-      if (result === silence) return;
-      if (operation === 'chat.open') this.#chatLinks.add(link);
+      if (result === silence) {
+        return;
+      }
+      if (operation === 'chat.open') {
+        this.chatLinks.add(link);
+      }
       link.onText(encodeFrame({ kind: 'answer', id, result }));
     } catch (failure) {
       link.onText(encodeFrame({ kind: 'failure', id, failure: failure as { message: string } }));
@@ -89,6 +101,8 @@ export function tokens(name: string, secondsLeft = 3600, sub?: string): TokenSet
 /** The names of all hub events, in the order they come. */
 export function recordEvents({ Events }: CoreClient): string[] {
   const names: string[] = [];
-  for (const name of Object.values(Events.EVENTS)) Events.on(name, () => names.push(name));
+  for (const name of Object.values(Events.EVENTS)) {
+    Events.on(name, () => names.push(name));
+  }
   return names;
 }

@@ -35,14 +35,14 @@ export class Call {
   dialledNumber = '';
   /** Whether it stands in the conversation of the two afterwards. */
   isLogged = true;
-  #caller: Side;
-  #callee: Side | undefined;
-  #ringing: Side[] = [];
-  #attempts: Attempt[] = [];
-  #stopWaiting = () => {};
-  #music: PlayedMedia | undefined;
-  #recorder: Recorder | undefined;
-  #story: CallStory;
+  private calling: Side;
+  private callee: Side | undefined;
+  private ringing: Side[] = [];
+  private attempts: Attempt[] = [];
+  private stopWaiting = () => {};
+  private music: PlayedMedia | undefined;
+  private recorder: Recorder | undefined;
+  private story: CallStory;
 
   constructor(
     site: Site,
@@ -54,65 +54,73 @@ export class Call {
     this.accountId = accountId;
     this.id = id;
     this.mode = mode;
-    this.#caller = caller(this);
-    this.#story = { from: this.#caller.jid, to: '' };
+    this.calling = caller(this);
+    this.story = { from: this.calling.jid, to: '' };
     site.switchboard.calls.add(this);
   }
 
   get caller(): Side {
-    return this.#caller;
+    return this.calling;
   }
 
   /** All who are in the call or asked into it. */
   get sides(): Side[] {
-    return [this.#caller, ...(this.#callee ? [this.#callee] : []), ...this.#ringing];
+    return [this.calling, ...(this.callee ? [this.callee] : []), ...this.ringing];
   }
 
   get answeredAt(): number | undefined {
-    return this.#story.answeredAt;
+    return this.story.answeredAt;
   }
 
   get isRecorded(): boolean {
-    return this.#recorder !== undefined;
+    return this.recorder !== undefined;
   }
 
   get isAnybodyRinging(): boolean {
-    return this.#ringing.length > 0;
+    return this.ringing.length > 0;
   }
 
   isRinging(side: Side): boolean {
-    return this.#ringing.includes(side);
+    return this.ringing.includes(side);
   }
 
   otherThan(side: Side): Side | undefined {
-    return side === this.#caller ? this.#callee : this.#caller;
+    return side === this.calling ? this.callee : this.calling;
   }
 
   /** Whom this side has to do with, whoever has answered. */
   partnerOf(side: Side): Addr {
-    return side === this.#caller ? this.#story.to : this.#caller.jid;
+    return side === this.calling ? this.story.to : this.calling.jid;
   }
 
   dial({ to, attempts }: Route, callId = this.id): void {
-    if (this.isOver) return;
-    this.#story = { from: this.#caller.jid, to };
-    this.#attempts = attempts;
-    this.#tryNext(callId);
+    if (this.isOver) {
+      return;
+    }
+    this.story = { from: this.calling.jid, to };
+    this.attempts = attempts;
+    this.tryNext(callId);
   }
 
   /** This one can't or won't answer; perhaps another does. */
   refuse(side: Side): void {
-    if (!this.isRinging(side)) return;
-    this.#ringing = this.#ringing.filter((one) => one !== side);
-    if (!this.#ringing.length) this.#tryNext(side.callId);
+    if (!this.isRinging(side)) {
+      return;
+    }
+    this.ringing = this.ringing.filter((one) => one !== side);
+    if (!this.ringing.length) {
+      this.tryNext(side.callId);
+    }
   }
 
   /** Who declines speaks for nobody else who still rings. */
   hangUp(side: Side): void {
-    if (this.isRinging(side) && this.#ringing.length > 1) {
+    if (this.isRinging(side) && this.ringing.length > 1) {
       side.stopRinging();
       this.refuse(side);
-    } else this.end();
+    } else {
+      this.end();
+    }
   }
 
   /** Whoever calls the one whose call rings there has answered it: the two need no second call. */
@@ -129,24 +137,34 @@ export class Call {
 
   /** From now on nobody else can answer. */
   take(side: Side): void {
-    this.#stopWaiting();
-    const others = this.#ringing.filter((one) => one !== side);
-    this.#ringing = [];
-    this.#callee = side;
-    for (const other of others) other.stopRinging();
+    this.stopWaiting();
+    const others = this.ringing.filter((one) => one !== side);
+    this.ringing = [];
+    this.callee = side;
+    for (const other of others) {
+      other.stopRinging();
+    }
   }
 
   answer(side: Side): void {
-    if (this.isOver) return;
-    if (this.#callee !== side) this.take(side);
-    this.#story.isMissed = side.isStandIn;
-    if (isCsg(this.#story.to)) this.#story.to = side.jid;
-    this.#caller.isConnected = true;
+    if (this.isOver) {
+      return;
+    }
+    if (this.callee !== side) {
+      this.take(side);
+    }
+    this.story.isMissed = side.isStandIn;
+    if (isCsg(this.story.to)) {
+      this.story.to = side.jid;
+    }
+    this.calling.isConnected = true;
     side.isConnected = true;
-    for (const one of [this.#caller, side]) this.#holdOthersOf(one);
+    for (const one of [this.calling, side]) {
+      this.holdOthersOf(one);
+    }
     this.join();
-    this.#caller.onAnswered();
-    this.#tell('kv:call:call-answered', this.#caller, ...(side.isHolding ? [] : [side]));
+    this.calling.onAnswered();
+    this.tell('kv:call:call-answered', this.calling, ...(side.isHolding ? [] : [side]));
   }
 
   /** The callee puts a ringing call aside: the caller hears music until somebody is asked to come back. */
@@ -155,7 +173,7 @@ export class Call {
     side.stopRinging();
     side.isHolding = true;
     this.answer(side);
-    this.#tell('kv:call:call-held', side);
+    this.tell('kv:call:call-held', side);
   }
 
   hold(side: Side): void {
@@ -163,132 +181,156 @@ export class Call {
       this.park(side);
       return;
     }
-    if (!side.isConnected) throw new Refusal('Nobody has answered yet.');
+    if (!side.isConnected) {
+      throw new Refusal('Nobody has answered yet.');
+    }
     side.isHolding = true;
     this.join();
-    this.#tell('kv:call:call-held', side);
+    this.tell('kv:call:call-held', side);
   }
 
   resume(side: Side): void {
     side.isHolding = false;
-    this.#holdOthersOf(side);
+    this.holdOthersOf(side);
     this.join();
-    this.#tell('kv:call:call-unheld', side);
+    this.tell('kv:call:call-unheld', side);
   }
 
   /** Leaves the other one to somebody else. */
   handOver(side: Side, route: Route): void {
     const other = this.otherThan(side);
-    if (other?.jid === route.to) throw new Refusal('That is who calls.');
+    if (other?.jid === route.to) {
+      throw new Refusal('That is who calls.');
+    }
     if (this.isRinging(side)) {
       this.take(side);
-      this.#callee = undefined;
+      this.callee = undefined;
       side.stopRinging();
     } else {
-      if (!other || !side.isConnected) throw new Refusal('Nobody has answered yet.');
-      if (other.isMachine) throw new Refusal('Only people can be handed on.');
+      if (!other || !side.isConnected) {
+        throw new Refusal('Nobody has answered yet.');
+      }
+      if (other.isMachine) {
+        throw new Refusal('Only people can be handed on.');
+      }
       side.leave();
-      this.#finishStory();
-      this.#caller = other;
-      this.#callee = undefined;
+      this.finishStory();
+      this.calling = other;
+      this.callee = undefined;
       this.join();
     }
-    this.#tell('kv:call:call-transferred', side);
+    this.tell('kv:call:call-transferred', side);
     this.dial(route, newId());
   }
 
   record(): void {
-    if (!this.#callee || !this.answeredAt) throw new Refusal('Nobody has answered yet.');
-    this.#recorder ??= new (studio().Recorder)();
+    if (!this.callee || !this.answeredAt) {
+      throw new Refusal('Nobody has answered yet.');
+    }
+    this.recorder ??= new (studio().Recorder)();
     this.join();
   }
 
   /** What `side` has recorded by itself, such as a voicemail. */
   keepMessage(message: Uint8Array | undefined): void {
-    this.#story.message = message;
+    this.story.message = message;
   }
 
   end(): void {
-    if (this.isOver) return;
+    if (this.isOver) {
+      return;
+    }
     this.isOver = true;
-    this.#stopWaiting();
+    this.stopWaiting();
     this.site.switchboard.calls.delete(this);
     const sides = this.sides;
-    for (const side of this.#ringing) side.stopRinging();
-    this.#caller.leave();
-    this.#callee?.leave();
-    this.#music?.close();
-    this.#tell('kv:call:call-disconnected', ...sides);
-    this.#finishStory();
+    for (const side of this.ringing) {
+      side.stopRinging();
+    }
+    this.calling.leave();
+    this.callee?.leave();
+    this.music?.close();
+    this.tell('kv:call:call-disconnected', ...sides);
+    this.finishStory();
   }
 
   /** Lets both hear and see what they should at this moment. */
   join(): void {
-    const sides = this.#callee ? [this.#caller, this.#callee] : [this.#caller];
+    const sides = this.callee ? [this.calling, this.callee] : [this.calling];
     const isTalk = sides.length === 2 && sides.every((side) => side.isConnected && !side.isHolding);
-    if (isTalk) this.#story.answeredAt ??= this.site.now();
+    if (isTalk) {
+      this.story.answeredAt ??= this.site.now();
+    }
     const isWaiting = (side: Side) =>
       !isTalk && side.isConnected && !side.isHolding && !side.isMachine && side.media !== undefined;
-    this.#playMusic(sides.some(isWaiting));
+    this.playMusic(sides.some(isWaiting));
     for (const side of sides) {
       const other = isTalk ? this.otherThan(side) : undefined;
-      side.media?.hear(isWaiting(side) ? this.#music?.voice : other?.media?.voice);
+      side.media?.hear(isWaiting(side) ? this.music?.voice : other?.media?.voice);
       side.media?.see(other?.media);
       side.onPeerSends(other?.sends ?? soundOnly);
     }
     const heard = sides.filter((side) => !side.isHolding).flatMap((side) => side.media?.voice ?? []);
-    this.#recorder?.follow(heard);
+    this.recorder?.follow(heard);
   }
 
   /** A user speaks in one call at a time, whichever of their devices it is on. */
-  #holdOthersOf(side: Side): void {
+  private holdOthersOf(side: Side): void {
     // Behind one number there may be many.
-    if (side.isHolding || side.isMachine || isNumber(side.jid)) return;
+    if (side.isHolding || side.isMachine || isNumber(side.jid)) {
+      return;
+    }
     const isTheirs = ({ jid, isConnected, isHolding }: Side) => jid === side.jid && isConnected && !isHolding;
     for (const call of this.site.switchboard.calls) {
       const other = call === this ? undefined : call.sides.find(isTheirs);
-      if (other) call.hold(other);
+      if (other) {
+        call.hold(other);
+      }
     }
   }
 
-  #playMusic(isWanted: boolean): void {
-    if (isWanted) this.#music ??= new (studio().PlayedMedia)().say(tune(notes.hold));
-    else {
-      this.#music?.close();
-      this.#music = undefined;
+  private playMusic(isWanted: boolean): void {
+    if (isWanted) {
+      this.music ??= new (studio().PlayedMedia)().say(tune(notes.hold));
+    } else {
+      this.music?.close();
+      this.music = undefined;
     }
   }
 
-  #tryNext(callId: Id): void {
-    this.#stopWaiting();
-    const attempt = this.#attempts.shift();
+  private tryNext(callId: Id): void {
+    this.stopWaiting();
+    const attempt = this.attempts.shift();
     if (!attempt) {
       this.end();
       return;
     }
-    this.#ringing = attempt.sides(this, callId).filter((side) => this.#caller.canCall(side));
-    this.#ringing = this.#ringing.filter((side) => side.ring());
-    if (!this.#ringing.length) {
-      this.#tryNext(callId);
+    this.ringing = attempt.sides(this, callId).filter((side) => this.calling.canCall(side));
+    this.ringing = this.ringing.filter((side) => side.ring());
+    if (!this.ringing.length) {
+      this.tryNext(callId);
       return;
     }
-    this.#caller.onRinging();
-    this.#stopWaiting = this.site.switchboard.later(attempt.seconds * 1000, () => {
-      for (const side of this.#ringing) side.stopRinging();
-      this.#ringing = [];
-      this.#tryNext(callId);
+    this.calling.onRinging();
+    this.stopWaiting = this.site.switchboard.later(attempt.seconds * 1000, () => {
+      for (const side of this.ringing) {
+        side.stopRinging();
+      }
+      this.ringing = [];
+      this.tryNext(callId);
     });
   }
 
-  #finishStory(): void {
-    const recording = this.#recorder?.finish();
-    this.#recorder = undefined;
-    const { to } = this.#story;
-    if ((this.isLogged || recording) && to && !isCsg(to))
-      writeCallLog(this.site, this.accountId, this.id, { ...this.#story, recording });
+  private finishStory(): void {
+    const recording = this.recorder?.finish();
+    this.recorder = undefined;
+    const { to } = this.story;
+    if ((this.isLogged || recording) && to && !isCsg(to)) {
+      writeCallLog(this.site, this.accountId, this.id, { ...this.story, recording });
+    }
   }
 
-  #tell(
+  private tell(
     name: `kv:call:call-${'answered' | 'held' | 'unheld' | 'disconnected' | 'transferred'}`,
     ...sides: Side[]
   ): void {
@@ -314,13 +356,17 @@ export function isInUse({ switchboard }: Site, callId: Id): boolean {
 export function sideOf(site: Site, jid: Addr, callId: Id): Side | undefined {
   for (const call of site.switchboard.calls) {
     const side = call.sides.find((one) => one.jid === jid && one.callId === callId);
-    if (side) return side;
+    if (side) {
+      return side;
+    }
   }
   return undefined;
 }
 
 export function sideFor(site: Site, jid: Addr, callId: Id): Side {
   const side = sideOf(site, jid, callId);
-  if (!side) throw notFound('call');
+  if (!side) {
+    throw notFound('call');
+  }
   return side;
 }

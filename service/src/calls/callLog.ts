@@ -35,7 +35,9 @@ export interface CallStory {
 /** With customers who have no app everything stands in their customer-service conversation. */
 function customerCase(site: Site, one: Addr, other: Addr): Conversation | undefined {
   const [customer, agent] = isCustomer(one) ? [one, other] : [other, one];
-  if (!isCustomer(customer)) return undefined;
+  if (!isCustomer(customer)) {
+    return undefined;
+  }
   const cases = site.db.all<{ id: Id }>(
     'SELECT id FROM csg_conversations JOIN conversations USING (id) WHERE customer = ? ORDER BY changed DESC',
     customer,
@@ -46,11 +48,19 @@ function customerCase(site: Site, one: Addr, other: Addr): Conversation | undefi
 
 function conversationOf(site: Site, accountId: Id, from: Addr, to: Addr): Conversation {
   const conference = [from, to].find(isConference);
-  if (conference) return conversationById(site, conversationOfConference(conference))!;
+  if (conference) {
+    return conversationById(site, conversationOfConference(conference))!;
+  }
   const known = chatBetween(site, from, to) ?? customerCase(site, from, to);
-  if (known) return known;
+  if (known) {
+    return known;
+  }
   const begun = openChat(site, accountId, from, to);
-  for (const jid of [from, to]) if (!isNumber(jid)) settleMergeViews(site, jid);
+  for (const jid of [from, to]) {
+    if (!isNumber(jid)) {
+      settleMergeViews(site, jid);
+    }
+  }
   return begun;
 }
 

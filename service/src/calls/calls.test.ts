@@ -41,13 +41,17 @@ async function changeNetwork(links: RTCPeerConnection[]): Promise<void> {
   const former = new Set<number>();
   for (const link of links) {
     for (const report of (await link.getStats()).values()) {
-      if (report.type === 'local-candidate') former.add(report.port);
+      if (report.type === 'local-candidate') {
+        former.add(report.port);
+      }
     }
   }
   const send = Socket.prototype.send;
   jest.spyOn(Socket.prototype, 'send').mockImplementation(function (this: Socket, ...args: unknown[]) {
     const isLost = former.has(this.address().port) || args.some((arg) => former.has(arg as number));
-    if (!isLost) send.apply(this, args as never);
+    if (!isLost) {
+      send.apply(this, args as never);
+    }
   });
 }
 
@@ -150,9 +154,13 @@ test('what goes down with the chat link is asked again on the next one', async (
   /** `isHeard`: the request arrives, and only its answer is lost. */
   const loseNext = (device: Device, isHeard: boolean) => {
     service.answer = async (connection, request) => {
-      if (!request.operation.startsWith('media.')) return serve(connection, request);
+      if (!request.operation.startsWith('media.')) {
+        return serve(connection, request);
+      }
       service.answer = serve;
-      if (isHeard) serve(connection, request);
+      if (isHeard) {
+        serve(connection, request);
+      }
       device.client.XMPP.onConnectionDown();
       device.client.XMPP.onConnectionUp();
     };
@@ -170,7 +178,9 @@ test('who loses the link in the moment of calling hears afterwards that somebody
   const serve = service.answer.bind(service);
   service.answer = async (connection, request) => {
     serve(connection, request);
-    if (request.operation !== 'media.call') return;
+    if (request.operation !== 'media.call') {
+      return;
+    }
     service.answer = serve;
     admin.client.XMPP.onConnectionDown();
   };

@@ -83,7 +83,9 @@ test('a conference ends with the last who talks, and a member who changes device
   // One says no, the other puts the call aside and forgets it.
   await amara.client.Call.redirect((await amara.next('jingle:incoming')).sid, 'voicemail');
   await lind.client.Call.hold((await lind.next('jingle:incoming')).sid);
-  while ((await members())?.length !== 3) await new Promise((resolve) => setTimeout(resolve, 10));
+  while ((await members())?.length !== 3) {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
   await Call.muteGroupCallParticipant({
     sipToken: sip_token,
     conversationId: room.local,
@@ -113,7 +115,9 @@ test('the group sees a missed call when nobody has come to whoever began it', as
       await call(device, conferenceAddress(room.local), 400, `${room.local} ${device.jid}`);
       await device.next('kv:call:participant-joined');
     }
-    for (const { client, jid } of devices) await client.Call.disconnect(`${room.local} ${jid}`);
+    for (const { client, jid } of devices) {
+      await client.Call.disconnect(`${room.local} ${jid}`);
+    }
     return (await agent.next('kv:groupchat:message')).data?.log_type;
   };
   expect([await logOf(admin), await logOf(admin, agent)]).toEqual(['MISSED', 'OUTGOING']);

@@ -22,58 +22,69 @@ export function pinOf(site: Site, conversationId: Id): string {
 export class Conference {
   readonly site: Site;
   readonly conversation: Conversation;
-  readonly #members = new Set<ConferencePlace>();
-  readonly #starter: Addr;
+  private readonly places = new Set<ConferencePlace>();
+  private readonly starter: Addr;
   /** Since when two have been there: until then it is a missed call. */
-  #answeredAt: number | undefined;
-  #mixer: Mixer | undefined;
+  private answeredAt: number | undefined;
+  private mixer: Mixer | undefined;
 
   constructor(site: Site, conversation: Conversation, starter: Addr) {
     this.site = site;
     this.conversation = conversation;
-    this.#starter = starter;
+    this.starter = starter;
   }
 
   get members(): ConferencePlace[] {
-    return [...this.#members];
+    return [...this.places];
   }
 
   openSeat({ Mixer }: Studio): Seat {
-    this.#mixer ??= new Mixer();
-    return this.#mixer.join();
+    this.mixer ??= new Mixer();
+    return this.mixer.join();
   }
 
   onJoined(place: ConferencePlace): void {
     const { site, conversation } = this;
     site.switchboard.conferences.set(conversation.id, this);
-    const former = this.#placeOf(place.id);
-    this.#members.add(place);
-    if (this.members.some(({ id }) => id !== place.id)) this.#answeredAt ??= site.now();
-    if (former) place.follow(former);
-    else this.tell('kv:call:participant-joined', place);
+    const former = this.placeOf(place.id);
+    this.places.add(place);
+    if (this.members.some(({ id }) => id !== place.id)) {
+      this.answeredAt ??= site.now();
+    }
+    if (former) {
+      place.follow(former);
+    } else {
+      this.tell('kv:call:participant-joined', place);
+    }
     // Nobody is in twice, or still called: they may have come with another device.
     const { jid } = place.member;
     for (const call of callsInto(site, conversation.id)) {
-      if (call !== place.call && call.sides.some((side) => side.jid === jid)) call.end();
+      if (call !== place.call && call.sides.some((side) => side.jid === jid)) {
+        call.end();
+      }
     }
   }
 
   onLeft(place: ConferencePlace): void {
-    if (!this.#members.delete(place)) return;
-    if (!this.#placeOf(place.id)) this.tell('kv:call:participant-left', place);
+    if (!this.places.delete(place)) {
+      return;
+    }
+    if (!this.placeOf(place.id)) {
+      this.tell('kv:call:participant-left', place);
+    }
     const { site, conversation } = this;
-    if (!this.#members.size) {
+    if (!this.places.size) {
       site.switchboard.conferences.delete(conversation.id);
       writeCallLog(site, conversation.account_id, newId(), {
-        from: this.#starter,
+        from: this.starter,
         to: conferenceAddress(conversation.id),
-        answeredAt: this.#answeredAt,
+        answeredAt: this.answeredAt,
       });
     }
     endWithoutTalk(site, conversation.id);
   }
 
-  #placeOf(memberId: string): ConferencePlace | undefined {
+  private placeOf(memberId: string): ConferencePlace | undefined {
     return this.members.find(({ id }) => id === memberId);
   }
 
@@ -92,16 +103,16 @@ export class Conference {
 export class ConferencePlace extends Side {
   override readonly isMachine = true;
   readonly conversation: Conversation;
-  readonly #starter: Addr;
-  #conference: Conference | undefined;
-  #mutedBy = new Set<'admin' | 'member'>();
-  #seat: Seat | undefined;
+  private readonly starter: Addr;
+  private conference: Conference | undefined;
+  private mutedBy = new Set<'admin' | 'member'>();
+  private seat: Seat | undefined;
 
   /** `starter`: whose conference it is if nobody is in yet. */
   constructor(call: Call, callId: Id, conversation: Conversation, starter: Addr) {
     super(call, callId, conferenceAddress(conversation.id));
     this.conversation = conversation;
-    this.#starter = starter;
+    this.starter = starter;
     call.isLogged = false;
   }
 
@@ -126,26 +137,26 @@ export class ConferencePlace extends Side {
     return {
       conf_participant_id: id,
       conf_participant_type: isPhone ? 'phonenumber' : isCustomer(id) ? 'participant' : 'user',
-      admin_mute: this.#mutedBy.has('admin') ? 'yes' : 'no',
-      participant_mute: this.#mutedBy.has('member') ? 'yes' : 'no',
+      admin_mute: this.mutedBy.has('admin') ? 'yes' : 'no',
+      participant_mute: this.mutedBy.has('member') ? 'yes' : 'no',
     };
   }
 
   /** `by`: who has asked for it. */
   mute(by: Addr): void {
-    this.#mutedBy.add(by === this.member.jid ? 'member' : 'admin');
-    this.#onMuted();
+    this.mutedBy.add(by === this.member.jid ? 'member' : 'admin');
+    this.onMuted();
   }
 
   unmute(): void {
-    this.#mutedBy.clear();
-    this.#onMuted();
+    this.mutedBy.clear();
+    this.onMuted();
   }
 
   /** In place of the member's former one. */
   follow(former: ConferencePlace): void {
-    this.#mutedBy = former.#mutedBy;
-    this.#applyMute();
+    this.mutedBy = former.mutedBy;
+    this.applyMute();
   }
 
   override introduce(): Introduction {
@@ -160,43 +171,47 @@ export class ConferencePlace extends Side {
   }
 
   override ring(): boolean {
-    this.#takeSeat(() => this.call.answer(this));
+    this.takeSeat(() => this.call.answer(this));
     return true;
   }
 
   /** Somebody who was called into the conference has answered. */
   override onAnswered(): void {
-    this.#takeSeat(() => this.call.join());
+    this.takeSeat(() => this.call.join());
   }
 
   override leave(): void {
-    this.#conference?.onLeft(this);
+    this.conference?.onLeft(this);
     super.leave();
   }
 
-  #takeSeat(then: () => void): void {
+  private takeSeat(then: () => void): void {
     this.site.switchboard.inStudio((studio) => {
-      if (!this.isInCall) return;
+      if (!this.isInCall) {
+        return;
+      }
       const { conversation, site } = this;
       // Only now: the one that was running may have ended, and another one have begun.
       const running = site.switchboard.conferences.get(conversation.id);
-      const conference = running ?? new Conference(site, conversation, this.#starter);
-      this.#conference = conference;
-      this.#seat = conference.openSeat(studio);
-      this.media = this.#seat;
+      const conference = running ?? new Conference(site, conversation, this.starter);
+      this.conference = conference;
+      this.seat = conference.openSeat(studio);
+      this.media = this.seat;
       then();
       conference.onJoined(this);
     });
   }
 
-  #onMuted(): void {
-    this.#applyMute();
-    const isMuted = this.#mutedBy.size > 0;
-    this.#conference?.tell(isMuted ? 'kv:call:participant-muted' : 'kv:call:participant-unmuted', this);
+  private onMuted(): void {
+    this.applyMute();
+    const isMuted = this.mutedBy.size > 0;
+    this.conference?.tell(isMuted ? 'kv:call:participant-muted' : 'kv:call:participant-unmuted', this);
   }
 
-  #applyMute(): void {
-    if (this.#seat) this.#seat.isMuted = this.#mutedBy.size > 0;
+  private applyMute(): void {
+    if (this.seat) {
+      this.seat.isMuted = this.mutedBy.size > 0;
+    }
   }
 }
 
@@ -209,8 +224,14 @@ function callsInto({ switchboard }: Site, conversationId: Id): Call[] {
 /** Whoever is still being called, or has put the call aside, would find nobody. */
 export function endWithoutTalk(site: Site, conversationId: Id): void {
   const conference = site.switchboard.conferences.get(conversationId);
-  if (conference?.members.some(({ isTalking }) => isTalking)) return;
-  for (const call of callsInto(site, conversationId)) if (call.caller instanceof ConferencePlace) call.end();
+  if (conference?.members.some(({ isTalking }) => isTalking)) {
+    return;
+  }
+  for (const call of callsInto(site, conversationId)) {
+    if (call.caller instanceof ConferencePlace) {
+      call.end();
+    }
+  }
 }
 
 export function routeToConference(conversation: Conversation, starter: Addr): Route {

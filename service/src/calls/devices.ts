@@ -10,9 +10,15 @@ function personsOf({ switchboard }: Site, { caller }: Connection): Person[] {
 
 /** A device that comes online rings like the user's others. */
 export function ringOn(site: Site, device: Connection): void {
-  for (const person of personsOf(site, device)) person.ringOn(device);
+  for (const person of personsOf(site, device)) {
+    person.ringOn(device);
+  }
 }
 
 export function onLinkLost(site: Site, device: Connection, hasLeft: boolean): void {
-  for (const person of personsOf(site, device)) if (person.isOn(device)) person.onDeviceLost(hasLeft);
+  for (const person of personsOf(site, device)) {
+    if (person.isOn(device)) {
+      person.onDeviceLost(hasLeft);
+    }
+  }
 }

@@ -18,7 +18,7 @@ const SHORTEST_SECONDS = 0.5;
 /** Something of the service that is always there and answers at once. */
 abstract class Machine extends PlayedSide {
   override readonly isMachine = true;
-  #recorder: Recorder | undefined;
+  private recorder: Recorder | undefined;
 
   override introduce(): Introduction {
     return { peer: this.jid, callerId: callerId('Voicemail') };
@@ -35,18 +35,18 @@ abstract class Machine extends PlayedSide {
   protected abstract run(media: PlayedMedia): void;
 
   protected override onHear(): void {
-    this.#recorder?.follow(this.heardVoice ? [this.heardVoice] : []);
+    this.recorder?.follow(this.heardVoice ? [this.heardVoice] : []);
   }
 
   protected record(): void {
-    this.#recorder = new (studio().Recorder)();
+    this.recorder = new (studio().Recorder)();
     this.onHear();
   }
 
   /** What was said since `record`, as a WAV file. */
   protected takeRecording(): Uint8Array | undefined {
-    const recorder = this.#recorder;
-    this.#recorder = undefined;
+    const recorder = this.recorder;
+    this.recorder = undefined;
     const isSomething = recorder && recorder.seconds >= SHORTEST_SECONDS;
     const recording = recorder?.finish();
     return isSomething ? recording : undefined;
@@ -56,15 +56,15 @@ abstract class Machine extends PlayedSide {
 /** Takes a message for somebody who hasn't answered. */
 export class Voicemail extends Machine {
   override readonly isStandIn = true;
-  readonly #owner: Addr;
+  private readonly owner: Addr;
 
   constructor(call: Call, callId: Id, owner: Addr) {
     super(call, callId, '');
-    this.#owner = owner;
+    this.owner = owner;
   }
 
   protected override run(media: PlayedMedia): void {
-    const greeting = greetingOf(this.site, localPart(this.#owner));
+    const greeting = greetingOf(this.site, localPart(this.owner));
     media.say(greeting, () => media.say(tune(notes.beep), () => this.record()));
   }
 
@@ -94,22 +94,24 @@ export class GreetingRecorder extends Machine {
   override leave(): void {
     const recording = this.takeRecording();
     const user = this.call.otherThan(this);
-    if (recording && user) keepGreeting(this.site, localPart(user.jid), recording);
+    if (recording && user) {
+      keepGreeting(this.site, localPart(user.jid), recording);
+    }
     super.leave();
   }
 }
 
 /** One of the company's answering programs. */
 export class VoiceApp extends Machine {
-  readonly #appId: Id;
+  private readonly appId: Id;
 
   constructor(call: Call, callId: Id, appId: Id) {
     super(call, callId, '');
-    this.#appId = appId;
+    this.appId = appId;
   }
 
   protected override run(media: PlayedMedia): void {
-    const app = voiceApps.find(({ app_id }) => app_id === this.#appId);
+    const app = voiceApps.find(({ app_id }) => app_id === this.appId);
     media.say(tune(app?.says ?? notes.beep));
   }
 }

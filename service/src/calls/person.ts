@@ -26,36 +26,40 @@ const CALL_BACK_TIME = 20_000;
 /** A user or guest with all their devices, one of which has the media once they talk. */
 export class Person extends Side {
   /** Of the device with the media. */
-  #device: Connection | undefined;
-  #offer: Omit<MediaOffer, 'callId'> | undefined;
-  #isDeviceLost = false;
-  #isRinging = false;
-  #onBack = () => {};
-  #peerSends = soundOnly;
+  private device: Connection | undefined;
+  private offer: Omit<MediaOffer, 'callId'> | undefined;
+  private isDeviceLost = false;
+  private ringing = false;
+  private onBack = () => {};
+  private sentByPeer = soundOnly;
 
   constructor(call: Call, callId: Id, jid: Addr, device?: Connection) {
     super(call, callId, jid);
-    this.#device = device;
+    this.device = device;
   }
 
-  get #links(): Connection[] {
-    return this.#device ? [this.#device] : [];
+  private get links(): Connection[] {
+    return this.device ? [this.device] : [];
   }
 
   override ring(): boolean {
     const links = this.site.connections.of([this.jid]);
-    this.#isRinging = links.length > 0;
-    for (const link of links) this.ringOn(link);
-    return this.#isRinging;
+    this.ringing = links.length > 0;
+    for (const link of links) {
+      this.ringOn(link);
+    }
+    return this.ringing;
   }
 
   /** Also for a device that comes online while the others ring. */
   ringOn(link: Connection): void {
-    if (!this.#isRinging) return;
+    if (!this.ringing) {
+      return;
+    }
     // The caller may be handing the user on to somebody who hasn't answered yet.
     const other = this.call.otherThan(this) ?? this.call.sides.find((side) => side !== this)!;
     const introduction = other.introduce(link.filesAddress);
-    const chosen = this.#chosenCallerId;
+    const chosen = this.chosenCallerId;
     this.site.connections.signal([link], 'call:incoming', {
       callId: this.callId,
       ...introduction,
@@ -64,88 +68,100 @@ export class Person extends Side {
   }
 
   /** What the user wants to see, in place of the caller's name, when a phone calls. */
-  get #chosenCallerId(): string | undefined {
+  private get chosenCallerId(): string | undefined {
     const user = userAt(this.site, this.jid);
-    if (!user || !this.call.dialledNumber) return undefined;
+    if (!user || !this.call.dialledNumber) {
+      return undefined;
+    }
     const { show } = callSettingsOf(this.site, user.id).incoming.first_action;
-    if (show === 'called') return this.call.dialledNumber;
-    if (show === 'none') return 'Hidden number';
+    if (show === 'called') {
+      return this.call.dialledNumber;
+    }
+    if (show === 'none') {
+      return 'Hidden number';
+    }
     return show === 'caller' ? undefined : show || undefined;
   }
 
   override get shownNumber(): string {
     const user = userAt(this.site, this.jid);
-    if (!user) return '';
+    if (!user) {
+      return '';
+    }
     const { show } = callSettingsOf(this.site, user.id).outgoing;
-    if (show === 'auto') return smsNumberOf(this.site, user.account_id);
+    if (show === 'auto') {
+      return smsNumberOf(this.site, user.account_id);
+    }
     return show === 'none' ? '' : show;
   }
 
   override introduce(filesAddress: string): Introduction {
     const { name, picture } = portraitOf(this.site, this.jid);
     return {
-      peer: this.#device?.fullAddress.full ?? this.jid,
+      peer: this.device?.fullAddress.full ?? this.jid,
       callerId: callerId(name, picture && filesAddress + picture),
     };
   }
 
   override stopRinging(): void {
-    if (!this.#isRinging) return;
-    this.#isRinging = false;
-    const others = this.site.connections.of([this.jid], this.#device);
+    if (!this.ringing) {
+      return;
+    }
+    this.ringing = false;
+    const others = this.site.connections.of([this.jid], this.device);
     this.site.connections.signal(others, 'call:terminated', this.callId);
   }
 
   override onRinging(): void {
-    this.site.connections.signal(this.#links, 'call:ringing', this.callId);
+    this.site.connections.signal(this.links, 'call:ringing', this.callId);
   }
 
   override onAnswered(): void {
-    this.site.connections.signal(this.#links, 'call:accepted', this.callId);
+    this.site.connections.signal(this.links, 'call:accepted', this.callId);
   }
 
   override onPeerSends(sends: SentMedia): void {
-    const before = this.#peerSends;
-    this.#peerSends = sends;
+    const before = this.sentByPeer;
+    this.sentByPeer = sends;
     if (sends.audio !== before.audio || sends.video !== before.video) {
-      this.site.connections.signal(this.#links, 'call:peer-sends', this.callId, sends);
+      this.site.connections.signal(this.links, 'call:peer-sends', this.callId, sends);
     }
   }
 
   override leave(): void {
     super.leave();
     this.stopRinging();
-    this.site.connections.signal(this.#links, 'call:terminated', this.callId);
+    this.site.connections.signal(this.links, 'call:terminated', this.callId);
   }
 
   isOn(device: Connection): boolean {
-    return this.#device === device;
+    return this.device === device;
   }
 
   get isRinging(): boolean {
-    return this.#isRinging;
+    return this.ringing;
   }
 
   get hasDevice(): boolean {
-    return this.#device !== undefined;
+    return this.device !== undefined;
   }
 
   /** The call is this device's from now on. */
   moveTo(device: Connection): void {
-    this.#device = device;
-    this.#isDeviceLost = false;
+    this.device = device;
+    this.isDeviceLost = false;
     this.stopRinging();
   }
 
   /** Whether the device asks again, since it has missed the answer. */
   hasOffered(sdp: string): boolean {
-    return this.#offer?.sdp === sdp;
+    return this.offer?.sdp === sdp;
   }
 
   /** Yields the answer to the device's offer. */
   async connect(offer: Omit<MediaOffer, 'callId'>): Promise<string> {
     const { sdp, sends } = offer;
-    this.#offer = offer;
+    this.offer = offer;
     this.sends = sends;
     const { DeviceMedia } = await openStudio();
     const [media, answer] = await DeviceMedia.open(sdp, this.site.settings.host);
@@ -153,33 +169,41 @@ export class Person extends Side {
       media.close();
       throw new Refusal('The call is over.', 410);
     }
-    if (this.#offer !== offer) media.close();
-    else {
+    if (this.offer !== offer) {
+      media.close();
+    } else {
       this.media?.close();
       this.media = media;
-      this.#watch(media);
+      this.watch(media);
     }
     return answer;
   }
 
   /** Ends the call of a device that doesn't reach the service's media, or no longer does. */
-  #watch(media: DeviceMedia): void {
+  private watch(media: DeviceMedia): void {
     this.site.switchboard.later(CONNECT_TIME, () => {
-      if (this.media !== media) return;
-      if (media.isConnected && media.silentFor < LONGEST_SILENCE) this.#watch(media);
-      else this.call.end();
+      if (this.media !== media) {
+        return;
+      }
+      if (media.isConnected && media.silentFor < LONGEST_SILENCE) {
+        this.watch(media);
+      } else {
+        this.call.end();
+      }
     });
   }
 
   /** Rings again for a call that was put aside while it rang. Fails when nobody answers. */
   callBack(): Promise<void> {
-    if (!this.ring()) throw new Refusal('None of your devices is online.');
+    if (!this.ring()) {
+      throw new Refusal('None of your devices is online.');
+    }
     return new Promise((resolve, reject) => {
       const giveUp = this.site.switchboard.later(CALL_BACK_TIME, () => {
         this.stopRinging();
         reject(new Refusal('You have not answered.'));
       });
-      this.#onBack = () => {
+      this.onBack = () => {
         giveUp();
         resolve();
       };
@@ -189,34 +213,41 @@ export class Person extends Side {
   /** With the device that has answered. */
   comeBack(): void {
     this.call.resume(this);
-    this.#onBack();
+    this.onBack();
   }
 
   get peerSends(): SentMedia {
-    return this.#peerSends;
+    return this.sentByPeer;
   }
 
   /** For a device that may have missed what happened since. */
   tellAgain(): void {
     if (this.isConnected) {
-      this.site.connections.signal(this.#links, 'call:accepted', this.callId);
-      this.site.connections.signal(this.#links, 'call:peer-sends', this.callId, this.#peerSends);
-    } else if (this.call.isAnybodyRinging) this.onRinging();
+      this.site.connections.signal(this.links, 'call:accepted', this.callId);
+      this.site.connections.signal(this.links, 'call:peer-sends', this.callId, this.sentByPeer);
+    } else if (this.call.isAnybodyRinging) {
+      this.onRinging();
+    }
   }
 
   /** The device's link is closed. Whoever still talks will be back, whoever has gone would leave the other one alone. */
   onDeviceLost(hasLeft: boolean): void {
-    const device = this.#device;
-    this.#isDeviceLost = true;
+    const device = this.device;
+    this.isDeviceLost = true;
     const isSignedIn = () => device?.caller && isSessionOpen(this.site, device.caller.sessionId);
     if (hasLeft || !isSignedIn()) {
       this.call.end();
       return;
     }
     this.site.switchboard.later(this.site.settings.callPatienceSeconds * 1000, () => {
-      if (!this.#isDeviceLost || this.call.isOver) return;
-      if (this.media && this.media.silentFor < SILENCE) this.onDeviceLost(false);
-      else this.call.end();
+      if (!this.isDeviceLost || this.call.isOver) {
+        return;
+      }
+      if (this.media && this.media.silentFor < SILENCE) {
+        this.onDeviceLost(false);
+      } else {
+        this.call.end();
+      }
     });
   }
 }

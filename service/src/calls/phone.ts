@@ -22,7 +22,7 @@ const RING_TIME = 30_000;
 /** A phone outside the app. */
 export class Phone extends PlayedSide {
   readonly number: string;
-  #listener: Listener | undefined;
+  private listener: Listener | undefined;
 
   /** `owner`: the user whose own phone it is. */
   constructor(call: Call, callId: Id, number: string, owner?: Addr) {
@@ -32,7 +32,7 @@ export class Phone extends PlayedSide {
 
   /** What is heard at the phone at this moment. */
   get heard(): Heard {
-    return this.#listener?.heard ?? { loudness: 0, pitch: 0 };
+    return this.listener?.heard ?? { loudness: 0, pitch: 0 };
   }
 
   override get shownNumber(): string {
@@ -46,16 +46,18 @@ export class Phone extends PlayedSide {
   }
 
   override ring(): boolean {
-    return this.#ringUntil(() => this.call.answer(this));
+    return this.ringUntil(() => this.call.answer(this));
   }
 
   /** For calls that begin with this phone. `then`: somebody has picked it up. */
   ringFirst(then: () => void): void {
-    const rings = this.#ringUntil(() => {
+    const rings = this.ringUntil(() => {
       this.isConnected = true;
       then();
     });
-    if (!rings) this.call.end();
+    if (!rings) {
+      this.call.end();
+    }
     this.site.switchboard.later(RING_TIME, () => this.isConnected || this.call.end());
   }
 
@@ -68,13 +70,15 @@ export class Phone extends PlayedSide {
   }
 
   protected override onHear(): void {
-    this.#listener?.close();
-    this.#listener = this.heardVoice && new (studio().Listener)(this.heardVoice);
+    this.listener?.close();
+    this.listener = this.heardVoice && new (studio().Listener)(this.heardVoice);
   }
 
-  #ringUntil(answered: () => void): boolean {
+  private ringUntil(answered: () => void): boolean {
     const habit = this.site.switchboard.phones.get(this.number) ?? 'answers';
-    if (habit === 'answers') this.site.switchboard.later(REACTION, () => this.pickUp(answered));
+    if (habit === 'answers') {
+      this.site.switchboard.later(REACTION, () => this.pickUp(answered));
+    }
     return habit !== 'busy';
   }
 }

@@ -12,7 +12,9 @@ export abstract class PlayedSide extends Side {
   /** `then`: there is a mouth to speak with. It doesn't come when the call has ended meanwhile. */
   protected speak(then: (media: PlayedMedia) => void): void {
     this.site.switchboard.inStudio(({ PlayedMedia }) => {
-      if (!this.isInCall) return;
+      if (!this.isInCall) {
+        return;
+      }
       const media = new PlayedMedia((voice) => {
         this.heardVoice = voice;
         this.onHear();

@@ -34,7 +34,9 @@ export const voicemailOf = (owner: Addr): Route => ({
 /** `home`: the country in which the number was dialled. */
 export function routeToNumber(text: string, home?: CountryCode): Route {
   const number = e164(text, home);
-  if (!number) throw new Refusal(`${text} is no phone number.`);
+  if (!number) {
+    throw new Refusal(`${text} is no phone number.`);
+  }
   return { to: numberAddress(number), attempts: [phones([number])] };
 }
 
@@ -86,8 +88,12 @@ function attemptsAt(
 /** What the user has set for incoming calls. `asked`: those whose settings have had their turn. */
 function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked = new Set<Id>()): Attempt[] {
   const user = userAt(site, jid);
-  if (!user) return [people([jid])];
-  if (asked.has(user.id)) return [];
+  if (!user) {
+    return [people([jid])];
+  }
+  if (asked.has(user.id)) {
+    return [];
+  }
   asked.add(user.id);
   const { first_action, second_action, standard_action } = callSettingsOf(site, user.id).incoming;
   const isFirstInApp = isWebCall || standard_action.to === 'all_internet';
@@ -110,7 +116,9 @@ export function routeFromOutside(site: Site, dialled: string): Route & { account
     'SELECT user_id, account_id FROM virtual_numbers WHERE phnum = ?',
     dialled,
   );
-  if (!number) throw notFound('number of a company');
+  if (!number) {
+    throw notFound('number of a company');
+  }
   const { user_id: userId, account_id: accountId } = number;
   if (userId) {
     const to = userAddress(userId);
@@ -122,8 +130,12 @@ export function routeFromOutside(site: Site, dialled: string): Route & { account
 
 /** Where a call from the app goes. */
 export function routeTo(site: Site, caller: Caller, to: Addr): Route {
-  if (!canWriteTo(site, caller, to)) throw notFound('person');
-  if (isNumber(to)) return routeToNumber(localPart(to), homeOf(site, caller.id));
+  if (!canWriteTo(site, caller, to)) {
+    throw notFound('person');
+  }
+  if (isNumber(to)) {
+    return routeToNumber(localPart(to), homeOf(site, caller.id));
+  }
   return { to, attempts: attemptsFor(site, to, true) };
 }
 
@@ -132,14 +144,20 @@ export function routeOfTransfer(site: Site, caller: Caller, destination: string)
   const isOwnDeskPhone = phonesOf(site, caller.id).some(
     ({ phone_type, phnum }) => phone_type === 'sip' && phnum === destination,
   );
-  if (isOwnDeskPhone) return { to: caller.jid, attempts: [phones([destination], RING_TIME, caller.jid)] };
-  if (destination.includes('@')) return routeTo(site, caller, destination);
+  if (isOwnDeskPhone) {
+    return { to: caller.jid, attempts: [phones([destination], RING_TIME, caller.jid)] };
+  }
+  if (destination.includes('@')) {
+    return routeTo(site, caller, destination);
+  }
   const group = site.db.one<{ id: Id }>(
     'SELECT id FROM csgs WHERE id = ? AND account_id = ?',
     destination,
     caller.accountId,
   );
-  if (group) return routeToGroup(site, group.id, caller.jid);
+  if (group) {
+    return routeToGroup(site, group.id, caller.jid);
+  }
   const contact = site.db.one<{ contact: string }>(
     'SELECT contact FROM contacts WHERE id = ? AND user_id = ?',
     destination,

@@ -9,6 +9,8 @@ export async function openStudio(): Promise<Studio> {
 
 /** For whoever has to do with media that are there already. */
 export function studio(): Studio {
-  if (!loaded) throw new Error('Nobody has opened the studio yet');
+  if (!loaded) {
+    throw new Error('Nobody has opened the studio yet');
+  }
   return loaded;
 }

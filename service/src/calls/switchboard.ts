@@ -18,25 +18,27 @@ export class Switchboard {
   readonly conferences = new Map<Id, Conference>();
   /** Call-through calls that wait for their caller's phone to dial in, by its number. */
   readonly callThrus = new Map<string, { userId: Id; route: Route; until: number }>();
-  readonly #site: () => Site;
-  #isClosed = false;
-  readonly #timers = new Set<ReturnType<typeof setTimeout>>();
+  private readonly site: () => Site;
+  private isClosed = false;
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
 
   constructor(site: () => Site) {
-    this.#site = site;
+    this.site = site;
   }
 
   /** Yields the operation that calls it off. */
   later(milliseconds: number, work: () => void): () => void {
-    if (this.#isClosed) return () => {};
+    if (this.isClosed) {
+      return () => {};
+    }
     const timer = setTimeout(() => {
-      this.#timers.delete(timer);
+      this.timers.delete(timer);
       this.happen(work);
     }, milliseconds);
-    this.#timers.add(timer);
+    this.timers.add(timer);
     return () => {
       clearTimeout(timer);
-      this.#timers.delete(timer);
+      this.timers.delete(timer);
     };
   }
 
@@ -50,22 +52,28 @@ export class Switchboard {
 
   /** For what no request has caused: nobody waits for its failure, and the service must outlive it. */
   happen(work: () => void): void {
-    if (this.#isClosed) return;
+    if (this.isClosed) {
+      return;
+    }
     try {
-      act(this.#site(), work);
+      act(this.site(), work);
     } catch (error) {
       console.error('Something has gone wrong with a call', error);
     }
   }
 
   endCalls(): void {
-    for (const call of this.calls) call.end();
-    for (const timer of this.#timers) clearTimeout(timer);
-    this.#timers.clear();
+    for (const call of this.calls) {
+      call.end();
+    }
+    for (const timer of this.timers) {
+      clearTimeout(timer);
+    }
+    this.timers.clear();
   }
 
   close(): void {
     this.endCalls();
-    this.#isClosed = true;
+    this.isClosed = true;
   }
 }

@@ -14,7 +14,9 @@ export function action<Schema extends v.GenericSchema, Result>(
   return {
     run(site, input) {
       const checked = v.safeParse(schema, input);
-      if (checked.success) return happen(site, checked.output);
+      if (checked.success) {
+        return happen(site, checked.output);
+      }
       const [issue] = checked.issues;
       throw new Refusal(`${v.getDotPath(issue) ?? 'input'}: ${issue.message}`);
     },

@@ -38,7 +38,9 @@ function openConversation(site: Site, customer: Addr, csgId: Id, channel: string
 function writer(site: Site, accountId: Id, id: Id | undefined, name: string): Addr {
   if (id) {
     const customer = customerAt(site, customerAddress(id));
-    if (!customer) throw notFound('customer');
+    if (!customer) {
+      throw notFound('customer');
+    }
     return customer.jid;
   }
   const [firstName = '', ...lastNames] = name.split(' ');
@@ -58,7 +60,9 @@ export const customerWrites = action(
   }),
   (site, { text: body, customer: customerId, name, csg: csgId, channel, type }) => {
     const csg = site.db.one<CsgRow>('SELECT * FROM csgs WHERE id = ?', csgId);
-    if (!csg) throw notFound('customer-service group');
+    if (!csg) {
+      throw notFound('customer-service group');
+    }
     const customer = writer(site, csg.account_id, customerId, name);
     const message = { id: newId(), author: customer, body, channel };
     const known = openConversation(site, customer, csgId, channel);
@@ -74,7 +78,9 @@ export const customerWrites = action(
 
 function caseNamed(site: Site, id: Id): Conversation & Pick<CustomerCase, 'customer'> {
   const conversation = conversationById(site, id);
-  if (conversation?.kind !== 'csg') throw notFound('conversation');
+  if (conversation?.kind !== 'csg') {
+    throw notFound('conversation');
+  }
   return { ...conversation, customer: caseOf(site, id).customer };
 }
 
@@ -96,7 +102,9 @@ export const customerReads = action(v.object({ conversation: text }), (site, { c
     "SELECT message_id FROM archive WHERE conversation_id = ? AND kind = 'message' ORDER BY id DESC",
     id,
   );
-  if (!seen) throw notFound('message');
+  if (!seen) {
+    throw notFound('message');
+  }
   const markerId = archiveMarker(site, id, seen.message_id, conversation.customer);
   site.connections.tell(site.connections.of(liveAgents(site, conversation)), 'kv:csg:chat:marker', {
     id: `marker-${markerId}`,
@@ -109,7 +117,9 @@ export const customerReads = action(v.object({ conversation: text }), (site, { c
 /** A page of the company's web site. */
 export const customerVisits = action(v.object({ customer: text, page: text }), (site, { customer, page }) => {
   const jid = customerAddress(customer);
-  if (!customerAt(site, jid)) throw notFound('customer');
+  if (!customerAt(site, jid)) {
+    throw notFound('customer');
+  }
   const details = { 'web-type': 'navigation', 'web-parameter': page } as const;
   recordEvent(site, jid, { 'event-type': 'web', 'event-details': details });
 });

@@ -20,7 +20,9 @@ export const conversationIsSuggested = action(
   v.object({ conversation: text, to: text, seconds: v.optional(v.number(), 60) }),
   (site, { conversation: id, to, seconds }) => {
     const conversation = conversationById(site, id);
-    if (conversation?.kind !== 'csg') throw notFound('conversation');
+    if (conversation?.kind !== 'csg') {
+      throw notFound('conversation');
+    }
     suggest(site, conversation, { by: conversation.creator, to: userAddress(to), seconds });
   },
 );
@@ -45,7 +47,9 @@ export const answersAreProposed = action(
        WHERE conversation_id = ? AND kind = 'message' ORDER BY archive.id DESC`,
       id,
     );
-    if (!conversation || !question) throw notFound('question of a customer');
+    if (!conversation || !question) {
+      throw notFound('question of a customer');
+    }
     const note = notesWithAnswers(site, conversation);
     const question_id = newId();
     const suggested_answers = answers.map((answer): SuggestedAnswer => {

@@ -17,14 +17,18 @@ export const smsArrives = action(
   v.object({ from: text, to: text, text }),
   (site, { from, to, text: body }) => {
     const number = e164(from);
-    if (!number) throw new Refusal(`${from} is no phone number.`);
+    if (!number) {
+      throw new Refusal(`${from} is no phone number.`);
+    }
     const { account_id, jid } = userById(site, to);
     const sender = numberAddress(number);
     const isNew = !chatBetween(site, jid, sender);
     const conversation = openChat(site, account_id, jid, sender);
     const data = { from_number: number, to_number: smsNumberOf(site, account_id) };
     post(site, conversation, { id: newId(), author: sender, body, channel: 'sms', data });
-    if (isNew) settleMergeViews(site, jid);
+    if (isNew) {
+      settleMergeViews(site, jid);
+    }
     return { conversation: conversation.id };
   },
 );
@@ -45,7 +49,9 @@ export const languageIsDetected = action(
       id,
       message,
     );
-    if (!conversation || !row) throw notFound('message');
+    if (!conversation || !row) {
+      throw notFound('message');
+    }
     changeMetadata(site, conversation, row.id, { detections: [{ language, confidence }] });
   },
 );

@@ -28,7 +28,9 @@ export const phoneIsSet = action(
 function phoneInCall(site: Site, phone: string): Phone {
   const sides = [...site.switchboard.calls].flatMap((call) => call.sides);
   const found = sides.filter((side) => side instanceof Phone).find((side) => side.number === phone);
-  if (!found) throw notFound('phone in a call');
+  if (!found) {
+    throw notFound('phone in a call');
+  }
   return found;
 }
 
@@ -44,7 +46,9 @@ export const phoneCalls = action(v.object({ from: number, to: number }), (site, 
 /** A user's phone dials the access number, as the app has it do for a call-through call. */
 export const phoneDialsIn = action(v.object({ from: number }), (site, { from }) => {
   const waiting = site.switchboard.callThrus.get(from);
-  if (!waiting || waiting.until < site.now()) throw notFound('call that waits for this phone');
+  if (!waiting || waiting.until < site.now()) {
+    throw notFound('call that waits for this phone');
+  }
   site.switchboard.callThrus.delete(from);
   const { account_id } = userById(site, waiting.userId);
   const phone = (call: Call) => new Phone(call, call.id, from, userAddress(waiting.userId));
@@ -58,7 +62,9 @@ export const phoneJoinsConference = action(
   (site, { from, pin }) => {
     const groups = site.db.all<Conversation>("SELECT * FROM conversations WHERE kind = 'group'");
     const group = groups.find(({ id }) => pinOf(site, id) === pin);
-    if (!group) throw notFound('conference');
+    if (!group) {
+      throw notFound('conference');
+    }
     const call = new Call(site, group.account_id, (begun) => new Phone(begun, begun.id, from));
     (call.caller as Phone).pickUp(() => call.dial(routeToConference(group, call.caller.jid)));
   },

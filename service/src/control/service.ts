@@ -30,7 +30,9 @@ export const comesOnline = action(
   v.object({ person: text, isAway: v.optional(v.boolean(), false) }),
   (site, { person, isAway }) => {
     const found = userAt(site, userAddress(person)) ?? customerAt(site, customerAddress(person));
-    if (!found) throw notFound('person');
+    if (!found) {
+      throw notFound('person');
+    }
     const { jid, id, account_id: accountId } = found;
     const devices = pretendedIn(site);
     const device =
@@ -46,7 +48,9 @@ export const comesOnline = action(
 export const goesOffline = action(v.object({ person: text }), (site, { person }) => {
   const devices = pretendedIn(site);
   const [jid, device] = [...devices].find(([address]) => localPart(address) === person) ?? [];
-  if (!jid || !device) throw notFound('pretended device');
+  if (!jid || !device) {
+    throw notFound('pretended device');
+  }
   devices.delete(jid);
   site.connections.remove(device);
   withdraw(site, device);
@@ -83,7 +87,9 @@ export const pushArrives = action(
     isTapped: v.optional(v.boolean(), false),
   }),
   (site, { user, ...push }) => {
-    for (const { token } of devicesOf(site, userAddress(user))) sendPush(site, token, push);
+    for (const { token } of devicesOf(site, userAddress(user))) {
+      sendPush(site, token, push);
+    }
   },
 );
 
@@ -110,8 +116,11 @@ export const tokensExpire = action(
   v.object({ user: text, refreshTokens: v.optional(v.boolean(), false) }),
   (site, { user, refreshTokens }) => {
     const jid = userAddress(user);
-    if (refreshTokens) endSessions(site, jid);
-    else site.db.run('UPDATE sessions SET access_from = ? WHERE jid = ?', site.now() / 1000, jid);
+    if (refreshTokens) {
+      endSessions(site, jid);
+    } else {
+      site.db.run('UPDATE sessions SET access_from = ? WHERE jid = ?', site.now() / 1000, jid);
+    }
   },
 );
 

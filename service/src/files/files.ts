@@ -68,7 +68,9 @@ export function keepFile(
 /** The first message of a new conversation may carry a file that was uploaded before the conversation was there. */
 export function bringFiles(site: Site, conversationId: Id, author: Addr, references: Reference[]): void {
   for (const { type, uri } of references) {
-    if (type !== 'file') continue;
+    if (type !== 'file') {
+      continue;
+    }
     site.db.run(
       'UPDATE files SET conversation_id = ? WHERE id = ? AND owner = ? AND conversation_id IS NULL',
       conversationId,
@@ -85,7 +87,9 @@ export function fileById(site: Site, id: Id): StoredFile | undefined {
 const resolutionOf = ({ width, height }: StoredFile) => (width && height ? `${width}x${height}` : '');
 
 function previewOf({ width, height }: StoredFile): string | undefined {
-  if (!width || !height) return undefined;
+  if (!width || !height) {
+    return undefined;
+  }
   const scale = Math.min(1, previewSide / Math.max(width, height));
   return [width, height].map((side) => Math.max(1, Math.round(side * scale))).join('x');
 }

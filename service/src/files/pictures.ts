@@ -23,7 +23,9 @@ export async function resized({ media_type, content }: Picture, size: string): P
 }
 
 export async function bitmap(picture: Picture): Promise<Picture> {
-  if (picture.media_type !== 'image/svg+xml') return picture;
+  if (picture.media_type !== 'image/svg+xml') {
+    return picture;
+  }
   return { media_type: 'image/png', content: await sharp(picture.content).png().toBuffer() };
 }
 

@@ -66,9 +66,12 @@ export function archiveRecord(conversation: Conversation, row: ArchiveRow): Arch
     labels: row.labels,
     metadata: read<Metadata>(row.metadata),
   };
-  if (row.kind === 'action') return { ...entry, mtype: 'action', action: read<Action>(row.action)! };
-  if (row.kind === 'marker')
+  if (row.kind === 'action') {
+    return { ...entry, mtype: 'action', action: read<Action>(row.action)! };
+  }
+  if (row.kind === 'marker') {
     return { ...entry, mtype: 'marker', marker: { displayed: { id: row.marked_id! } } };
+  }
   return { ...entry, mtype: 'message' };
 }
 
@@ -125,7 +128,9 @@ export function archiveRows(
     limit < 0 ? -1 : limit + 1,
   );
   const messages = limit < 0 ? rows : rows.slice(0, limit);
-  if (!forward) messages.reverse();
+  if (!forward) {
+    messages.reverse();
+  }
   return { resultsExploited: messages.length === rows.length, messages };
 }
 

@@ -5,21 +5,21 @@ const digits = 12;
 
 /** Hands out ids that rise strictly, also when the clock stands still or is set back. */
 export class ArchiveIds {
-  #last: bigint;
+  private last: bigint;
 
   constructor(last: ArchiveId | undefined) {
-    this.#last = last ? numberOf(last) : 0n;
+    this.last = last ? numberOf(last) : 0n;
   }
 
   next(time: number): ArchiveId {
     const due = BigInt(time) * unitsInMillisecond;
-    this.#last = due > this.#last ? due : this.#last + 1n;
-    return this.#last.toString(32).padStart(digits, '0');
+    this.last = due > this.last ? due : this.last + 1n;
+    return this.last.toString(32).padStart(digits, '0');
   }
 
   /** For an archive that has been emptied. */
   restart(): void {
-    this.#last = 0n;
+    this.last = 0n;
   }
 }
 

@@ -56,8 +56,12 @@ export function partnerOf(conversation: Conversation, viewer: Addr): Addr {
 
 /** As the viewer addresses it. */
 export function addressFor(conversation: Conversation, viewer: Addr): Addr {
-  if (conversation.kind === 'chat') return partnerOf(conversation, viewer);
-  if (conversation.kind === 'notices') return chatHosts.CONVERSATION_JID;
+  if (conversation.kind === 'chat') {
+    return partnerOf(conversation, viewer);
+  }
+  if (conversation.kind === 'notices') {
+    return chatHosts.CONVERSATION_JID;
+  }
   const host = ['csg', 'note'].includes(conversation.kind) ? chatHosts.CSG_HOST : chatHosts.GROUP_CONV_HOST;
   return `${conversation.id}@${host}`;
 }
@@ -103,12 +107,16 @@ export function occupantsOf(site: Site, conversation: Conversation): Occupant[] 
     const agents = new Set([...agentsOf(site, csg_id), ...asked]);
     return [...agents].map((jid) => ({ jid, affiliation: 'member' }));
   }
-  if (!conversation.parent_id) return own.filter(({ affiliation }) => affiliation !== 'none');
+  if (!conversation.parent_id) {
+    return own.filter(({ affiliation }) => affiliation !== 'none');
+  }
   const byAddress = new Map<Addr, Affiliation>();
   for (const { jid } of occupantsOf(site, conversationById(site, conversation.parent_id)!)) {
     byAddress.set(jid, 'member');
   }
-  for (const { jid, affiliation } of own) byAddress.set(jid, affiliation);
+  for (const { jid, affiliation } of own) {
+    byAddress.set(jid, affiliation);
+  }
   return Array.from(byAddress, ([jid, affiliation]) => ({ jid, affiliation })).filter(
     ({ affiliation }) => affiliation !== 'none',
   );
@@ -124,22 +132,30 @@ export function maySee(site: Site, viewer: Addr, conversation: Conversation): bo
 /** The same answer for a conversation of others as for none at all. */
 export function conversationFor(site: Site, viewer: Addr, id: Id): Conversation {
   const conversation = conversationById(site, id);
-  if (!conversation || !maySee(site, viewer, conversation)) throw notFound('conversation');
+  if (!conversation || !maySee(site, viewer, conversation)) {
+    throw notFound('conversation');
+  }
   return conversation;
 }
 
 /** Finds by any address that `addressFor` gives, and by a one-to-one conversation's own id at any domain. */
 export function findConversationAt(site: Site, viewer: Addr, address: Addr): Conversation | undefined {
   const chat = chatBetween(site, viewer, address);
-  if (chat) return chat;
-  if (address === chatHosts.CONVERSATION_JID) return noticesOf(site, viewer);
+  if (chat) {
+    return chat;
+  }
+  if (address === chatHosts.CONVERSATION_JID) {
+    return noticesOf(site, viewer);
+  }
   const conversation = conversationById(site, localPart(address));
   return conversation && maySee(site, viewer, conversation) ? conversation : undefined;
 }
 
 export function conversationAt(site: Site, viewer: Addr, address: Addr): Conversation {
   const conversation = findConversationAt(site, viewer, address);
-  if (!conversation) throw notFound('conversation');
+  if (!conversation) {
+    throw notFound('conversation');
+  }
   return conversation;
 }
 
@@ -194,7 +210,9 @@ export function openChat(site: Site, accountId: Id, one: Addr, other: Addr, time
 export function noticesOf(site: Site, jid: Addr): Conversation | undefined {
   const id = `notices-${localPart(jid)}`;
   const known = conversationById(site, id);
-  if (known || jid !== userAddress(localPart(jid))) return known;
+  if (known || jid !== userAddress(localPart(jid))) {
+    return known;
+  }
   const user = site.db.one<{ account_id: Id }>('SELECT account_id FROM users WHERE jid = ?', jid);
   return (
     user &&

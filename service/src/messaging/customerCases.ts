@@ -34,7 +34,9 @@ function change<Name extends CaseEvent>(
 ): void {
   const before = peopleIn(site, conversation);
   site.db.update('csg_conversations', conversation.id, changes);
-  if (action) archive(site, conversation, { id: newId(), author: by, body: '', action });
+  if (action) {
+    archive(site, conversation, { id: newId(), author: by, body: '', action });
+  }
   const concerned = new Set([...before, ...peopleIn(site, conversation)]);
   site.connections.tell(site.connections.of(concerned), event, ...([payload] as ChatEvents[Name]));
 }
@@ -45,7 +47,9 @@ function refuseIfJustTaken(site: Site, conversation: Conversation, by: Addr): vo
     "SELECT id FROM archive WHERE conversation_id = ? AND kind = 'action' AND action LIKE '%\"assign\"%' ORDER BY id DESC",
     conversation.id,
   );
-  if (!assigned || assigned === by || !taken) return;
+  if (!assigned || assigned === by || !taken) {
+    return;
+  }
   if (site.now() - timeOf(taken.id).getTime() < SAME_MOMENT_MS) {
     throw new Refusal(`${userAt(site, assigned)?.first_name} has just taken this conversation.`, 409);
   }
@@ -54,7 +58,9 @@ function refuseIfJustTaken(site: Site, conversation: Conversation, by: Addr): vo
 export function assign(site: Site, conversation: Conversation, to: Addr): void {
   refuseIfJustTaken(site, conversation, to);
   const { assigned, closed_at } = caseOf(site, conversation.id);
-  if (assigned === to && !closed_at) return;
+  if (assigned === to && !closed_at) {
+    return;
+  }
   const action: Action = { name: 'assign', assigned: to };
   change(
     site,
@@ -71,7 +77,9 @@ export function suggest(
   conversation: Conversation,
   { by, to, seconds = SUGGESTION_SECONDS }: { by: Addr; to: Addr; seconds?: number },
 ): void {
-  if (userAt(site, to)?.account_id !== conversation.account_id) throw notFound('user');
+  if (userAt(site, to)?.account_id !== conversation.account_id) {
+    throw notFound('user');
+  }
   const action: Action = { name: 'resuggest', suggested: to };
   change(
     site,
@@ -84,7 +92,9 @@ export function suggest(
 }
 
 export function withdrawSuggestion(site: Site, conversation: Conversation, by: Addr): void {
-  if (!caseOf(site, conversation.id).suggested) return;
+  if (!caseOf(site, conversation.id).suggested) {
+    return;
+  }
   change(site, conversation, { suggested: '', suggested_until: null }, { by }, 'kv:csg:suggested', {
     name: 'resuggest',
     conv_id: conversation.id,

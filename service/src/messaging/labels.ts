@@ -40,13 +40,17 @@ export function labelTypesOf(site: Site, { id, accountId }: Caller): LabelTypeRo
 
 export function labelTypeFor(site: Site, caller: Caller, typeId: Id): LabelTypeRow {
   const type = labelTypesOf(site, caller).find(({ id }) => id === typeId);
-  if (!type) throw notFound('label type');
+  if (!type) {
+    throw notFound('label type');
+  }
   return type;
 }
 
 export function labelFor(site: Site, caller: Caller, labelId: Id): Label {
   const label = site.db.one<{ type_id: Id }>('SELECT type_id FROM labels WHERE id = ?', labelId);
-  if (!label) throw notFound('label');
+  if (!label) {
+    throw notFound('label');
+  }
   return { id: labelId, label_type: labelTypeRecord(labelTypeFor(site, caller, label.type_id)) };
 }
 
@@ -65,7 +69,9 @@ function changeLabels(
     return;
   }
   const message = messageIn(site, conversation.id, messageId);
-  if (!message) throw notFound('message');
+  if (!message) {
+    throw notFound('message');
+  }
   site.db.update('archive', message.id, changed(message.labels));
 }
 

@@ -8,7 +8,9 @@ import { conversationItem } from './items.ts';
 
 /** Who is behind an address: of a known phone number its owner, else the address itself. */
 function personBehind(site: Site, accountId: Id, address: Addr, viewer: Addr): Addr {
-  if (!isNumber(address)) return address;
+  if (!isNumber(address)) {
+    return address;
+  }
   return ownersOf(site, accountId, localPart(address)).find((jid) => jid !== viewer) ?? address;
 }
 
@@ -36,14 +38,26 @@ export function settleMergeViews(site: Site, viewer: Addr): void {
     const before = chats.map(({ id }) => viewOf(site, viewer, id).merge_view_id);
     const known = before.find((id) => id !== null && !kept.has(id));
     const mergeView = chats.length > 1 ? (known ?? newId()) : null;
-    if (mergeView) kept.add(mergeView);
+    if (mergeView) {
+      kept.add(mergeView);
+    }
     const changed = chats.filter((_, index) => before[index] !== mergeView);
-    for (const chat of changed) changeView(site, viewer, chat.id, { merge_view_id: mergeView });
-    for (const id of before) if (id && id !== mergeView) dissolved.add(id);
-    if (mergeView) joined.push({ mergeView, chats, isChanged: changed.length > 0 });
+    for (const chat of changed) {
+      changeView(site, viewer, chat.id, { merge_view_id: mergeView });
+    }
+    for (const id of before) {
+      if (id && id !== mergeView) {
+        dissolved.add(id);
+      }
+    }
+    if (mergeView) {
+      joined.push({ mergeView, chats, isChanged: changed.length > 0 });
+    }
   }
   // Also one that goes on without a part of it: nothing else tells which part that was.
-  for (const id of dissolved) site.connections.tell(links, 'kv:merge-view-destroyed', id);
+  for (const id of dissolved) {
+    site.connections.tell(links, 'kv:merge-view-destroyed', id);
+  }
   for (const { mergeView, chats, isChanged } of joined) {
     if (isChanged || dissolved.has(mergeView)) {
       site.connections.tell(

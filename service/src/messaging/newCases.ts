@@ -25,6 +25,8 @@ export function openCase(
     message_archive_id: row.id,
   });
   deliver(site, begun, row, sender);
-  if (message.author === detail.customer) recordChatStart(site, detail.customer, message.body);
+  if (message.author === detail.customer) {
+    recordChatStart(site, detail.customer, message.body);
+  }
   return begun;
 }

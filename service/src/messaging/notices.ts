@@ -27,7 +27,9 @@ export function noticeRecord(row: ArchiveRow): Notice {
 /** What the service itself has to say to a user. */
 export function postNotice(site: Site, recipient: Addr, { subject, body, data }: NewNotice): void {
   const conversation = noticesOf(site, recipient);
-  if (!conversation) throw notFound('user');
+  if (!conversation) {
+    throw notFound('user');
+  }
   const details = {
     'notif-type': 'GENERAL',
     'notif-category': 'general',
@@ -43,8 +45,9 @@ export function postNotice(site: Site, recipient: Addr, { subject, body, data }:
     ...noticeRecord(row),
     stanza_id: { id: row.id },
   });
-  if (details.criticality !== 'normal')
+  if (details.criticality !== 'normal') {
     pushTo(site, recipient, { title: subject, body, data: linksOf(details) });
+  }
 }
 
 const linkNames = ['android-link', 'ios-link', 'external-link'] as const;
@@ -55,6 +58,8 @@ function linksOf(data: Partial<Record<(typeof linkNames)[number], string>>): Rec
 
 export function markNoticeRead(site: Site, reader: Addr, archiveId: ArchiveId): void {
   const notices = noticesOf(site, reader);
-  if (!notices) throw notFound('notice');
+  if (!notices) {
+    throw notFound('notice');
+  }
   changeMetadata(site, notices, archiveId, { read: true });
 }

@@ -15,6 +15,10 @@ export function sendOutside(
       mark,
     );
   const [number, email] = [reachableAt('+'), reachableAt('@')];
-  if (channel === 'sms' && number) sendSms(site, number.value, body);
-  if (channel === 'email' && email) sendEmail(site, email.value, body);
+  if (channel === 'sms' && number) {
+    sendSms(site, number.value, body);
+  }
+  if (channel === 'email' && email) {
+    sendEmail(site, email.value, body);
+  }
 }

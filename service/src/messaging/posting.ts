@@ -147,8 +147,12 @@ export function reopen(site: Site, conversation: Conversation): void {
   const people = new Set(peopleIn(site, conversation));
   for (const [jid, parts] of Map.groupBy(closed, ({ jid }) => jid)) {
     // Who was removed meanwhile reads nothing of it any more.
-    if (!people.has(jid)) continue;
-    for (const { id } of parts) changeView(site, jid, id, { closed_at: null });
+    if (!people.has(jid)) {
+      continue;
+    }
+    for (const { id } of parts) {
+      changeView(site, jid, id, { closed_at: null });
+    }
     site.connections.tell(
       site.connections.of([jid]),
       'kv:merge-view-modified',
@@ -159,14 +163,22 @@ export function reopen(site: Site, conversation: Conversation): void {
 
 /** Subtopics stay quiet until somebody follows them, which a mention or an answer does for them. */
 function followWhereSpokenTo(site: Site, conversation: Conversation, message: NewMessage): void {
-  if (conversation.kind !== 'thread') return;
+  if (conversation.kind !== 'thread') {
+    return;
+  }
   const people = new Set(peopleIn(site, conversation));
   const answered = messageIn(site, conversation.parent_id!, conversation.parent_message_id ?? '')?.author;
-  if (answered && people.has(answered) && viewOf(site, answered, conversation.id).push_notifications === null)
+  if (
+    answered &&
+    people.has(answered) &&
+    viewOf(site, answered, conversation.id).push_notifications === null
+  ) {
     changeView(site, answered, conversation.id, { push_notifications: 1 });
+  }
   for (const { type, uri } of message.references ?? []) {
-    if (type === 'mention' && people.has(uri))
+    if (type === 'mention' && people.has(uri)) {
       changeView(site, uri, conversation.id, { push_notifications: 1 });
+    }
   }
 }
 
@@ -192,7 +204,9 @@ export function markDisplayed(
   reader: Connection,
 ): void {
   const { jid } = reader.caller!;
-  if (viewOf(site, jid, conversation.id).read_up_to >= seen.id) return;
+  if (viewOf(site, jid, conversation.id).read_up_to >= seen.id) {
+    return;
+  }
   changeView(site, jid, conversation.id, { read_up_to: seen.id });
   const id = archiveMarker(site, conversation.id, seen.message_id, jid);
   const from = speaker(conversation, jid, reader.resource);
@@ -224,7 +238,9 @@ export function changeMetadata(
     archiveId,
     conversation.id,
   );
-  if (!row || (author && row.author !== author)) throw notFound('message');
+  if (!row || (author && row.author !== author)) {
+    throw notFound('message');
+  }
   const metadata: Metadata = { ...JSON.parse(row.metadata ?? '{}'), ...added };
   site.db.update('archive', row.id, { metadata: JSON.stringify(metadata) });
   for (const jid of peopleIn(site, conversation)) {

@@ -14,7 +14,9 @@ function audienceOf(
   site: Site,
   { jid, accountId, isGuest }: { jid: Addr; accountId: Id; isGuest: boolean },
 ): Addr[] {
-  if (!isGuest) return teamOf(site, accountId).map((member) => member.jid);
+  if (!isGuest) {
+    return teamOf(site, accountId).map((member) => member.jid);
+  }
   return site.db
     .all<{ agent: Addr }>(
       `SELECT DISTINCT iif(assigned <> '', assigned, suggested) AS agent FROM csg_conversations
@@ -28,7 +30,9 @@ function audienceOf(
 export function greet(site: Site, connection: Connection): void {
   const { jid } = connection.caller!;
   for (const other of site.connections.all()) {
-    if (other === connection || !other.presence || !other.caller) continue;
+    if (other === connection || !other.presence || !other.caller) {
+      continue;
+    }
     if (audienceOf(site, other.caller).includes(jid)) {
       site.connections.tell([connection], 'presence', presenceOf(other));
     }
@@ -42,7 +46,9 @@ export function announce(
   presence: { type: PresenceType; show?: 'away' },
   to?: Addr,
 ): void {
-  if (!to) connection.presence = presence;
+  if (!to) {
+    connection.presence = presence;
+  }
   const audience = to ? [to] : audienceOf(site, connection.caller!);
   const { from } = presenceOf(connection);
   site.connections.tell(site.connections.of(audience, connection), 'presence', { from, ...presence });
@@ -50,8 +56,12 @@ export function announce(
 
 /** The last word of a connection that is gone. */
 export function withdraw(site: Site, connection: Connection): void {
-  if (connection.presence) announce(site, connection, { type: 'unavailable' });
-  if (connection.previewedConversations.length) tellGlobalPresence(site, connection);
+  if (connection.presence) {
+    announce(site, connection, { type: 'unavailable' });
+  }
+  if (connection.previewedConversations.length) {
+    tellGlobalPresence(site, connection);
+  }
 }
 
 export function globalPresence(site: Site, user: UserRow): GlobalPresence {
@@ -66,7 +76,9 @@ export function globalPresence(site: Site, user: UserRow): GlobalPresence {
 export function tellGlobalPresence(site: Site, connection: Connection): void {
   const caller = connection.caller!;
   const user = userAt(site, caller.jid);
-  if (!user) return;
+  if (!user) {
+    return;
+  }
   const { active_csgs, preview_csgs, presence } = globalPresence(site, user);
   site.connections.tell(site.connections.of(audienceOf(site, caller), connection), 'presence', {
     ...presenceOf(connection),
@@ -78,7 +90,9 @@ export function tellGlobalPresence(site: Site, connection: Connection): void {
 /** Whoever isn't connected asks for the pictures anew when they come. */
 export function tellNewPicture(site: Site, caller: Caller): void {
   const [link] = site.connections.of([caller.jid]);
-  if (!link) return;
+  if (!link) {
+    return;
+  }
   const presence = { ...presenceOf(link), picture_changed: true as const };
   site.connections.tell(site.connections.of(audienceOf(site, caller)), 'presence', presence);
 }

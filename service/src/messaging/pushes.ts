@@ -30,21 +30,30 @@ export function devicesOf(site: Site, jid: Addr): { id: Id; session_id: Id; toke
  * without a word. `isOver`: it is no longer news to the user.
  */
 export function pushTo(site: Site, jid: Addr, push: Push, isOver = () => false): void {
-  if (userAt(site, jid)?.push_notifications === 0) return;
+  if (userAt(site, jid)?.push_notifications === 0) {
+    return;
+  }
   for (const { id, session_id } of devicesOf(site, jid)) {
     const links = site.connections.of([jid]).filter(({ caller }) => caller?.sessionId === session_id);
     const send = () => {
       // By now the device may be another user's.
       const device = devicesOf(site, jid).find((one) => one.id === id);
-      if (device && !isOver()) sendPush(site, device.token, push);
+      if (device && !isOver()) {
+        sendPush(site, device.token, push);
+      }
     };
-    if (links.length) site.connections.unlessHeard(links, send);
-    else send();
+    if (links.length) {
+      site.connections.unlessHeard(links, send);
+    } else {
+      send();
+    }
   }
 }
 
 export function pushMessage(site: Site, conversation: Conversation, row: ArchiveRow, people: Addr[]): void {
-  if (row.channel === 'call') return;
+  if (row.channel === 'call') {
+    return;
+  }
   const { author, body } = row;
   const person = userAt(site, author) ?? customerAt(site, author);
   const name = person ? `${person.first_name} ${person.last_name}`.trim() : author.split('@')[0]!;
@@ -56,7 +65,9 @@ export function pushMessage(site: Site, conversation: Conversation, row: Archive
   for (const jid of people) {
     const { push_notifications } = viewOf(site, jid, conversation.id);
     const isWanted = push_notifications ?? conversation.kind !== 'thread';
-    if (jid === author || !(isWanted || mentioned.has(jid))) continue;
+    if (jid === author || !(isWanted || mentioned.has(jid))) {
+      continue;
+    }
     const link = linkTo(site, conversation, jid);
     const title = conversation.name ? `${name} in ${conversation.name}` : name;
     const data = { 'android-link': link, 'ios-link': link, 'message-archive-id': row.id };
@@ -69,8 +80,14 @@ export function pushMessage(site: Site, conversation: Conversation, row: Archive
 function linkTo(site: Site, conversation: Conversation, viewer: Addr): string {
   const { id, kind, parent_id } = conversation;
   const parent = parent_id ? conversationById(site, parent_id) : undefined;
-  if (kind === 'csg') return `messages/csg/${addressFor(conversation, viewer)}`;
-  if (kind === 'note') return `messages/csg/${addressFor(parent!, viewer)}/details/notes/${id}`;
-  if (kind === 'thread') return `messages/conversations/${parent!.id}/details/subconv/${id}`;
+  if (kind === 'csg') {
+    return `messages/csg/${addressFor(conversation, viewer)}`;
+  }
+  if (kind === 'note') {
+    return `messages/csg/${addressFor(parent!, viewer)}/details/notes/${id}`;
+  }
+  if (kind === 'thread') {
+    return `messages/conversations/${parent!.id}/details/subconv/${id}`;
+  }
   return `messages/conversations/${id}`;
 }

@@ -28,8 +28,12 @@ export function hitsAmong(site: Site, viewer: Addr, rows: Iterable<ArchiveRow>):
       open.set(id, isOpen ? conversation : undefined);
     }
     const conversation = open.get(id);
-    if (conversation && !isCopy(row)) hits.push(hitOf(site, conversation, row));
-    if (hits.length === mostHits) break;
+    if (conversation && !isCopy(row)) {
+      hits.push(hitOf(site, conversation, row));
+    }
+    if (hits.length === mostHits) {
+      break;
+    }
   }
   return hits;
 }
@@ -40,7 +44,9 @@ export function hitsAmong(site: Site, viewer: Addr, rows: Iterable<ArchiveRow>):
  */
 export function* messagesWith(site: Site, text: string, place: 'body' | 'files'): Iterable<ArchiveRow> {
   const words = [...new Set(text.split(/[\s\p{Cc}]+/u).filter(Boolean))].slice(0, mostWords);
-  if (!words.length) return;
+  if (!words.length) {
+    return;
+  }
   const isIndexed = (word: string) => [...word].length >= shortestIndexed;
   const query = words.filter(isIndexed).map((word) => `"${word.replaceAll('"', '""')}"`);
   const tests = words.filter((word) => !isIndexed(word)).map(matcher);
@@ -58,7 +64,9 @@ export function* messagesWith(site: Site, text: string, place: 'body' | 'files')
       ...[end, pageSize, ...(query.length ? [`${place} : (${query.join(' AND ')})`] : [])],
     );
     yield* page.filter(hasAll);
-    if (page.length < pageSize) return;
+    if (page.length < pageSize) {
+      return;
+    }
     end = page.at(-1)!.number;
   }
 }

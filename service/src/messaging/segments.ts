@@ -7,15 +7,21 @@ import type { Conversation } from './conversations.ts';
 /** Days are those of the machine that the service runs on, which is also where its clients are. */
 function firstDay(time: Date, length: SegmentLength): Date {
   const [year, month, day] = [time.getFullYear(), time.getMonth(), time.getDate()];
-  if (length === 'month') return new Date(year, month, 1);
-  if (length === 'day') return new Date(year, month, day);
+  if (length === 'month') {
+    return new Date(year, month, 1);
+  }
+  if (length === 'day') {
+    return new Date(year, month, day);
+  }
   const daysSinceMonday = (time.getDay() + 6) % 7;
   return new Date(year, month, day - daysSinceMonday);
 }
 
 function lastDay(first: Date, length: SegmentLength): Date {
   const [year, month, day] = [first.getFullYear(), first.getMonth(), first.getDate()];
-  if (length === 'month') return new Date(year, month + 1, 0);
+  if (length === 'month') {
+    return new Date(year, month + 1, 0);
+  }
   return new Date(year, month, day + (length === 'week' ? 6 : 0));
 }
 
@@ -38,8 +44,9 @@ function topicsOf(words: string[]): string[] {
   const counts = new Map<string, number>();
   for (const word of words) {
     const topic = word.toLowerCase();
-    if (topic.length > 5 && !/[\d’']/.test(topic) && !everyday.has(topic))
+    if (topic.length > 5 && !/[\d’']/.test(topic) && !everyday.has(topic)) {
       counts.set(topic, (counts.get(topic) ?? 0) + 1);
+    }
   }
   return [...counts]
     .sort(([, one], [, other]) => other - one)
@@ -55,7 +62,9 @@ const sad = /[\u{1F61E}-\u{1F62D}]|sorry|broken|late|wrong|afraid|problem|missin
 function sentimentsOf(texts: string[]): string[] {
   const isGlad = texts.some((text) => glad.test(text));
   const isSad = texts.some((text) => sad.test(text));
-  if (!isGlad && !isSad) return ['NEUTRAL'];
+  if (!isGlad && !isSad) {
+    return ['NEUTRAL'];
+  }
   return [...(isGlad ? ['POSITIVE'] : []), ...(isSad ? ['NEGATIVE'] : [])];
 }
 

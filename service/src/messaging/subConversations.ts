@@ -24,7 +24,9 @@ export function openSubConversation(
   { parent_msg, message }: Beginning,
   creator: Connection,
 ): CreatedThread {
-  if (parent_msg && !messageIn(site, parent.id, parent_msg)) throw notFound('message');
+  if (parent_msg && !messageIn(site, parent.id, parent_msg)) {
+    throw notFound('message');
+  }
   const { jid } = creator.caller!;
   const kind = parent.kind === 'csg' ? 'note' : 'thread';
   const begun =
@@ -55,6 +57,8 @@ export function openSubConversation(
       [{ jid, affiliation: 'owner' }],
     );
   const messageId = message && (message.id ?? newId());
-  if (messageId) post(site, conversation, { ...message, id: messageId, author: jid }, creator);
+  if (messageId) {
+    post(site, conversation, { ...message, id: messageId, author: jid }, creator);
+  }
   return { conv_id: conversation.id, conv_jid: parsed(addressFor(conversation, jid)), message_id: messageId };
 }

@@ -33,8 +33,9 @@ export const account: Handlers<'Account'> = {
   saveCompanyProfile: forUser(
     [v.object({ name: v.pipe(text, v.trim(), v.nonEmpty()) })],
     ({ site, caller }, { name }) => {
-      if (userById(site, caller.id).type !== 'admin')
+      if (userById(site, caller.id).type !== 'admin') {
         throw new Refusal('Only an administrator can do this.', 403);
+      }
       site.db.update('accounts', caller.accountId, { name });
     },
   ),

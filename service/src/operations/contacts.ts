@@ -91,7 +91,9 @@ function contactIdFor(site: Site, entry: Omit<ContactRow, 'id'>): Id {
     device_id,
     mobile_contact_id,
   );
-  if (known?.contact === contact) return known.id;
+  if (known?.contact === contact) {
+    return known.id;
+  }
   const like = site.db.one<ContactRow>(
     `SELECT * FROM contacts AS other WHERE user_id = ? AND contact = ?
      AND NOT EXISTS (SELECT 1 FROM contacts WHERE id = other.id AND device_id = ?)`,
@@ -99,7 +101,9 @@ function contactIdFor(site: Site, entry: Omit<ContactRow, 'id'>): Id {
     contact,
     device_id,
   );
-  if (like) return like.id;
+  if (like) {
+    return like.id;
+  }
   const isShared = site.db.one(
     'SELECT 1 FROM contacts WHERE id = ? AND device_id <> ?',
     known?.id,

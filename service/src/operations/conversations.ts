@@ -45,9 +45,14 @@ export const conversations: Handlers<'Conversations'> = {
     [v.object({ id, name: unused, conversationId: unused, csgId: unused })],
     ({ site, caller, connection }, { id: fileId }) => {
       const file = fileById(site, fileId);
-      if (!file) throw notFound('file');
-      if (file.conversation_id) conversationFor(site, caller.jid, file.conversation_id);
-      else if (file.owner !== caller.jid) throw notFound('file');
+      if (!file) {
+        throw notFound('file');
+      }
+      if (file.conversation_id) {
+        conversationFor(site, caller.jid, file.conversation_id);
+      } else if (file.owner !== caller.jid) {
+        throw notFound('file');
+      }
       const { filesAddress } = connection;
       return {
         url: fileAddress(site, filesAddress, file),

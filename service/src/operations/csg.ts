@@ -46,7 +46,9 @@ function companyFor({ site, caller }: CallerRequest, companyId: Id): CompanyRow 
     companyId,
     caller.accountId,
   );
-  if (!row) throw notFound('company');
+  if (!row) {
+    throw notFound('company');
+  }
   return row;
 }
 
@@ -58,7 +60,9 @@ const companyRecord = (row: CompanyRow): Company => ({
 
 export const csg: Handlers<'Csg'> = {
   getTeamCsgs: forUser([id], ({ site, caller }, teamId): Group[] => {
-    if (teamId !== caller.accountId) throw notFound('team');
+    if (teamId !== caller.accountId) {
+      throw notFound('team');
+    }
     return site.db
       .all<{ id: Id; name: string; whole_team: number }>(
         'SELECT * FROM csgs WHERE account_id = ? ORDER BY whole_team DESC, name',
@@ -136,11 +140,16 @@ export const csg: Handlers<'Csg'> = {
     ],
     (request, { account_id, participantcompany_id, company, address: place }) => {
       const { site, caller } = request;
-      if (account_id !== caller.accountId) throw notFound('account');
+      if (account_id !== caller.accountId) {
+        throw notFound('account');
+      }
       const companyId = participantcompany_id ? companyFor(request, participantcompany_id).id : newId();
       const content = { company: JSON.stringify(company), address: JSON.stringify(place) };
-      if (participantcompany_id) site.db.update('companies', companyId, content);
-      else site.db.insert('companies', { id: companyId, account_id, ...content });
+      if (participantcompany_id) {
+        site.db.update('companies', companyId, content);
+      } else {
+        site.db.insert('companies', { id: companyId, account_id, ...content });
+      }
       return companyRecord(companyFor(request, companyId));
     },
   ),

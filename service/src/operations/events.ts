@@ -13,7 +13,9 @@ const event = v.looseObject({ 'device-id': v.string() });
 
 export function keepEvent(site: Site, given: object): void {
   const json = JSON.stringify(given);
-  if (json.length > largestEvent) throw new Refusal('The event is too large.', 413);
+  if (json.length > largestEvent) {
+    throw new Refusal('The event is too large.', 413);
+  }
   site.db.insert('usage_events', { event: json, received_at: site.now() });
 }
 

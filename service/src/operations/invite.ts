@@ -31,7 +31,9 @@ const emailIn = (typed: string | undefined) => {
 const referralLink = ({ id }: Caller, page: string) => `https://www.kalvora.example/${page}/${id}`;
 
 function checkAdmin(site: Site, caller: Caller): void {
-  if (!isAdmin(site, caller)) throw new Refusal('Only admins can invite people to the team.', 403);
+  if (!isAdmin(site, caller)) {
+    throw new Refusal('Only admins can invite people to the team.', 403);
+  }
 }
 
 export const invite: Handlers<'InviteService'> = {
@@ -43,17 +45,24 @@ export const invite: Handlers<'InviteService'> = {
       }),
     ],
     ({ site, caller }, { team_id, invitee_list }) => {
-      if (team_id !== caller.accountId) throw notFound('team');
+      if (team_id !== caller.accountId) {
+        throw notFound('team');
+      }
       checkAdmin(site, caller);
       const home = homeOf(site, caller.id);
       return invitee_list.map(({ invitee_email, invitee_mobile }): InviteResult => {
         const typed = invitee_email ?? invitee_mobile ?? '';
         const recipient = invitee_email ? emailIn(typed) : e164(typed, home);
-        if (!recipient)
+        if (!recipient) {
           return failed(`“${typed}” is no ${invitee_email ? 'e-mail address' : 'phone number'}.`);
+        }
         const isMember = ownersOf(site, caller.accountId, recipient).some((jid) => !isCustomer(jid));
-        if (isMember) return failed(`${typed} is already in your team.`);
-        if (userByEmail(site, recipient)) return failed(`${typed} has an account in another company.`);
+        if (isMember) {
+          return failed(`${typed} is already in your team.`);
+        }
+        if (userByEmail(site, recipient)) {
+          return failed(`${typed} has an account in another company.`);
+        }
         inviteToTeam(site, caller, recipient);
         return { status: 'sent' };
       });
@@ -86,7 +95,9 @@ export const invite: Handlers<'InviteService'> = {
     ],
     ({ site, caller }, { jid, invitee_list }) => {
       const room = jid && conversationAt(site, caller.jid, jid);
-      if (room && room.kind !== 'group') throw new Refusal('People can only be invited into groups.');
+      if (room && room.kind !== 'group') {
+        throw new Refusal('People can only be invited into groups.');
+      }
       return invitee_list.map(
         ({ first_name = '', last_name = '', invitee_email, invitee_mobile }): ConversationInviteResult => {
           const invitee = {
@@ -111,7 +122,9 @@ export const invite: Handlers<'InviteService'> = {
 
   getConversationInviteInfo: forAnyone([text], ({ site }, linkToken) => {
     const link = openToken(site, 'invitation', linkToken);
-    if (!link) throw new Refusal('This invitation is not valid, or no longer.', 410);
+    if (!link) {
+      throw new Refusal('This invitation is not valid, or no longer.', 410);
+    }
     const invitation = invitationById(site, link.invitationId);
     const guest = guestOf(site, invitation);
     const user = userAt(site, invitation.invitee ?? '');

@@ -44,7 +44,9 @@ function columnsOf(
 
 function ownLabelType(site: Site, caller: Caller, typeId: string): LabelTypeRow {
   const type = labelTypeFor(site, caller, typeId);
-  if (type.owner_type === 'plugin') throw new Refusal('This label belongs to an integration.', 403);
+  if (type.owner_type === 'plugin') {
+    throw new Refusal('This label belongs to an integration.', 403);
+  }
   return type;
 }
 

@@ -23,7 +23,9 @@ export const location: Handlers<'LocationService'> = {
     const home = shortCountryCode(country ?? '');
     return numbers.map((number) => {
       const parsed = parsePhoneNumberFromString(number, { defaultCountry: home as 'SE' | undefined });
-      if (!parsed) return { country_code: '', valid: false };
+      if (!parsed) {
+        return { country_code: '', valid: false };
+      }
       return {
         country_code: longCountryCode(parsed.country ?? '') ?? '',
         valid: parsed.isValid(),

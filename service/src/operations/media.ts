@@ -59,7 +59,9 @@ export const media: Handlers<'media'> = {
       return answer;
     }
     // Also not in calls of others: whoever has to do with both would take one for the other.
-    if (isInUse(site, own.callId)) throw new Refusal('There is a call with this id.', 409);
+    if (isInUse(site, own.callId)) {
+      throw new Refusal('There is a call with this id.', 409);
+    }
     const route = isConference(peer)
       ? routeToConference(groupFor(request, conversationOfConference(peer)), caller.jid)
       : routeTo(site, caller, peer);
@@ -80,13 +82,19 @@ export const media: Handlers<'media'> = {
 
   answer: forSession([offer], async (request, own) => {
     const repeated = sideOfRepeated(request, own);
-    if (repeated) return restore(request, repeated, own);
+    if (repeated) {
+      return restore(request, repeated, own);
+    }
     const side = ownSide(request, own.callId, false);
-    if (!side) throw notFound('call');
+    if (!side) {
+      throw notFound('call');
+    }
     const { call } = side;
     const isFirstTime = call.isRinging(side);
     // Before any waiting, so that the first device to answer is the only one.
-    if (isFirstTime) call.take(side);
+    if (isFirstTime) {
+      call.take(side);
+    }
     side.moveTo(request.connection);
     const sdp = await connect(request, side, own);
     act(request.site, () => (isFirstTime ? call.answer(side) : side.comeBack()));
@@ -95,7 +103,9 @@ export const media: Handlers<'media'> = {
 
   restore: forSession([offer], async (request, own) => {
     const side = ownSide(request, own.callId, true);
-    if (!side) throw notFound('call');
+    if (!side) {
+      throw notFound('call');
+    }
     return restore(request, side, own);
   }),
 
@@ -107,7 +117,9 @@ export const media: Handlers<'media'> = {
         side.moveTo(connection);
         side.tellAgain();
       }
-      if (side) continue;
+      if (side) {
+        continue;
+      }
       site.connections.signal([connection], 'call:terminated', callId);
       if (!sideOf(site, caller.jid, callId)) {
         const over = { call_id: callId, status: 'success' };
@@ -118,7 +130,9 @@ export const media: Handlers<'media'> = {
 
   send: forSession([id, sends], (request, callId, sent) => {
     const side = ownSide(request, callId, true);
-    if (!side) return;
+    if (!side) {
+      return;
+    }
     side.sends = sent;
     side.call.join();
   }),

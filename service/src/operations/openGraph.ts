@@ -18,7 +18,9 @@ async function preview(webAddress: string, isAnywhereAllowed: boolean): Promise<
   try {
     return openGraphOf(await fetchPage(webAddress, isAnywhereAllowed));
   } catch (error) {
-    if (error instanceof Refusal && error.code === 502) return {};
+    if (error instanceof Refusal && error.code === 502) {
+      return {};
+    }
     throw error;
   }
 }

@@ -65,10 +65,14 @@ function checked<Arguments extends Schemas>(schemas: Arguments, args: unknown[])
     v.tuple([...schemas]),
     schemas.map((_, index) => args[index]),
   );
-  if (result.success) return result.output as Values<Arguments>;
+  if (result.success) {
+    return result.output as Values<Arguments>;
+  }
   const [issue] = result.issues;
   // What people have typed is explained to them; a request of the wrong form is for developers.
-  if (issue.kind === 'validation') throw new Refusal(issue.message);
+  if (issue.kind === 'validation') {
+    throw new Refusal(issue.message);
+  }
   throw new Refusal(
     'The request is not valid.',
     400,

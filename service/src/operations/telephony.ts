@@ -12,7 +12,9 @@ export const virtualNumbers: Handlers<'VirtualNumbers'> = {
     [v.union([v.object({ mode: v.literal('user'), id }), v.object({ mode: v.literal('account') })])],
     ({ site, caller }, query) => {
       const owner = query.mode === 'user' ? query.id : null;
-      if (owner && owner !== caller.id) throw new Refusal('You can only see your own numbers.', 403);
+      if (owner && owner !== caller.id) {
+        throw new Refusal('You can only see your own numbers.', 403);
+      }
       const rows = site.db.all<{ record: string }>(
         'SELECT record FROM virtual_numbers WHERE account_id = ? AND user_id IS ? ORDER BY rowid',
         caller.accountId,

@@ -84,7 +84,9 @@ const callSettings = v.looseObject({
 });
 
 function checkSelf({ caller }: CallerRequest, userId: Id): void {
-  if (userId !== caller.id) throw new Refusal('You can only change your own data.', 403);
+  if (userId !== caller.id) {
+    throw new Refusal('You can only change your own data.', 403);
+  }
 }
 
 export const user: Handlers<'User'> = {
@@ -95,14 +97,18 @@ export const user: Handlers<'User'> = {
     const { site, caller } = request;
     const known = userById(site, userId);
     if ('password' in changes) {
-      if (!isPassword(changes.old_password, known.password)) return { password_status: 'wrong' };
+      if (!isPassword(changes.old_password, known.password)) {
+        return { password_status: 'wrong' };
+      }
       site.db.update('users', userId, { password: hashPassword(changes.password) });
       endSessions(site, caller.jid, caller.sessionId);
       return { password_status: 'ok' };
     }
     if ('email' in changes) {
       const holder = userByEmail(site, changes.email);
-      if (holder && holder.id !== userId) throw new Refusal('This e-mail address is already in use.', 409);
+      if (holder && holder.id !== userId) {
+        throw new Refusal('This e-mail address is already in use.', 409);
+      }
       site.db.update('users', userId, { email: changes.email, title: changes.title });
       changePhones(site, userId, changes.phones);
       return { phones: phonesOf(site, userId) };
@@ -111,8 +117,9 @@ export const user: Handlers<'User'> = {
       const former = JSON.parse(known.location);
       const location = { ...former, ...changes.location };
       // What was kept before comes back with every change, whatever it is.
-      if (location.country && location.country !== former.country && !shortCountryCode(location.country))
+      if (location.country && location.country !== former.country && !shortCountryCode(location.country)) {
         throw new Refusal('There is no such country.');
+      }
       site.db.update('users', userId, { location: JSON.stringify(location) });
       return {};
     }
@@ -163,7 +170,9 @@ export const user: Handlers<'User'> = {
 
   isKalvoraUser: forAnyone([text], ({ site }, emailOrNumber) => {
     const value = emailOrNumber.includes('@') ? emailOrNumber.trim().toLowerCase() : e164(emailOrNumber);
-    if (!value) return {};
+    if (!value) {
+      return {};
+    }
     const found = site.db.one(
       'SELECT 1 FROM users LEFT JOIN reachable_at USING (jid) WHERE email = ? OR value = ?',
       value,

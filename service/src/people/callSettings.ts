@@ -49,7 +49,9 @@ function checkTarget(site: Site, user: UserRow, { to, id }: { to: string; id: st
     phnum: () => e164(id, homeOf(site, user.id)),
     sip: () => /^(sips?:)?[^@\s]+@[^@\s]+$/.test(id),
   };
-  if (isKnown[to] && !isKnown[to]()) throw new Refusal(`Calls can’t be forwarded to “${id}”.`);
+  if (isKnown[to] && !isKnown[to]()) {
+    throw new Refusal(`Calls can’t be forwarded to “${id}”.`);
+  }
 }
 
 export function keepCallSettings(site: Site, userId: Id, settings: CheckedSettings): void {
@@ -62,7 +64,8 @@ export function keepCallSettings(site: Site, userId: Id, settings: CheckedSettin
   if (
     !isShown(first_action.show, ['caller', 'called', 'none', '']) ||
     !isShown(settings.outgoing.show, ['auto', 'none', ''])
-  )
+  ) {
     throw new Refusal('Only your own numbers can be shown.');
+  }
   site.db.update('users', userId, { call_settings: JSON.stringify(settings) });
 }

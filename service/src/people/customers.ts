@@ -25,7 +25,9 @@ export function customerRecord(customer: CustomerRow): Customer {
 export function customerFor(site: Site, caller: Caller, jid: Addr): CustomerRow {
   const customer = customerAt(site, jid);
   const isVisible = caller.isGuest ? jid === caller.jid : customer?.account_id === caller.accountId;
-  if (!customer || !isVisible) throw notFound('customer');
+  if (!customer || !isVisible) {
+    throw notFound('customer');
+  }
   return customer;
 }
 

@@ -36,8 +36,11 @@ export interface InvitationRow {
 }
 
 function sendLetter(site: Site, recipient: string, text: string): void {
-  if (recipient.includes('@')) sendEmail(site, recipient, text);
-  else sendSms(site, recipient, text);
+  if (recipient.includes('@')) {
+    sendEmail(site, recipient, text);
+  } else {
+    sendSms(site, recipient, text);
+  }
 }
 
 function addInvitation(site: Site, inviter: Caller, invitation: Partial<InvitationRow>): Id {
@@ -73,7 +76,9 @@ export function inviteToTeam(site: Site, inviter: Caller, recipient: string): vo
     inviter.accountId,
     recipient,
   );
-  if (!known) addInvitation(site, inviter, { kind: 'team', recipient });
+  if (!known) {
+    addInvitation(site, inviter, { kind: 'team', recipient });
+  }
   sendTeamLetter(site, inviter, recipient);
 }
 
@@ -93,7 +98,9 @@ function teamInvitation(site: Site, { accountId }: Caller, id: Id): InvitationRo
     accountId,
     id,
   );
-  if (!invitation) throw notFound('invitation');
+  if (!invitation) {
+    throw notFound('invitation');
+  }
   return invitation;
 }
 
@@ -127,7 +134,9 @@ export function inviteToConversation(site: Site, inviter: Caller, invitee: Invit
     conversation_id: roomId,
   });
   // Who has an account needs no link to be in the group; it only leads there.
-  if (roomId && !isCustomer(jid)) acceptInvitation(site, invitationById(site, id), jid);
+  if (roomId && !isCustomer(jid)) {
+    acceptInvitation(site, invitationById(site, id), jid);
+  }
 
   const path = `conversation_invitation/${issueToken(site, 'invitation', { invitationId: id })}`;
   const { webApp } = site.settings;
@@ -148,13 +157,17 @@ function usersAt(site: Site, value: string): Addr[] {
 
 export function invitationById(site: Site, id: Id): InvitationRow {
   const invitation = site.db.one<InvitationRow>('SELECT * FROM invitations WHERE id = ?', id);
-  if (!invitation) throw notFound('invitation');
+  if (!invitation) {
+    throw notFound('invitation');
+  }
   return invitation;
 }
 
 /** Users can also come in without their account; they are then known as a customer. */
 export function guestOf(site: Site, invitation: InvitationRow): Addr {
-  if (invitation.guest_id) return customerAddress(invitation.guest_id);
+  if (invitation.guest_id) {
+    return customerAddress(invitation.guest_id);
+  }
   const user = userAt(site, invitation.invitee ?? '');
   const guest = addCustomer(site, invitation.account_id, {
     firstName: user?.first_name,
@@ -173,7 +186,9 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   });
   const room = invitation.conversation_id && conversationById(site, invitation.conversation_id);
   if (!room) {
-    if (jid !== invitation.inviter) openInvitedChat(site, invitation, jid);
+    if (jid !== invitation.inviter) {
+      openInvitedChat(site, invitation, jid);
+    }
     return;
   }
   const hasLeft = site.db.one(
@@ -182,7 +197,9 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
     jid,
   );
   // Else an old link would undo every removal.
-  if (hasLeft && invitation.status === 'accepted') throw new Refusal('This invitation has been used.', 410);
+  if (hasLeft && invitation.status === 'accepted') {
+    throw new Refusal('This invitation has been used.', 410);
+  }
   join(site, room, jid);
 }
 
@@ -204,7 +221,9 @@ function openInvitedChat(site: Site, invitation: InvitationRow, jid: Addr): void
 }
 
 function join(site: Site, room: Conversation, jid: Addr): void {
-  if (peopleIn(site, room).includes(jid)) return;
+  if (peopleIn(site, room).includes(jid)) {
+    return;
+  }
   setAffiliation(site, room, jid, 'member');
   tellAffiliations(site, room, [{ jid, affiliation: 'member' }]);
 }
@@ -221,5 +240,7 @@ export function acceptAsGuest(site: Site, guest: Connection): void {
     id,
     jid,
   );
-  for (const invitation of waiting) acceptInvitation(site, invitation, jid);
+  for (const invitation of waiting) {
+    acceptInvitation(site, invitation, jid);
+  }
 }

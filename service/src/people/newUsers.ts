@@ -8,8 +8,9 @@ import { userByEmail } from './people.ts';
 import { refreshReachability } from './phones.ts';
 
 export function checkFree(site: Site, email: string): void {
-  if (userByEmail(site, email))
+  if (userByEmail(site, email)) {
     throw new Refusal('There is already an account with this e-mail address.', 409);
+  }
 }
 
 /** The company that has invited this person into its team, if one has. */
@@ -20,7 +21,9 @@ function invitingAccount(site: Site, { email, number }: Signup): Id | undefined 
     email,
     number ?? email,
   );
-  if (invitation) site.db.update('invitations', invitation.id, { status: 'accepted' });
+  if (invitation) {
+    site.db.update('invitations', invitation.id, { status: 'accepted' });
+  }
   return invitation?.account_id;
 }
 

@@ -52,7 +52,9 @@ interface PhoneRow {
 
 export function userById(site: Site, id: Id): UserRow {
   const user = site.db.one<UserRow>('SELECT * FROM users WHERE id = ?', id);
-  if (!user) throw notFound('user');
+  if (!user) {
+    throw notFound('user');
+  }
   return user;
 }
 
@@ -139,9 +141,13 @@ function sharesConversation(site: Site, one: Addr, other: Addr): boolean {
 
 /** Users can be written to by other companies' users too, customers only by those who have to do with them. */
 export function canWriteTo(site: Site, caller: Caller, jid: Addr): boolean {
-  if (isNumber(jid)) return !caller.isGuest;
+  if (isNumber(jid)) {
+    return !caller.isGuest;
+  }
   const person = isCustomer(jid) ? customerAt(site, jid) : userAt(site, jid);
-  if (!person || jid === caller.jid) return false;
+  if (!person || jid === caller.jid) {
+    return false;
+  }
   const isOpen = !caller.isGuest && (person.account_id === caller.accountId || !isCustomer(jid));
   return isOpen || sharesConversation(site, caller.jid, jid);
 }
@@ -150,7 +156,9 @@ export function canWriteTo(site: Site, caller: Caller, jid: Addr): boolean {
 export function portraitOf(site: Site, jid: Addr): { name: string; picture?: string } {
   const user = userAt(site, jid);
   const person = user ?? customerAt(site, jid);
-  if (!person) return { name: '' };
+  if (!person) {
+    return { name: '' };
+  }
   const picture = user ? fileRoutes.userPicture : fileRoutes.customerPicture;
   const hasPicture = site.db.one('SELECT 1 FROM avatars WHERE owner_id = ?', person.id);
   return {
@@ -168,9 +176,13 @@ export function shortPerson(
 ): ShortPerson | undefined {
   const user = userAt(site, jid);
   const person = user ?? customerAt(site, jid);
-  if (!person) return undefined;
+  if (!person) {
+    return undefined;
+  }
   const isOwn = person.account_id === caller.accountId && !caller.isGuest;
-  if (!user && !isOwn && !sharesConversation(site, caller.jid, jid)) return undefined;
+  if (!user && !isOwn && !sharesConversation(site, caller.jid, jid)) {
+    return undefined;
+  }
   const isClose = isOwn || sharesConversation(site, caller.jid, jid);
   const reachable = site.db
     .all<{ value: string }>('SELECT value FROM reachable_at WHERE jid = ? ORDER BY value', jid)

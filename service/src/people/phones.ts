@@ -13,20 +13,25 @@ export interface PhoneChanges {
 }
 
 function checkOwn(site: Site, userId: Id, phoneId: Id): void {
-  if (!site.db.one('SELECT 1 FROM phones WHERE id = ? AND user_id = ?', phoneId, userId))
+  if (!site.db.one('SELECT 1 FROM phones WHERE id = ? AND user_id = ?', phoneId, userId)) {
     throw notFound('phone');
+  }
 }
 
 function storedNumber(site: Site, userId: Id, phone: PhoneUpdate): string {
   const number = phone.phone_type === 'sip' ? phone.phnum : e164(phone.phnum ?? '', homeOf(site, userId));
-  if (!number) throw new Refusal(`${phone.phnum} is no phone number.`);
+  if (!number) {
+    throw new Refusal(`${phone.phnum} is no phone number.`);
+  }
   return number;
 }
 
 /** A number counts as the user's only once it is verified, whatever the client says of it. */
 export function changePhones(site: Site, userId: Id, { updated, removed }: PhoneChanges): void {
   for (const { phone_id } of removed) {
-    if (!phone_id) continue;
+    if (!phone_id) {
+      continue;
+    }
     checkOwn(site, userId, phone_id);
     site.db.run('DELETE FROM phones WHERE id = ?', phone_id);
   }
@@ -85,6 +90,8 @@ export function refreshReachability(site: Site, userId: Id): void {
        WHERE own.jid = ? AND others.jid <> own.jid`,
       numberAddress(number),
     );
-    for (const viewer of viewers) settleMergeViews(site, viewer.jid);
+    for (const viewer of viewers) {
+      settleMergeViews(site, viewer.jid);
+    }
   }
 }

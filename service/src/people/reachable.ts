@@ -31,7 +31,9 @@ export function makeReachable(
     ...numbers.map((number) => e164(number)),
     ...emails.map((email) => email.trim().toLowerCase()),
   ]) {
-    if (value) site.db.save('reachable_at', ['value', 'jid'], { value, jid, account_id: accountId });
+    if (value) {
+      site.db.save('reachable_at', ['value', 'jid'], { value, jid, account_id: accountId });
+    }
   }
 }
 

@@ -104,10 +104,14 @@ export function translate(text: string, from: string, to: string): string {
   let isKnown = true;
   const translated = text.replace(/[^.!,\n]+/g, (part) => {
     const words = part.trim();
-    if (!/\p{L}/u.test(words)) return part;
+    if (!/\p{L}/u.test(words)) {
+      return part;
+    }
     const phrase = phrases.find((one: Phrase) => one[from] === words.toLowerCase()) as Phrase | undefined;
     const found = phrase?.[to];
-    if (!found) isKnown = false;
+    if (!found) {
+      isKnown = false;
+    }
     return part.replace(words, found ?? words);
   });
   return isKnown ? translated.charAt(0).toUpperCase() + translated.slice(1) : `[${to}] ${text}`;

@@ -35,18 +35,24 @@ export function markMostlyRead(site: Site): void {
   for (const [conversationId, lines] of Map.groupBy(recent, (line) => line.conversation_id)) {
     const conversation = conversationById(site, conversationId)!;
     const isCsg = conversation.kind === 'csg';
-    if (isCsg && !caseOf(site, conversationId).assigned) continue;
+    if (isCsg && !caseOf(site, conversationId).assigned) {
+      continue;
+    }
     const firstUnread = unread[conversationId] ?? 0;
     // Whoever has answered has read what came before.
     const read = (jid: Addr, unreadLines: number) => {
       const last = lines.find(({ author }, place) => place === unreadLines || author === jid);
       changeView(site, jid, conversationId, { read_up_to: last?.id ?? '' });
     };
-    for (const jid of signedIn) read(jid, firstUnread);
+    for (const jid of signedIn) {
+      read(jid, firstUnread);
+    }
     const others = peopleIn(site, conversation).filter((jid) => !signedIn.includes(jid));
     others.forEach((jid, index) => {
       const hasSeenAll = !isCsg && index % 3 < 2;
-      if (hasSeenAll) archiveMarker(site, conversationId, lines[0]!.message_id, jid);
+      if (hasSeenAll) {
+        archiveMarker(site, conversationId, lines[0]!.message_id, jid);
+      }
       read(jid, hasSeenAll ? 0 : 1);
     });
   }

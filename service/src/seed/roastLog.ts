@@ -25,7 +25,9 @@ export function roastLog(length: number): { author: string; body: string }[] {
   return Array.from({ length }, (_, index) => {
     const author = roasters[Math.floor(index / 3) % roasters.length]!;
     const batch = 4000 + Math.floor(index / 2);
-    if (index % 2) return { author, body: `Batch ${batch}: ${remarks[(index * 5) % remarks.length]}` };
+    if (index % 2) {
+      return { author, body: `Batch ${batch}: ${remarks[(index * 5) % remarks.length]}` };
+    }
     const [minutes, seconds] = [9 + (index % 4), String((index * 7) % 60).padStart(2, '0')];
     const origin = origins[(index * 3) % origins.length];
     return {

@@ -14,7 +14,9 @@ import { Story } from './story.ts';
 
 /** Gives an empty database the company that the app is developed and shown with. */
 export function seed(site: Site): void {
-  if (site.db.one('SELECT 1 FROM accounts')) return;
+  if (site.db.one('SELECT 1 FROM accounts')) {
+    return;
+  }
   site.db.atomically(() => {
     seedTeam(site);
     seedTelephony(site);

@@ -40,7 +40,9 @@ function dialogue(site: Site, lines: string[], people: [Addr, Addr], ago: number
   );
   let speaker = 1;
   return lines.map((line, index) => {
-    if (!line.startsWith('+')) speaker = 1 - speaker;
+    if (!line.startsWith('+')) {
+      speaker = 1 - speaker;
+    }
     return { author: people[speaker]!, body: line.replace(/^\+/, ''), at: times[index]! };
   });
 }

@@ -57,7 +57,9 @@ function storyLines(site: Site, lines: Line[], hoursAgo: number): StoryLine[] {
   );
   return lines.map(({ author, body, file }, index) => {
     const at = times[index]!;
-    if (!file) return { author: userAddress(author), ...withMentions(body), at };
+    if (!file) {
+      return { author: userAddress(author), ...withMentions(body), at };
+    }
     const upload = uploadNamed(file);
     const references = [fileReference({ id: file, name: file, size: upload.content.length }, upload)];
     return { author: userAddress(author), body, references, metadata: { name: file }, at };
@@ -84,8 +86,9 @@ function seedTopics(site: Site, story: Story, group: Group, lines: StoryLine[]):
       [{ jid: creator, affiliation: 'owner' }],
       () => {
         // As the app has it, whoever writes in a subtopic follows it.
-        for (const { author } of [parent, ...answers])
+        for (const { author } of [parent, ...answers]) {
           changeView(site, author, id, { push_notifications: 1 });
+        }
       },
     );
     const copy = { ...parent, author: creator, data: { parent_message_from: parent.author }, at: at + 1000 };
@@ -106,7 +109,9 @@ function seedGroup(site: Site, story: Story, group: Group): void {
     members,
     () => {
       for (const { author, file } of group.lines) {
-        if (file) keepFile(site, userAddress(author), group.id, uploadNamed(file), file);
+        if (file) {
+          keepFile(site, userAddress(author), group.id, uploadNamed(file), file);
+        }
       }
     },
   );
@@ -115,7 +120,9 @@ function seedGroup(site: Site, story: Story, group: Group): void {
 }
 
 export function seedGroups(site: Site, story: Story): void {
-  for (const group of groups) seedGroup(site, story, group);
+  for (const group of groups) {
+    seedGroup(site, story, group);
+  }
   const log = roastLog(1000).map((line, index) => ({ ...line, after: index % 2 ? 4 : 21 }));
   const members = ['amara', 'oskar', 'yusuf', 'emil', 'admin', 'agent'];
   seedGroup(site, story, { id: 'roast-log', name: 'Roast log', members, hoursAgo: 0.6, lines: log });

@@ -11,8 +11,12 @@ function personNamed(name: string, customer: string): Addr {
 }
 
 function withAddresses(action: Action): Action {
-  if (action.name === 'assign') return { ...action, assigned: userAddress(action.assigned) };
-  if (action.name === 'resuggest') return { ...action, suggested: userAddress(action.suggested) };
+  if (action.name === 'assign') {
+    return { ...action, assigned: userAddress(action.assigned) };
+  }
+  if (action.name === 'resuggest') {
+    return { ...action, suggested: userAddress(action.suggested) };
+  }
   return action;
 }
 
@@ -56,7 +60,9 @@ function seedConversation(site: Site, story: Story, conversation: InboxConversat
   );
   story.tell(id, lines);
   recordChatStart(site, customerAddress(customer), lines[0]!.body, begun);
-  if (isClosed) recordChatEnd(site, customerAddress(customer), id, ended);
+  if (isClosed) {
+    recordChatEnd(site, customerAddress(customer), id, ended);
+  }
   const begin = (noteId: string, creator: Addr, then?: () => void) =>
     story.begin(
       ended + 500,

@@ -84,14 +84,18 @@ export function seedTeam(site: Site): void {
   team.forEach(([id, firstName, lastName, title, language, hasPicture], index) => {
     const type = id === 'admin' ? 'admin' : 'regular';
     addUser(site, password, { id, firstName, lastName, title, language, type, number: mobileNumber(index) });
-    if (hasPicture) keepPortrait(site, id, index);
+    if (hasPicture) {
+      keepPortrait(site, id, index);
+    }
   });
   addUser(site, password, { ...blocked, blockedUntil: site.now() + 10 * yearMilliseconds });
   addUser(site, password, { ...partner, account: partnerAccountId, type: 'admin', number: mobileNumber(90) });
 
   for (const { id, name, wholeTeam, members } of csgs) {
     site.db.insert('csgs', { id, account_id: accountId, name, whole_team: wholeTeam });
-    for (const userId of members) site.db.insert('csg_members', { csg_id: id, user_id: userId });
+    for (const userId of members) {
+      site.db.insert('csg_members', { csg_id: id, user_id: userId });
+    }
   }
 }
 
@@ -128,7 +132,9 @@ export function seedCustomers(site: Site): void {
       address: JSON.stringify({ address_line_1: '', address_line_2: '', city, country, pincode: '' }),
     });
     makeReachable(site, accountId, customerAddress(id), numbers, emails);
-    if (customer.picture) keepPortrait(site, id, index + team.length);
+    if (customer.picture) {
+      keepPortrait(site, id, index + team.length);
+    }
     seedVisits(site, id, index);
   });
 }

@@ -27,12 +27,12 @@ const foreignLanguageOf = (text: string) => signs.find(([, sign]) => sign.test(t
 
 /** Collects what has happened in all conversations, and then tells it in the order of time. */
 export class Story {
-  readonly #site: Site;
-  readonly #events: { at: number; happen: () => void }[] = [];
-  readonly #archive: ArchiveRow[] = [];
+  private readonly site: Site;
+  private readonly events: { at: number; happen: () => void }[] = [];
+  private readonly archive: ArchiveRow[] = [];
 
   constructor(site: Site) {
-    this.#site = site;
+    this.site = site;
   }
 
   begin(
@@ -41,10 +41,10 @@ export class Story {
     members: Occupant[],
     then?: (begun: Conversation) => void,
   ): void {
-    this.#events.push({
+    this.events.push({
       at,
       happen: () => {
-        const begun = addConversation(this.#site, conversation, members, at);
+        const begun = addConversation(this.site, conversation, members, at);
         then?.(begun);
       },
     });
@@ -53,7 +53,7 @@ export class Story {
   tell(conversationId: Id, lines: StoryLine[]): void {
     lines.forEach((line, index) => {
       const { at, ...message } = line;
-      this.#events.push({
+      this.events.push({
         at,
         happen: () => {
           const language = foreignLanguageOf(message.body);
@@ -61,16 +61,18 @@ export class Story {
             ? { ...message.metadata, detections: [{ language, confidence: 0.97 }] }
             : message.metadata;
           const id = `${conversationId}-${index + 1}`;
-          this.#archive.push(archiveLine(this.#site, conversationId, { ...message, metadata, id }, at));
+          this.archive.push(archiveLine(this.site, conversationId, { ...message, metadata, id }, at));
         },
       });
     });
   }
 
   end(): void {
-    for (const { happen } of this.#events.sort((one, other) => one.at - other.at)) happen();
-    const { db } = this.#site;
-    db.insertAll('archive', this.#archive);
+    for (const { happen } of this.events.sort((one, other) => one.at - other.at)) {
+      happen();
+    }
+    const { db } = this.site;
+    db.insertAll('archive', this.archive);
     db.run(`UPDATE conversations SET changed = last.id FROM
       (SELECT conversation_id, max(id) AS id FROM archive GROUP BY conversation_id) AS last
       WHERE last.conversation_id = conversations.id`);

@@ -183,13 +183,17 @@ export function yearOfTalk(now: number, { people, rhythm, events = {} }: Talk): 
     const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() - ago, 8);
     const isWeekend = day.getDay() % 6 === 0;
     const event = events[ago];
-    if (!event && (isWeekend || ago % rhythm)) continue;
+    if (!event && (isWeekend || ago % rhythm)) {
+      continue;
+    }
     const place = ago * rhythm;
     const dialogue = event ?? inTurn(ago % 4 ? everyday : ofTheMonth, place + rhythm);
     dialogue.forEach((line, index) => {
       const at = day.getTime() + ((ago % 400) + index * 7) * minute;
       const person = Number(line[0]) % people;
-      if (at < now - silence) lines.push({ person, body: filled(line.slice(1), place, day.getMonth()), at });
+      if (at < now - silence) {
+        lines.push({ person, body: filled(line.slice(1), place, day.getMonth()), at });
+      }
     });
   }
   return lines;

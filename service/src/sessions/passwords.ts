@@ -12,7 +12,9 @@ export function hashPassword(password: string, cost = usualCost): string {
 
 export function isPassword(password: string, hash: string | null): boolean {
   const [salt, key, cost] = (hash ?? '').split(':');
-  if (!salt || !key) return false;
+  if (!salt || !key) {
+    return false;
+  }
   return timingSafeEqual(keyOf(password, Buffer.from(salt, 'hex'), Number(cost)), Buffer.from(key, 'hex'));
 }
 

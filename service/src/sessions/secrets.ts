@@ -89,7 +89,9 @@ export function issuePin<Purpose extends keyof Purposes>(
     JSON.stringify(payload),
     site.now(),
   )!;
-  if (issued >= pinsAllowed) throw new Refusal('Too many codes. Please wait ten minutes.', 429);
+  if (issued >= pinsAllowed) {
+    throw new Refusal('Too many codes. Please wait ten minutes.', 429);
+  }
   const pin = String(randomInt(1_000_000)).padStart(6, '0');
   return { authId: keep(site, purpose, payload, pin), pin };
 }
@@ -115,8 +117,12 @@ export function openSecret<Purpose extends keyof Purposes>(
   secret: string,
 ): Purposes[Purpose] | undefined {
   const row = site.db.one<SecretRow>('SELECT * FROM secrets WHERE id = ? AND purpose = ?', id, purpose);
-  if (!row || row.expires_at <= site.now() || row.tries_left <= 0) return undefined;
-  if (row.hash === hashOf(id, secret)) return JSON.parse(row.payload);
+  if (!row || row.expires_at <= site.now() || row.tries_left <= 0) {
+    return undefined;
+  }
+  if (row.hash === hashOf(id, secret)) {
+    return JSON.parse(row.payload);
+  }
   site.db.update('secrets', id, { tries_left: row.tries_left - 1 });
   return undefined;
 }

@@ -45,13 +45,19 @@ export function openSession(site: Site, jid: Addr): TokenSet {
 /** `grace`: seconds after its expiry for which the token is still good. */
 function claimsOf(site: Site, token: string, use: SessionClaims['use'], grace = 0): SessionClaims {
   const claims = readToken(site.key, token);
-  if (claims?.use !== use || (claims.exp + grace) * 1000 <= site.now()) throw refused();
+  if (claims?.use !== use || (claims.exp + grace) * 1000 <= site.now()) {
+    throw refused();
+  }
   const session = site.db.one<{ access_from: number; expires_at: number; revoked: number }>(
     'SELECT access_from, expires_at, revoked FROM sessions WHERE id = ?',
     claims.sid,
   );
-  if (!session || session.revoked || session.expires_at <= site.now()) throw refused();
-  if (use === 'access' && claims.iat < session.access_from) throw refused();
+  if (!session || session.revoked || session.expires_at <= site.now()) {
+    throw refused();
+  }
+  if (use === 'access' && claims.iat < session.access_from) {
+    throw refused();
+  }
   return claims;
 }
 
@@ -74,7 +80,9 @@ function personAt(site: Site, jid: Addr): { account_id: Id } {
     `SELECT account_id FROM ${isCustomer(jid) ? 'customers' : 'users'} WHERE jid = ?`,
     jid,
   );
-  if (!person) throw refused();
+  if (!person) {
+    throw refused();
+  }
   return person;
 }
 

@@ -36,6 +36,8 @@ export function signToken(key: string, claims: SessionClaims): string {
 export function readToken(key: string, token: string): SessionClaims | undefined {
   const end = token.lastIndexOf('.');
   const content = token.slice(0, end);
-  if (!content.startsWith(`${header}.`) || !isSignature(key, content, token.slice(end + 1))) return undefined;
+  if (!content.startsWith(`${header}.`) || !isSignature(key, content, token.slice(end + 1))) {
+    return undefined;
+  }
   return JSON.parse(Buffer.from(content.slice(header.length + 1), 'base64url').toString()) as SessionClaims;
 }

@@ -7,13 +7,17 @@ type Value = string | number | bigint | boolean | Uint8Array | null | undefined;
 type Bindable = string | number | bigint | Uint8Array | null;
 
 function bindable(value: Value): Bindable {
-  if (value === undefined) return null;
+  if (value === undefined) {
+    return null;
+  }
   return typeof value === 'boolean' ? Number(value) : value;
 }
 
 /** Table and column names can't be bound, so they must be the code's own words. */
 function name(text: string): string {
-  if (!/^[a-z_]+$/.test(text)) throw new Error(`"${text}" is no name of a table or column`);
+  if (!/^[a-z_]+$/.test(text)) {
+    throw new Error(`"${text}" is no name of a table or column`);
+  }
   return text;
 }
 
@@ -21,11 +25,15 @@ const version = crc32(schema) >>> 1;
 
 /** A file of another version is kept, but the service begins anew: its data can always be made again. */
 function setAsideOther(path: string): void {
-  if (path === ':memory:' || !existsSync(path)) return;
+  if (path === ':memory:' || !existsSync(path)) {
+    return;
+  }
   const file = new DatabaseSync(path);
   const { user_version: found } = file.prepare('PRAGMA user_version').get() as { user_version: number };
   file.close();
-  if (found === version) return;
+  if (found === version) {
+    return;
+  }
   renameSync(path, `${path}.${found}`);
   console.warn(
     `${path} is of another version of the service. It is now ${path}.${found}, and a new one begins.`,
@@ -33,39 +41,39 @@ function setAsideOther(path: string): void {
 }
 
 export class Database {
-  readonly #connection: DatabaseSync;
-  readonly #statements = new Map<string, StatementSync>();
+  private readonly connection: DatabaseSync;
+  private readonly statements = new Map<string, StatementSync>();
 
   /** `path`: a file, or ":memory:". */
   constructor(path: string) {
     setAsideOther(path);
-    this.#connection = new DatabaseSync(path, { timeout: 5000 });
+    this.connection = new DatabaseSync(path, { timeout: 5000 });
     // FULL: what was acknowledged survives a power cut as well as a killed process.
-    this.#connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;');
+    this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;');
     // As one change: each costs a write to the disk.
-    this.#connection.exec(`BEGIN; ${schema}; PRAGMA user_version = ${version}; COMMIT`);
+    this.connection.exec(`BEGIN; ${schema}; PRAGMA user_version = ${version}; COMMIT`);
   }
 
-  #prepare(sql: string): StatementSync {
-    let statement = this.#statements.get(sql);
+  private prepare(sql: string): StatementSync {
+    let statement = this.statements.get(sql);
     if (!statement) {
-      statement = this.#connection.prepare(sql);
-      this.#statements.set(sql, statement);
+      statement = this.connection.prepare(sql);
+      this.statements.set(sql, statement);
     }
     return statement;
   }
 
   all<Row>(sql: string, ...values: Value[]): Row[] {
-    return this.#prepare(sql).all(...values.map(bindable)) as Row[];
+    return this.prepare(sql).all(...values.map(bindable)) as Row[];
   }
 
   one<Row>(sql: string, ...values: Value[]): Row | undefined {
-    return this.#prepare(sql).get(...values.map(bindable)) as Row | undefined;
+    return this.prepare(sql).get(...values.map(bindable)) as Row | undefined;
   }
 
   /** Gives the number of changed rows. */
   run(sql: string, ...values: Value[]): number {
-    return Number(this.#prepare(sql).run(...values.map(bindable)).changes);
+    return Number(this.prepare(sql).run(...values.map(bindable)).changes);
   }
 
   insert(table: string, row: Record<string, Value>): void {
@@ -79,7 +87,9 @@ export class Database {
   /** Much quicker than one by one. */
   insertAll<Row extends object>(table: string, rows: Row[]): void {
     const columns = Object.keys(rows[0] ?? {}).map(name);
-    if (!columns.length) return;
+    if (!columns.length) {
+      return;
+    }
     this.run(
       `INSERT INTO ${name(table)} (${columns.join(', ')})
        SELECT ${columns.map((column) => `value ->> '${column}'`).join(', ')} FROM json_each(?) ORDER BY key`,
@@ -107,14 +117,18 @@ export class Database {
 
   /** All of `work` takes effect, or, when it throws, nothing of it. */
   atomically<Result>(work: () => Result): Result {
-    if (this.#connection.isTransaction) return work();
-    this.#connection.exec('BEGIN IMMEDIATE');
+    if (this.connection.isTransaction) {
+      return work();
+    }
+    this.connection.exec('BEGIN IMMEDIATE');
     try {
       const result = work();
-      this.#connection.exec('COMMIT');
+      this.connection.exec('COMMIT');
       return result;
     } catch (error) {
-      if (this.#connection.isTransaction) this.#connection.exec('ROLLBACK');
+      if (this.connection.isTransaction) {
+        this.connection.exec('ROLLBACK');
+      }
       throw error;
     }
   }
@@ -122,7 +136,7 @@ export class Database {
   /** Empties every table but that of the service's own keys. */
   clear(): void {
     this.atomically(() => {
-      this.#connection.exec('PRAGMA defer_foreign_keys = ON');
+      this.connection.exec('PRAGMA defer_foreign_keys = ON');
       for (const table of this.all<{ name: string }>(
         "SELECT name FROM pragma_table_list WHERE schema = 'main' AND type = 'table' AND name NOT LIKE 'sqlite_%' AND name <> 'keys'",
       )) {
@@ -132,7 +146,7 @@ export class Database {
   }
 
   close(): void {
-    this.#statements.clear();
-    this.#connection.close();
+    this.statements.clear();
+    this.connection.close();
   }
 }

@@ -106,7 +106,9 @@ function device(tokens: TokenSet, client: CoreClient, chat: ChatClient): Device 
     async next<Name extends keyof ChatEvents>(name: Name) {
       for (;;) {
         const place = come.findIndex((event) => event.name === name);
-        if (place >= 0) return come.splice(place, 1)[0]!.payload as ChatEvents[Name][0];
+        if (place >= 0) {
+          return come.splice(place, 1)[0]!.payload as ChatEvents[Name][0];
+        }
         await new Promise<void>((resolve) => {
           notify = resolve;
         });

@@ -26,8 +26,12 @@ export async function hears(
   const listener = new Listener(track!);
   try {
     for (const end = Date.now() + 20_000; ; await new Promise((resolve) => setTimeout(resolve, 20))) {
-      if (isExpected(listener.heard)) return listener.heard;
-      if (Date.now() > end) throw new Error(`Only this was heard: ${JSON.stringify(listener.heard)}`);
+      if (isExpected(listener.heard)) {
+        return listener.heard;
+      }
+      if (Date.now() > end) {
+        throw new Error(`Only this was heard: ${JSON.stringify(listener.heard)}`);
+      }
     }
   } finally {
     listener.close();
@@ -36,7 +40,9 @@ export async function hears(
 
 /** An open microphone would keep the tests from ending. */
 export function closeMicrophones(): void {
-  for (const close of open) close();
+  for (const close of open) {
+    close();
+  }
   open.clear();
 }
 

@@ -9,9 +9,13 @@ export async function bodyOf(request: IncomingMessage): Promise<Buffer> {
   // Read to its end in any case: most clients hear no answer before they have sent everything.
   for await (const chunk of request as AsyncIterable<Buffer>) {
     size += chunk.length;
-    if (size <= limit) chunks.push(chunk);
+    if (size <= limit) {
+      chunks.push(chunk);
+    }
   }
-  if (size > limit) throw new Refusal('This is too large.', 413);
+  if (size > limit) {
+    throw new Refusal('This is too large.', 413);
+  }
   return Buffer.concat(chunks);
 }
 

@@ -5,7 +5,9 @@ import { isLocal } from './origins.ts';
 import { type Call, type Route, sendJson } from './route.ts';
 
 function checkLocal({ request }: Call): void {
-  if (!isLocal(request)) throw new Refusal('The control interface is only for this machine.', 403);
+  if (!isLocal(request)) {
+    throw new Refusal('The control interface is only for this machine.', 403);
+  }
 }
 
 async function inputOf({ request }: Call): Promise<never> {
@@ -32,7 +34,9 @@ export const control: Route[] = [
     async answer(call) {
       checkLocal(call);
       const [name = ''] = call.parts;
-      if (!isAction(name)) throw new Refusal(`There is no action “${name}”.`, 404);
+      if (!isAction(name)) {
+        throw new Refusal(`There is no action “${name}”.`, 404);
+      }
       const input = await inputOf(call);
       const happen = call.service.control[name] as Control[typeof name] & ((input: never) => unknown);
       sendJson(call.response, 200, happen(input));

@@ -19,7 +19,9 @@ export function inProcessTransport(service: Service, filesAddress = 'http://127.
       }
       let isOpen = true;
       const close = () => {
-        if (!isOpen) return;
+        if (!isOpen) {
+          return;
+        }
         isOpen = false;
         service.disconnect(connection);
         queueMicrotask(onClose);

@@ -43,7 +43,9 @@ export const pages: Route[] = [
         call.service.act(() => replacePassword(call.service.site, String(password), call.parts[0]!));
         sendPage(call, 'Your password is saved', paragraph('You can now sign in with it in the app.'));
       } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
+        if (!(error instanceof Refusal)) {
+          throw error;
+        }
         sendPage(call, 'Choose a new password', paragraph(error.message) + passwordForm, error.code);
       }
     },
@@ -57,7 +59,9 @@ export const pages: Route[] = [
         // The link works once, and the page behind it can be reloaded.
         call.response.writeHead(303, { Location: `/web-app/${encodeURIComponent(path)}` }).end();
       } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
+        if (!(error instanceof Refusal)) {
+          throw error;
+        }
         sendPage(call, 'Web app', paragraph(error.message), error.code);
       }
     },

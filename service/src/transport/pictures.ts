@@ -37,7 +37,9 @@ export const pictures: Route[] = [
     path: /^\/pictures\/(?:users|customers)\/([^/]+)\/([1-9]\d{0,2}x[1-9]\d{0,2})$/,
     async answer({ service, request, response, parts: [ownerId = '', size = ''] }) {
       const picture = avatarOf(service.site, ownerId);
-      if (!picture) throw notFound('picture');
+      if (!picture) {
+        throw notFound('picture');
+      }
       response.setHeader('Cache-Control', 'no-cache');
       sendContent(request, response, await resized(picture, size));
     },
@@ -47,11 +49,15 @@ export const pictures: Route[] = [
     path: /^\/files\/([^/]+)\/([^/]+)\/(\d+)\/(original|[1-9]\d{0,2}x[1-9]\d{0,2})\/[^/]*$/,
     async answer({ service, request, response, parts: [id = '', proof = '', expires = '', rendition = ''] }) {
       const file = isProof(service.site, id, proof, Number(expires)) && fileById(service.site, id);
-      if (!file) throw notFound('file');
+      if (!file) {
+        throw notFound('file');
+      }
       // Whatever else somebody uploaded is kept for saving and never run as a page of this address. Of several types,
       // parted by commas, browsers take the last.
       const isShown = file.width || /^(audio|video)\/[^,]+$/.test(file.media_type);
-      if (!isShown) response.setHeader('Content-Disposition', 'attachment');
+      if (!isShown) {
+        response.setHeader('Content-Disposition', 'attachment');
+      }
       response.setHeader('Cache-Control', 'private, max-age=86400');
       const isPreview = file.width && rendition !== 'original';
       const content = isPreview ? await resized(file, rendition) : file.width ? await bitmap(file) : file;

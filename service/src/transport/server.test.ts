@@ -110,7 +110,9 @@ test('a recording is played in pieces from the address that was given out, and f
 
   const outdated = fileAddress(service.site, address, recording, Date.now() - 1);
   const others = [outdated, given.replace('recording-1', 'voicemail-1'), given.replace(/\/\d+\//, '/0/')];
-  for (const other of others) expect((await fetch(other)).status).toBe(404);
+  for (const other of others) {
+    expect((await fetch(other)).status).toBe(404);
+  }
 });
 
 test('a stranger who hangs up on the refusal does not end the service', async () => {

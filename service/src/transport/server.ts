@@ -51,17 +51,24 @@ export function listen(service: Service, port: number, host: string): Promise<Se
       });
       client.on('message', (data) => {
         // A link that was cut, for instance because its session has ended, can still be sent to.
-        if (client.readyState !== client.OPEN) return;
+        if (client.readyState !== client.OPEN) {
+          return;
+        }
         const frame = readRequest(String(data));
-        if (frame) service.answer(connection, frame);
-        else client.close(1003, 'This is no request.');
+        if (frame) {
+          service.answer(connection, frame);
+        } else {
+          client.close(1003, 'This is no request.');
+        }
       });
       client.on('error', () => client.terminate());
       client.on('close', (code) => service.disconnect(connection, code === pageLeft));
     });
   });
   server.on('close', () => {
-    for (const client of links.clients) client.terminate();
+    for (const client of links.clients) {
+      client.terminate();
+    }
   });
 
   return new Promise((resolve, reject) => {

@@ -13,7 +13,9 @@ import { type Route, sendJson } from './route.ts';
 
 function callerOf(service: Service, request: IncomingMessage): Caller {
   const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
-  if (!token) throw new Refusal('Please sign in first.', SESSION_REFUSED);
+  if (!token) {
+    throw new Refusal('Please sign in first.', SESSION_REFUSED);
+  }
   return service.caller(token);
 }
 
@@ -29,7 +31,9 @@ function plainName(name: string): string {
 
 async function uploadIn(request: IncomingMessage): Promise<Upload> {
   const file = (await formOf(request)).get('file');
-  if (!(file instanceof File)) throw new Refusal('The form holds no file.');
+  if (!(file instanceof File)) {
+    throw new Refusal('The form holds no file.');
+  }
   return examined(
     plainName(file.name),
     file.type || 'application/octet-stream',
@@ -47,7 +51,9 @@ export const uploads: Route[] = [
     async answer({ service, request, response }) {
       const caller = callerOf(service, request);
       const { mediaType, content, width } = await uploadIn(request);
-      if (!width) throw new Refusal('This is no picture.');
+      if (!width) {
+        throw new Refusal('This is no picture.');
+      }
       service.act(() => {
         keepAvatar(service.site, caller.id, { media_type: mediaType, content });
         tellNewPicture(service.site, caller);

@@ -38,17 +38,23 @@ const refused = () => new Refusal('Pages on private networks are not looked at.'
 /** A host that is an address already is never looked up, so it has to be checked by itself. */
 export function checkHost(hostname: string): void {
   const address = hostname.replace(/^\[|\]$/g, '');
-  if (isIP(address) && !isPublic(address)) throw refused();
+  if (isIP(address) && !isPublic(address)) {
+    throw refused();
+  }
 }
 
 /** Looks names up for a connection, so that the address that was checked is the one that is used. */
 export const publicLookup: LookupFunction = (hostname, options, callback) => {
   lookup(hostname, { ...options, all: true }, (error, found) => {
     const addresses = (found ?? []) as LookupAddress[];
-    if (error) callback(error, '', 0);
-    else if (!addresses.length || !addresses.every(({ address }) => isPublic(address)))
+    if (error) {
+      callback(error, '', 0);
+    } else if (!addresses.length || !addresses.every(({ address }) => isPublic(address))) {
       callback(refused() as Error, '', 0);
-    else if (options.all) callback(null, addresses);
-    else callback(null, addresses[0]!.address, addresses[0]!.family);
+    } else if (options.all) {
+      callback(null, addresses);
+    } else {
+      callback(null, addresses[0]!.address, addresses[0]!.family);
+    }
   });
 };

@@ -11,13 +11,21 @@ export function openGraphOf({ address, html }: Page): OpenGraphData {
   const parser = new Parser({
     onopentag(tag, { property, name, content }) {
       isInTitle = tag === 'title' && title === undefined;
-      if (tag !== 'meta' || !content) return;
+      if (tag !== 'meta' || !content) {
+        return;
+      }
       const key = property ?? name ?? '';
-      if (key.startsWith('og:')) found[key] ??= content;
-      if (key === 'description') description ??= content;
+      if (key.startsWith('og:')) {
+        found[key] ??= content;
+      }
+      if (key === 'description') {
+        description ??= content;
+      }
     },
     ontext(text) {
-      if (isInTitle) title = (title ?? '') + text;
+      if (isInTitle) {
+        title = (title ?? '') + text;
+      }
     },
     onclosetag() {
       isInTitle = false;

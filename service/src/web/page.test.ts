@@ -9,9 +9,11 @@ let port: number;
 
 beforeAll(async () => {
   server = createServer((request, response) => {
-    if (request.url === '/moved') response.writeHead(302, { Location: '/page' }).end();
-    else if (request.url === '/picture') response.writeHead(200, { 'Content-Type': 'image/png' }).end('x');
-    else {
+    if (request.url === '/moved') {
+      response.writeHead(302, { Location: '/page' }).end();
+    } else if (request.url === '/picture') {
+      response.writeHead(200, { 'Content-Type': 'image/png' }).end('x');
+    } else {
       response.writeHead(200, { 'Content-Type': 'text/html' });
       response.end(
         '<title>Plain</title><meta property="og:title" content="Caf&eacute; &amp; more"><meta property=og:image content="/a.png">',

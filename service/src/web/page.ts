@@ -17,12 +17,16 @@ const unreachable = () => new Refusal('The page can’t be reached.', 502);
 
 function webAddress(text: string, base?: string): URL {
   const url = URL.canParse(text, base) ? new URL(text, base) : undefined;
-  if (!url || !['http:', 'https:'].includes(url.protocol)) throw new Refusal('This is no web address.');
+  if (!url || !['http:', 'https:'].includes(url.protocol)) {
+    throw new Refusal('This is no web address.');
+  }
   return url;
 }
 
 function open(url: URL, isAnywhereAllowed: boolean, signal: AbortSignal): Promise<IncomingMessage> {
-  if (!isAnywhereAllowed) checkHost(url.hostname);
+  if (!isAnywhereAllowed) {
+    checkHost(url.hostname);
+  }
   return new Promise((resolve, reject) => {
     const get = url.protocol === 'https:' ? getSecure : getPlain;
     get(
@@ -44,7 +48,9 @@ async function beginning(response: IncomingMessage): Promise<string> {
   for await (const chunk of response as AsyncIterable<Buffer>) {
     chunks.push(chunk);
     size += chunk.length;
-    if (size > sizeLimit) break;
+    if (size > sizeLimit) {
+      break;
+    }
   }
   return Buffer.concat(chunks).toString();
 }

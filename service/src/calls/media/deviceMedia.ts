@@ -48,11 +48,11 @@ const unreadable = (reason: string) => new Refusal('The request is not valid.', 
 
 /** The microphone, camera and ears of one device. */
 export class DeviceMedia implements Media {
-  readonly #connection: RTCPeerConnection;
-  readonly #sound: RTCRtpTransceiver;
-  readonly #picture: RTCRtpTransceiver | undefined;
-  #seen: DeviceMedia | undefined;
-  #lastSign = performance.now();
+  private readonly connection: RTCPeerConnection;
+  private readonly sound: RTCRtpTransceiver;
+  private readonly pictureLink: RTCRtpTransceiver | undefined;
+  private seen: DeviceMedia | undefined;
+  private lastSign = performance.now();
 
   /** Yields the answer to the device's offer. */
   static async open(offer: string, host: string): Promise<[DeviceMedia, string]> {
@@ -74,64 +74,72 @@ export class DeviceMedia implements Media {
   }
 
   private constructor(connection: RTCPeerConnection) {
-    this.#connection = connection;
+    this.connection = connection;
     const transceivers = connection.getTransceivers();
     const ofKind = (kind: string) => transceivers.find((transceiver) => transceiver.kind === kind);
     const sound = ofKind('audio');
-    if (!sound) throw unreadable('The offer has no sound.');
-    this.#sound = sound;
-    this.#picture = ofKind('video');
+    if (!sound) {
+      throw unreadable('The offer has no sound.');
+    }
+    this.sound = sound;
+    this.pictureLink = ofKind('video');
     for (const transceiver of transceivers) {
       transceiver.setDirection('sendrecv');
       transceiver.receiver.track.onReceiveRtp.subscribe(() => this.onSign());
     }
-    this.#picture?.sender.onPictureLossIndication.subscribe(() => this.#seen?.askForWholePicture());
+    this.pictureLink?.sender.onPictureLossIndication.subscribe(() => this.seen?.askForWholePicture());
   }
 
   get voice(): MediaStreamTrack {
-    return this.#sound.receiver.track;
+    return this.sound.receiver.track;
   }
 
   get picture(): MediaStreamTrack | undefined {
-    return this.#picture?.receiver.track;
+    return this.pictureLink?.receiver.track;
   }
 
   get isConnected(): boolean {
-    return this.#connection.connectionState === 'connected';
+    return this.connection.connectionState === 'connected';
   }
 
   get silentFor(): number {
-    return performance.now() - this.#lastSign;
+    return performance.now() - this.lastSign;
   }
 
   private onSign(): void {
-    this.#lastSign = performance.now();
+    this.lastSign = performance.now();
   }
 
   hear(voice: MediaStreamTrack | undefined): void {
-    replace(this.#sound, voice);
+    replace(this.sound, voice);
   }
 
   see(other: Media | undefined): void {
-    this.#seen = other instanceof DeviceMedia ? other : undefined;
-    if (this.#picture) replace(this.#picture, this.#seen?.picture);
-    this.#seen?.askForWholePicture();
+    this.seen = other instanceof DeviceMedia ? other : undefined;
+    if (this.pictureLink) {
+      replace(this.pictureLink, this.seen?.picture);
+    }
+    this.seen?.askForWholePicture();
   }
 
   close(): void {
-    this.#seen = undefined;
-    this.#connection.close();
+    this.seen = undefined;
+    this.connection.close();
   }
 
   /** Between whole pictures cameras send only what has changed. */
   askForWholePicture(): void {
-    const receiver = this.#picture?.receiver;
-    if (receiver?.track.ssrc) receiver.sendRtcpPLI(receiver.track.ssrc).catch(() => {});
+    const receiver = this.pictureLink?.receiver;
+    if (receiver?.track.ssrc) {
+      receiver.sendRtcpPLI(receiver.track.ssrc).catch(() => {});
+    }
   }
 }
 
 function replace({ sender }: RTCRtpTransceiver, track: MediaStreamTrack | undefined): void {
-  if (sender.track === (track ?? null)) return;
+  if (sender.track === (track ?? null)) {
+    return;
+  }
   // A device that speaks another encoding than the others stays unheard, and nobody else suffers from it.
   sender.replaceTrack(track?.stopped ? null : (track ?? null)).catch(() => {});
 }

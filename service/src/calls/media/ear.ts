@@ -7,30 +7,34 @@ const MOST_WAITING = 5;
 
 /** Turns what comes over a track into samples, a packet's worth at a time. */
 export class Ear {
-  readonly #decoder = new Decoder({ channels: 1, sample_rate: RATE });
-  readonly #stop: () => void;
-  #waiting: Int16Array[] = [];
+  private readonly decoder = new Decoder({ channels: 1, sample_rate: RATE });
+  private readonly stop: () => void;
+  private waiting: Int16Array[] = [];
 
   constructor(track: MediaStreamTrack) {
-    const { unSubscribe } = track.onReceiveRtp.subscribe(({ payload }) => this.#take(payload));
-    this.#stop = unSubscribe;
+    const { unSubscribe } = track.onReceiveRtp.subscribe(({ payload }) => this.take(payload));
+    this.stop = unSubscribe;
   }
 
   next(): Int16Array | undefined {
-    return this.#waiting.shift();
+    return this.waiting.shift();
   }
 
   close(): void {
-    this.#stop();
-    this.#waiting = [];
+    this.stop();
+    this.waiting = [];
   }
 
-  #take(payload: Uint8Array): void {
-    if (!payload.length) return;
+  private take(payload: Uint8Array): void {
+    if (!payload.length) {
+      return;
+    }
     try {
       // The decoder gives its own memory, which the next packet overwrites.
-      this.#waiting.push(new Int16Array(this.#decoder.decode(payload).slice().buffer));
-      if (this.#waiting.length > MOST_WAITING) this.#waiting.shift();
+      this.waiting.push(new Int16Array(this.decoder.decode(payload).slice().buffer));
+      if (this.waiting.length > MOST_WAITING) {
+        this.waiting.shift();
+      }
     } catch {
       // A broken packet is a moment of silence.
     }
@@ -42,7 +46,9 @@ export function mixed(sounds: Int16Array[], length: number): Int16Array {
   const mix = new Int16Array(length);
   for (let index = 0; index < length; index++) {
     let value = 0;
-    for (const sound of sounds) value += sound[index] ?? 0;
+    for (const sound of sounds) {
+      value += sound[index] ?? 0;
+    }
     mix[index] = Math.max(-32768, Math.min(32767, value));
   }
   return mix;

@@ -15,22 +15,22 @@ export interface Heard {
 
 /** Tells what comes over a track at the moment. */
 export class Listener {
-  readonly #ear: Ear;
-  readonly #stop: () => void;
-  #frames: Int16Array[] = [];
+  private readonly ear: Ear;
+  private readonly stop: () => void;
+  private frames: Int16Array[] = [];
 
   constructor(voice: MediaStreamTrack) {
-    this.#ear = new Ear(voice);
-    this.#stop = everyFrame(() => {
-      this.#frames = [...this.#frames, this.#ear.next() ?? new Int16Array(RATE / 50)].slice(
-        -REMEMBERED_FRAMES,
-      );
+    this.ear = new Ear(voice);
+    this.stop = everyFrame(() => {
+      this.frames = [...this.frames, this.ear.next() ?? new Int16Array(RATE / 50)].slice(-REMEMBERED_FRAMES);
     });
   }
 
   get heard(): Heard {
-    const samples = this.#frames.flatMap((frame) => [...frame]);
-    if (!samples.length) return { loudness: 0, pitch: 0 };
+    const samples = this.frames.flatMap((frame) => [...frame]);
+    if (!samples.length) {
+      return { loudness: 0, pitch: 0 };
+    }
     const energy = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
     const rises = samples.filter((sample, index) => index > 0 && samples[index - 1]! < 0 && sample >= 0);
     return {
@@ -40,7 +40,7 @@ export class Listener {
   }
 
   close(): void {
-    this.#stop();
-    this.#ear.close();
+    this.stop();
+    this.ear.close();
   }
 }

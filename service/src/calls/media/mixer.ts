@@ -7,13 +7,13 @@ import { everyFrame } from './pace.ts';
 /** One member's place in a conference: it says what all the others say, and passes the member's voice on to them. */
 export class Seat implements Media {
   readonly silentFor = 0;
-  readonly #mixer: Mixer;
+  private readonly mixer: Mixer;
   readonly mouth = new Mouth();
   ear: Ear | undefined;
   isMuted = false;
 
   constructor(mixer: Mixer) {
-    this.#mixer = mixer;
+    this.mixer = mixer;
   }
 
   get voice(): MediaStreamTrack {
@@ -29,35 +29,39 @@ export class Seat implements Media {
 
   close(): void {
     this.hear(undefined);
-    this.#mixer.leave(this);
+    this.mixer.leave(this);
   }
 }
 
 export class Mixer {
-  readonly #seats = new Set<Seat>();
-  #stop: (() => void) | undefined;
+  private readonly seats = new Set<Seat>();
+  private stop: (() => void) | undefined;
 
   join(): Seat {
     const seat = new Seat(this);
-    this.#seats.add(seat);
-    this.#stop ??= everyFrame(() => this.#mix());
+    this.seats.add(seat);
+    this.stop ??= everyFrame(() => this.mix());
     return seat;
   }
 
   leave(seat: Seat): void {
-    this.#seats.delete(seat);
-    if (this.#seats.size) return;
-    this.#stop?.();
-    this.#stop = undefined;
+    this.seats.delete(seat);
+    if (this.seats.size) {
+      return;
+    }
+    this.stop?.();
+    this.stop = undefined;
   }
 
-  #mix(): void {
+  private mix(): void {
     const sounds = new Map<Seat, Int16Array>();
-    for (const seat of this.#seats) {
+    for (const seat of this.seats) {
       const sound = seat.ear?.next();
-      if (sound && !seat.isMuted) sounds.set(seat, sound);
+      if (sound && !seat.isMuted) {
+        sounds.set(seat, sound);
+      }
     }
-    for (const seat of this.#seats) {
+    for (const seat of this.seats) {
       const others = [...sounds].flatMap(([speaker, sound]) => (speaker === seat ? [] : [sound]));
       seat.mouth.say(mixed(others, FRAME_SAMPLES));
     }

@@ -10,22 +10,22 @@ const FRAME_STAMPS = 48_000 / 50;
 /** Says samples on a track of its own. */
 export class Mouth {
   readonly track = new MediaStreamTrack({ kind: 'audio' });
-  readonly #encoder = new Encoder({ channels: 1, sample_rate: RATE, application: 'voip' });
-  #said = 0;
+  private readonly encoder = new Encoder({ channels: 1, sample_rate: RATE, application: 'voip' });
+  private said = 0;
 
   constructor() {
-    this.#encoder.complexity = 3;
+    this.encoder.complexity = 3;
   }
 
   /** `samples`: a packet's worth. */
   say(samples: Int16Array): void {
     const header = new RtpHeader({
-      sequenceNumber: this.#said & 0xffff,
-      timestamp: (this.#said * FRAME_STAMPS) >>> 0,
+      sequenceNumber: this.said & 0xffff,
+      timestamp: (this.said * FRAME_STAMPS) >>> 0,
       payloadType: 96,
-      marker: this.#said === 0,
+      marker: this.said === 0,
     });
-    this.#said++;
-    this.track.writeRtp(new RtpPacket(header, Buffer.from(this.#encoder.encode(samples))));
+    this.said++;
+    this.track.writeRtp(new RtpPacket(header, Buffer.from(this.encoder.encode(samples))));
   }
 }

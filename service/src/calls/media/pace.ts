@@ -9,8 +9,14 @@ let due = 0;
 
 function tick(): void {
   const now = performance.now();
-  if (now - due > FRAME * MOST_OVERDUE) due = now - FRAME;
-  for (; due <= now; due += FRAME) for (const beat of beats) beat();
+  if (now - due > FRAME * MOST_OVERDUE) {
+    due = now - FRAME;
+  }
+  for (; due <= now; due += FRAME) {
+    for (const beat of beats) {
+      beat();
+    }
+  }
 }
 
 /** Runs `beat` once for each packet's worth of time, until the operation that it yields is called. */
@@ -22,7 +28,9 @@ export function everyFrame(beat: () => void): () => void {
   }
   return () => {
     beats.delete(beat);
-    if (beats.size) return;
+    if (beats.size) {
+      return;
+    }
     clearInterval(timer);
     timer = undefined;
   };

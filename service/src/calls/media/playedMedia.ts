@@ -6,44 +6,48 @@ import { everyFrame } from './pace.ts';
 /** The media of somebody whom the service plays. */
 export class PlayedMedia implements Media {
   readonly silentFor = 0;
-  readonly #mouth = new Mouth();
-  readonly #onHear: (voice: MediaStreamTrack | undefined) => void;
-  #stop = () => {};
+  private readonly mouth = new Mouth();
+  private readonly onHear: (voice: MediaStreamTrack | undefined) => void;
+  private stop = () => {};
 
   constructor(onHear: (voice: MediaStreamTrack | undefined) => void = () => {}) {
-    this.#onHear = onHear;
+    this.onHear = onHear;
   }
 
   get voice(): MediaStreamTrack {
-    return this.#mouth.track;
+    return this.mouth.track;
   }
 
   /** Says this in place of what is being said. Without `then`, again and again. */
   say(samples: Int16Array, then?: () => void): this {
-    this.#stop();
+    this.stop();
     let said = 0;
-    this.#stop = everyFrame(() => {
+    this.stop = everyFrame(() => {
       const frame = new Int16Array(FRAME_SAMPLES);
       frame.set(samples.subarray(said, said + FRAME_SAMPLES));
-      this.#mouth.say(frame);
+      this.mouth.say(frame);
       said += FRAME_SAMPLES;
-      if (said < samples.length) return;
+      if (said < samples.length) {
+        return;
+      }
       said = 0;
-      if (!then) return;
-      this.#stop();
+      if (!then) {
+        return;
+      }
+      this.stop();
       then();
     });
     return this;
   }
 
   hear(voice: MediaStreamTrack | undefined): void {
-    this.#onHear(voice);
+    this.onHear(voice);
   }
 
   see(): void {}
 
   close(): void {
-    this.#stop();
-    this.#onHear(undefined);
+    this.stop();
+    this.onHear(undefined);
   }
 }

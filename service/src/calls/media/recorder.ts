@@ -9,35 +9,41 @@ const LONGEST_SECONDS = 15 * 60;
 
 /** Writes down what is said, by whomever. */
 export class Recorder {
-  readonly #frames: Int16Array[] = [];
-  readonly #stop: () => void;
-  #ears = new Map<MediaStreamTrack, Ear>();
+  private readonly frames: Int16Array[] = [];
+  private readonly stop: () => void;
+  private ears = new Map<MediaStreamTrack, Ear>();
 
   constructor() {
-    this.#stop = everyFrame(() => {
-      if (this.seconds >= LONGEST_SECONDS) return;
-      const sounds = [...this.#ears.values()].flatMap((ear) => ear.next() ?? []);
-      this.#frames.push(mixed(sounds, FRAME_SAMPLES));
+    this.stop = everyFrame(() => {
+      if (this.seconds >= LONGEST_SECONDS) {
+        return;
+      }
+      const sounds = [...this.ears.values()].flatMap((ear) => ear.next() ?? []);
+      this.frames.push(mixed(sounds, FRAME_SAMPLES));
     });
   }
 
   get seconds(): number {
-    return (this.#frames.length * FRAME_SAMPLES) / RATE;
+    return (this.frames.length * FRAME_SAMPLES) / RATE;
   }
 
   /** Listens to these from now on, and to nobody else. */
   follow(voices: MediaStreamTrack[]): void {
-    const before = this.#ears;
-    this.#ears = new Map(voices.map((voice) => [voice, before.get(voice) ?? new Ear(voice)]));
-    for (const [voice, ear] of before) if (!this.#ears.has(voice)) ear.close();
+    const before = this.ears;
+    this.ears = new Map(voices.map((voice) => [voice, before.get(voice) ?? new Ear(voice)]));
+    for (const [voice, ear] of before) {
+      if (!this.ears.has(voice)) {
+        ear.close();
+      }
+    }
   }
 
   /** Yields the WAV file. */
   finish(): Uint8Array {
-    this.#stop();
+    this.stop();
     this.follow([]);
-    const samples = new Int16Array(this.#frames.length * FRAME_SAMPLES);
-    this.#frames.forEach((frame, index) => {
+    const samples = new Int16Array(this.frames.length * FRAME_SAMPLES);
+    this.frames.forEach((frame, index) => {
       samples.set(frame, index * FRAME_SAMPLES);
     });
     return wavOf(samples);

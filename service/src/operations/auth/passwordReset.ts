@@ -26,19 +26,27 @@ const tooLate = () => new Refusal('This has taken too long. Please begin again.'
 
 function methodBehind(site: Site, key: string) {
   const method = openToken(site, 'resetMethod', key);
-  if (!method) throw tooLate();
+  if (!method) {
+    throw tooLate();
+  }
   return method;
 }
 
 /** `token`: proves that the user may have a new password. */
 export function replacePassword(site: Site, typed: string, token: string): void {
   const password = v.safeParse(newPassword, typed);
-  if (!password.success) throw new Refusal(password.issues[0].message);
+  if (!password.success) {
+    throw new Refusal(password.issues[0].message);
+  }
   const reset = openToken(site, 'reset', token);
-  if (!reset) throw tooLate();
+  if (!reset) {
+    throw tooLate();
+  }
   if (reset.isDone) {
     // Who hasn't heard of it tries once more.
-    if (isPassword(password.output, userById(site, reset.userId).password)) return;
+    if (isPassword(password.output, userById(site, reset.userId).password)) {
+      return;
+    }
     throw tooLate();
   }
   markResetDone(site, token);
@@ -53,7 +61,9 @@ export function replacePassword(site: Site, typed: string, token: string): void 
 export const passwordReset: Handlers<'Auth'> = {
   getPasswordResetOptions: forAnyone([email], ({ site }, typed) => {
     const user = userByEmail(site, typed);
-    if (!user) throw new Refusal('There is no account with this e-mail address.', 404);
+    if (!user) {
+      throw new Refusal('There is no account with this e-mail address.', 404);
+    }
     const method = (recipient: string, shown: string) => [
       issueToken(site, 'resetMethod', { userId: user.id, recipient }),
       shown,
@@ -85,7 +95,9 @@ export const passwordReset: Handlers<'Auth'> = {
 
   verifyMobilePasswordReset: forAnyone([id, text], ({ site }, authId: Id, code) => {
     const recovery = openSecret(site, 'recovery', authId, code);
-    if (!recovery) return wrongPin();
+    if (!recovery) {
+      return wrongPin();
+    }
     discard(site, authId);
     return { reset_token: issueToken(site, 'reset', recovery) };
   }),

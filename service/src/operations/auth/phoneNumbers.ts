@@ -12,7 +12,9 @@ export const phoneNumbers: Handlers<'Auth'> = {
     const phone = phonesOf(site, caller.id).find(
       ({ phnum, phone_type }) => phnum === number && phone_type === 'regular',
     );
-    if (!phone) throw notFound('phone');
+    if (!phone) {
+      throw notFound('phone');
+    }
     const proven = { phoneId: phone.phone_id, userId: caller.id, number };
     const { authId, pin } = issuePin(site, 'phone', proven);
     sendSms(site, number, `${pin} is your code to confirm this number for Kalvora.`);
@@ -21,7 +23,9 @@ export const phoneNumbers: Handlers<'Auth'> = {
 
   verifySmsAuth: forUser([v.object({ authId: id, code: text })], ({ site, caller }, { authId, code }) => {
     const phone = openSecret(site, 'phone', authId, code);
-    if (phone?.userId !== caller.id) return { status: false };
+    if (phone?.userId !== caller.id) {
+      return { status: false };
+    }
     discard(site, authId);
     // The phone may have been given another number since, of which the code says nothing.
     const verified = site.db.run(

@@ -17,9 +17,12 @@ export const session: Handlers<'session'> = {
 export const signIn: Handlers<'Auth'> = {
   login: forAnyone([text, text], ({ site }, email, password) => {
     const user = userByEmail(site, email.trim().toLowerCase());
-    if (!user) return new Refusal(ErrorCodes.AUTH.USER_DOESNT_EXIST, 404);
-    if ((user.blocked_until ?? 0) > site.now())
+    if (!user) {
+      return new Refusal(ErrorCodes.AUTH.USER_DOESNT_EXIST, 404);
+    }
+    if ((user.blocked_until ?? 0) > site.now()) {
       return new Refusal(ErrorCodes.AUTH.USER_TEMPORARILY_BLOCKED, 403);
+    }
     if (isPassword(password, user.password)) {
       site.db.update('users', user.id, { failed_logins: 0, blocked_until: null });
       return openSession(site, user.jid);

@@ -46,7 +46,9 @@ export const signUp: Handlers<'Auth'> = {
     ({ site }, { first_name: firstName, last_name: lastName, password, mobile, ...details }) => {
       checkFree(site, details.email);
       const number = e164(mobile);
-      if (!number) throw new Refusal('This is no phone number.');
+      if (!number) {
+        throw new Refusal('This is no phone number.');
+      }
       const signup = { ...details, firstName, lastName, number, password: hashPassword(password) };
       return { ...sendPin(site, number), signup_token: issueToken(site, 'signup', signup) };
     },
@@ -54,8 +56,9 @@ export const signUp: Handlers<'Auth'> = {
 
   requestSmsAuth: forAnyone([text], ({ site }, typed) => {
     const number = e164(typed);
-    if (!number || !isSigningUp(site, number))
+    if (!number || !isSigningUp(site, number)) {
       throw new Refusal('There is no sign-up with this number.', 404);
+    }
     return sendPin(site, number);
   }),
 
@@ -63,8 +66,12 @@ export const signUp: Handlers<'Auth'> = {
     [v.object({ authId: id, code: text }), text],
     ({ site }, { authId, code }, signupToken) => {
       const signup = openToken(site, 'signup', signupToken);
-      if (!signup) throw new Refusal('This sign-up has taken too long. Please begin again.', 410);
-      if (openSecret(site, 'number', authId, code)?.number !== signup.number) return wrongPin();
+      if (!signup) {
+        throw new Refusal('This sign-up has taken too long. Please begin again.', 410);
+      }
+      if (openSecret(site, 'number', authId, code)?.number !== signup.number) {
+        return wrongPin();
+      }
       discard(site, authId);
       discard(site, signupToken);
       return openSession(site, addUser(site, signup));

@@ -8,7 +8,9 @@ import { forAnyone, forUser, type Handlers } from '../operation.ts';
 
 export function useLink(site: Site, token: string) {
   const link = openToken(site, 'singleSignOn', token);
-  if (!link) throw new Refusal('This link is no longer valid.', 410);
+  if (!link) {
+    throw new Refusal('This link is no longer valid.', 410);
+  }
   discard(site, token);
   return link;
 }

@@ -17,7 +17,9 @@ const provider = v.picklist(['facebook', 'google', 'linkedin', 'apple']);
 function profileBehind(token: string, expected: Provider, userId?: string): SocialProfile {
   const [kind, providerName, app_id = '', address = '', first_name = '', last_name = ''] = token.split(':');
   const isValid = kind === 'dev' && providerName === expected && app_id && (!userId || userId === app_id);
-  if (!isValid) throw new Refusal('This sign-in was not accepted.', 403);
+  if (!isValid) {
+    throw new Refusal('This sign-in was not accepted.', 403);
+  }
   return {
     app_id,
     app_name: expected,
@@ -40,7 +42,9 @@ function userOf(site: Site, { app_name, app_id }: SocialProfile): string | undef
 
 function connect(site: Site, userId: string, profile: SocialProfile): void {
   const owner = userOf(site, profile);
-  if (owner && owner !== userId) throw new Refusal('This account is connected to somebody else.', 409);
+  if (owner && owner !== userId) {
+    throw new Refusal('This account is connected to somebody else.', 409);
+  }
   site.db.run('DELETE FROM social_accounts WHERE user_id = ? AND provider = ?', userId, profile.app_name);
   site.db.insert('social_accounts', {
     provider: profile.app_name,
@@ -75,9 +79,13 @@ function signUpWith(site: Site, profile: SocialProfile, signup: SocialSignup): s
 /** Apple gives name and e-mail only once, and the app asks both on every sign-in. */
 function signUpWithApple(site: Site, token: string, signup: SocialSignup): void {
   const profile = profileBehind(token, 'apple');
-  if (userOf(site, profile)) return;
+  if (userOf(site, profile)) {
+    return;
+  }
   const address = v.safeParse(email, signup.email || profile.email);
-  if (!address.success) throw new Refusal('Apple has not told your e-mail address.');
+  if (!address.success) {
+    throw new Refusal('Apple has not told your e-mail address.');
+  }
   signUpWith(site, profile, { ...signup, email: address.output });
 }
 
@@ -94,11 +102,12 @@ export const social: Handlers<'Auth'> = {
     [v.object({ type: provider, token: text, user_id: optional(id) })],
     ({ site }, { type, token, user_id }) => {
       const userId = userOf(site, profileBehind(token, type, user_id));
-      if (!userId)
+      if (!userId) {
         throw new Refusal(
           'This account is not connected yet. Sign in with e-mail and password to connect it.',
           404,
         );
+      }
       return openSession(site, userAddress(userId));
     },
   ),
@@ -119,8 +128,9 @@ export const social: Handlers<'Auth'> = {
     ],
     ({ site }, { type, social_details, ...signup }) => {
       const profile = profileBehind(social_details.token, type, social_details.user_id);
-      if (userOf(site, profile))
+      if (userOf(site, profile)) {
         throw new Refusal('This account is already in use. Please sign in with it.', 409);
+      }
       return openSession(site, signUpWith(site, profile, signup));
     },
   ),
@@ -164,7 +174,9 @@ export const social: Handlers<'Auth'> = {
       caller.id,
       type,
     );
-    if (!removed) throw notFound('connected account');
+    if (!removed) {
+      throw notFound('connected account');
+    }
     return {};
   }),
 

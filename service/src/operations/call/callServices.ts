@@ -43,7 +43,9 @@ function ownNumber({ site, caller }: CallerRequest, text: string): string {
   const isOwn = phonesOf(site, caller.id).some(
     ({ phnum, verified }) => verified === 'yes' && phnum === number,
   );
-  if (!number || !isOwn) throw new Refusal(`${text} is not a verified phone of yours.`, 403);
+  if (!number || !isOwn) {
+    throw new Refusal(`${text} is not a verified phone of yours.`, 403);
+  }
   return number;
 }
 
@@ -98,7 +100,9 @@ export const callServices: Handlers<'Call'> = {
     [v.object({ id, type: unused })],
     ({ site, caller, connection }, { id: fileId }) => {
       const file = fileById(site, fileId);
-      if (!file?.conversation_id) throw notFound('recording');
+      if (!file?.conversation_id) {
+        throw notFound('recording');
+      }
       conversationFor(site, caller.jid, file.conversation_id);
       const expires_at = site.now() + linkMilliseconds;
       return { url: fileAddress(site, connection.filesAddress, file, expires_at), expires_at };
@@ -108,7 +112,9 @@ export const callServices: Handlers<'Call'> = {
   getFeedbackQuestions: forSession([text], () => questions),
 
   addFeedback: forSession([v.looseObject({ user_id: id })], ({ site, caller }, feedback) => {
-    if (feedback.user_id !== caller.id) throw new Refusal('You can only rate your own calls.', 403);
+    if (feedback.user_id !== caller.id) {
+      throw new Refusal('You can only rate your own calls.', 403);
+    }
     keepEvent(site, { 'event-type': 'call-feedback', ...feedback });
   }),
 };

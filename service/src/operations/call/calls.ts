@@ -64,7 +64,9 @@ export const calls: Handlers<'Call'> = {
   resume: forSession([id], (request, callId) => {
     const side = ownSide(request, callId);
     // A call that was put aside while it rang has no device yet.
-    if (side instanceof Person && !side.hasDevice) return side.callBack();
+    if (side instanceof Person && !side.hasDevice) {
+      return side.callBack();
+    }
     side.call.resume(side);
     return undefined;
   }),
@@ -82,8 +84,11 @@ export const calls: Handlers<'Call'> = {
   redirect: forSession([id, v.literal('voicemail')], (request, callId) => {
     const side = ownSide(request, callId);
     // Guests have no voicemail, and no other way to decline while they talk.
-    if (request.caller.isGuest) side.call.hangUp(side);
-    else side.call.handOver(side, voicemailOf(side.jid));
+    if (request.caller.isGuest) {
+      side.call.hangUp(side);
+    } else {
+      side.call.handOver(side, voicemailOf(side.jid));
+    }
   }),
 
   manageRecordTheCall: forUser([id, v.literal('start')], (request, callId) => {

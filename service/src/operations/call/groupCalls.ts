@@ -21,7 +21,9 @@ const mute = v.object({ sipToken: text, conversationId: id, confParticipantId: t
 
 export function groupFor({ site, caller }: CallerRequest, conversationId: Id): Conversation {
   const group = conversationFor(site, caller.jid, conversationId);
-  if (group.kind !== 'group') throw new Refusal('Only groups have conferences.');
+  if (group.kind !== 'group') {
+    throw new Refusal('Only groups have conferences.');
+  }
   return group;
 }
 
@@ -32,8 +34,12 @@ function invite(
 ) {
   const { site, caller } = request;
   const isPhone = participant_type === 'phone number';
-  if (isPhone && caller.isGuest) throw new Refusal('Guests can’t call phones.', 403);
-  if (!isPhone && !peopleIn(site, group).includes(participantid)) throw notFound('member');
+  if (isPhone && caller.isGuest) {
+    throw new Refusal('Guests can’t call phones.', 403);
+  }
+  if (!isPhone && !peopleIn(site, group).includes(participantid)) {
+    throw notFound('member');
+  }
   const route = isPhone
     ? routeToNumber(participantid, homeOf(site, caller.id))
     : routeToPerson(participantid);
@@ -46,7 +52,9 @@ function placeOf(request: CallerRequest, { conversationId, confParticipantId }: 
   const conference = request.site.switchboard.conferences.get(conversationId);
   const isIn = conference?.members.some(({ member }) => member.jid === request.caller.jid);
   const place = conference?.members.find((one) => one.id === confParticipantId);
-  if (!isIn || !place) throw notFound('participant of your call');
+  if (!isIn || !place) {
+    throw notFound('participant of your call');
+  }
   return place;
 }
 
@@ -56,7 +64,9 @@ export const groupCalls: Handlers<'Call'> = {
     (request, { conversationid, participant = [] }) => {
       const { caller, site } = request;
       const group = groupFor(request, conversationid);
-      for (const one of participant) invite(request, group, one);
+      for (const one of participant) {
+        invite(request, group, one);
+      }
       // Whoever calls others comes in as well, unless it is their own phone that does.
       const ownPhones = phonesOf(site, caller.id).map(({ phnum }) => phnum);
       if (participant.length && !participant.some(({ participantid }) => ownPhones.includes(participantid))) {

@@ -17,12 +17,16 @@ export const archive: Handlers<'chat'> = {
     ({ site, caller }, conversationAddress, _isGroup, size, before, after) => {
       const conversation = findConversationAt(site, caller.jid, conversationAddress);
       if (!conversation) {
-        if (isRoom(conversationAddress)) throw notFound('conversation');
+        if (isRoom(conversationAddress)) {
+          throw notFound('conversation');
+        }
         // Two people who have not written to each other yet simply have no messages.
         return { resultsExploited: true, messages: [] };
       }
       const range = { limit: size, before, after };
-      if (conversation.kind !== 'notices') return archivePage(site, [conversation], range);
+      if (conversation.kind !== 'notices') {
+        return archivePage(site, [conversation], range);
+      }
       const { messages, resultsExploited } = archiveRows(site, [conversation.id], range);
       const notices = messages.filter(({ kind }) => kind === 'message').map(noticeRecord);
       return { resultsExploited, messages: notices as unknown as ArchiveRecord[] };
@@ -43,7 +47,9 @@ export const archive: Handlers<'chat'> = {
     [v.object({ archiveId, convJid: address, isGroup: unused })],
     ({ site, caller }, { archiveId: wanted, convJid }) => {
       const row = site.db.one<ArchiveRow>('SELECT * FROM archive WHERE id = ?', wanted);
-      if (!row) return undefined;
+      if (!row) {
+        return undefined;
+      }
       const conversation = findConversationAt(site, caller.jid, convJid);
       return conversation?.id === row.conversation_id ? archiveRecord(conversation, row) : undefined;
     },

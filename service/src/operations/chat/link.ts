@@ -17,12 +17,18 @@ export const link: Handlers<'chat'> = {
   open: forAnyone(
     [v.object({ accessToken: v.string(), noInitialPresence: v.optional(v.boolean(), false) })],
     ({ site, connection }, { accessToken, noInitialPresence }) => {
-      if (connection.caller) throw new Refusal('This link already belongs to somebody.');
+      if (connection.caller) {
+        throw new Refusal('This link already belongs to somebody.');
+      }
       connection.caller = callerOf(site, accessToken, grace);
       site.connections.add(connection);
-      if (connection.caller.isGuest) acceptAsGuest(site, connection);
+      if (connection.caller.isGuest) {
+        acceptAsGuest(site, connection);
+      }
       greet(site, connection);
-      if (!noInitialPresence) announce(site, connection, { type: 'available' });
+      if (!noInitialPresence) {
+        announce(site, connection, { type: 'available' });
+      }
       ringOn(site, connection);
     },
   ),

@@ -32,7 +32,9 @@ function inMergeView(site: Site, viewer: Addr, mergeViewId: Id): Conversation[] 
 
 function ownMergeView(site: Site, viewer: Addr, mergeViewId: Id): Conversation[] {
   const conversations = inMergeView(site, viewer, mergeViewId);
-  if (!conversations.length) throw notFound('conversation');
+  if (!conversations.length) {
+    throw notFound('conversation');
+  }
   return conversations;
 }
 
@@ -50,7 +52,9 @@ export const lists: Handlers<'chat'> = {
   getMergeViews: forSession(
     [v.optional(v.object({ after: optional(text), jid: optional(address), include_closed: unused }), {})],
     ({ site, caller }, { after, jid }) => {
-      if (!jid) return conversationList(site, caller.jid, after);
+      if (!jid) {
+        return conversationList(site, caller.jid, after);
+      }
       const conversation = findConversationAt(site, caller.jid, jid);
       const mergeView = conversation && viewOf(site, caller.jid, conversation.id).merge_view_id;
       const found = mergeView ? inMergeView(site, caller.jid, mergeView) : conversation ? [conversation] : [];
@@ -68,7 +72,9 @@ export const lists: Handlers<'chat'> = {
   getConversationById: forSession([id], ({ site, caller }, conversationId) => {
     const conversation = conversationById(site, conversationId);
     const isListed = conversation && ['chat', 'group', 'notices'].includes(conversation.kind);
-    if (!isListed || !peopleIn(site, conversation).includes(caller.jid)) return undefined;
+    if (!isListed || !peopleIn(site, conversation).includes(caller.jid)) {
+      return undefined;
+    }
     return conversationItem(site, conversation, caller.jid);
   }),
 
@@ -97,14 +103,16 @@ export const lists: Handlers<'chat'> = {
   }),
 
   closeMergeView: forSession([id], ({ site, caller, connection }, mergeViewId) => {
-    for (const conversation of ownMergeView(site, caller.jid, mergeViewId))
+    for (const conversation of ownMergeView(site, caller.jid, mergeViewId)) {
       close(site, connection, conversation);
+    }
   }),
 
   reopenMergeView: forSession([id], ({ site, caller }, mergeViewId) => {
     const conversations = ownMergeView(site, caller.jid, mergeViewId);
-    for (const conversation of conversations)
+    for (const conversation of conversations) {
       changeView(site, caller.jid, conversation.id, { closed_at: null });
+    }
     site.connections.tell(
       site.connections.of([caller.jid]),
       'kv:merge-view-modified',

@@ -46,19 +46,31 @@ function send(
   content: NewMessage,
 ): void {
   const { site, connection, caller } = request;
-  if (known?.kind === 'notices') throw new Refusal('Nobody can write here.', 403);
-  if (!known && !canWriteTo(site, caller, partner)) throw notFound('person');
+  if (known?.kind === 'notices') {
+    throw new Refusal('Nobody can write here.', 403);
+  }
+  if (!known && !canWriteTo(site, caller, partner)) {
+    throw notFound('person');
+  }
   post(site, known ?? openChat(site, caller.accountId, caller.jid, partner), content, connection);
-  if (!known) for (const jid of [caller.jid, partner]) settleMergeViews(site, jid);
+  if (!known) {
+    for (const jid of [caller.jid, partner]) {
+      settleMergeViews(site, jid);
+    }
+  }
 }
 
 /** Nobody writes in somebody else's name. */
 function senderNumber(site: Site, caller: Caller, wanted: string): string {
   const company = smsNumberOf(site, caller.accountId);
-  if (wanted === 'automatic') return company;
+  if (wanted === 'automatic') {
+    return company;
+  }
   const number = e164(wanted);
   const allowed = [company, ...shownNumbers(site, { id: caller.id, account_id: caller.accountId })];
-  if (!number || !allowed.includes(number)) throw new Refusal('This is none of your numbers.', 403);
+  if (!number || !allowed.includes(number)) {
+    throw new Refusal('This is none of your numbers.', 403);
+  }
   return number;
 }
 
@@ -87,13 +99,17 @@ export const messages: Handlers<'chat'> = {
     (request, { id: messageId, conv_id, to, fromNumber, ...content }) => {
       const { site, caller } = request;
       const recipient = e164(to);
-      if (!recipient) throw new Refusal('This is no phone number.');
+      if (!recipient) {
+        throw new Refusal('This is no phone number.');
+      }
       const sender = senderNumber(site, caller, fromNumber);
       const partner = numberAddress(recipient);
       const known = conv_id
         ? conversationFor(site, caller.jid, conv_id)
         : chatBetween(site, caller.jid, partner);
-      if (!known || !messageIn(site, known.id, messageId)) sendSms(site, recipient, content.body);
+      if (!known || !messageIn(site, known.id, messageId)) {
+        sendSms(site, recipient, content.body);
+      }
       send(request, known, partner, {
         ...content,
         id: messageId,
@@ -109,7 +125,9 @@ export const messages: Handlers<'chat'> = {
     ({ site, connection, caller }, conversationAddress, messageId) => {
       const conversation = conversationAt(site, caller.jid, conversationAddress);
       const seen = messageIn(site, conversation.id, messageId);
-      if (!seen) throw notFound('message');
+      if (!seen) {
+        throw notFound('message');
+      }
       markDisplayed(site, conversation, seen, connection);
     },
   ),

@@ -18,13 +18,17 @@ export const presence: Handlers<'chat'> = {
       }),
     ],
     ({ site, caller, connection }, { to, status: type, show }) => {
-      if (to && !canWriteTo(site, caller, to)) throw notFound('person');
+      if (to && !canWriteTo(site, caller, to)) {
+        throw notFound('person');
+      }
       announce(site, connection, { type, show }, to);
     },
   ),
 
   getTeamPresence: forUser([address], ({ site, caller }, team) => {
-    if (team !== teamAddress(caller.accountId)) throw notFound('team');
+    if (team !== teamAddress(caller.accountId)) {
+      throw notFound('team');
+    }
     return presenceOfTeam(site, caller.accountId);
   }),
 };

@@ -32,7 +32,9 @@ export const firstMessage = optional(
 
 function configurationOf(site: Site, room: Conversation): RoomConfiguration {
   const parent = room.parent_id && conversationById(site, room.parent_id);
-  if (!parent) return { roomname: room.name };
+  if (!parent) {
+    return { roomname: room.name };
+  }
   return {
     parent_conv_id: parent.id,
     parent_conv_kind: parent.kind,
@@ -48,7 +50,9 @@ function roomAt(
   ...kinds: Conversation['kind'][]
 ): Conversation {
   const room = conversationAt(site, caller.jid, roomAddress);
-  if (!kinds.includes(room.kind)) throw notFound('group');
+  if (!kinds.includes(room.kind)) {
+    throw notFound('group');
+  }
   return room;
 }
 
@@ -62,7 +66,11 @@ const place = v.object({ to: address, from: unused });
 export const rooms: Handlers<'chat'> = {
   createRoom: forUser([text, list(change)], ({ site, caller }, name, invited) => {
     const others = new Set(invited.flatMap(({ jid }) => (jid && jid !== caller.jid ? [jid] : [])));
-    for (const jid of others) if (!canWriteTo(site, caller, jid)) throw notFound('person');
+    for (const jid of others) {
+      if (!canWriteTo(site, caller, jid)) {
+        throw notFound('person');
+      }
+    }
     const occupants: Occupant[] = [
       { jid: caller.jid, affiliation: 'owner' },
       ...Array.from(others, (jid): Occupant => ({ jid, affiliation: 'member' })),
@@ -80,7 +88,9 @@ export const rooms: Handlers<'chat'> = {
     [v.object({ parent_conv: id, parent_msg: id, message: firstMessage, private: unused, to: unused })],
     ({ site, caller, connection }, { parent_conv, ...beginning }) => {
       const parent = conversationFor(site, caller.jid, parent_conv);
-      if (parent.kind !== 'group') throw new Refusal('Only groups have subtopics.');
+      if (parent.kind !== 'group') {
+        throw new Refusal('Only groups have subtopics.');
+      }
       return openSubConversation(site, parent, beginning, connection);
     },
   ),
@@ -93,16 +103,22 @@ export const rooms: Handlers<'chat'> = {
     const mayRemove = known.get(caller.jid) === 'owner' || isOwnAdmin;
     const changed: Occupant[] = [];
     for (const { jid, affiliation } of changes) {
-      if (!jid || (affiliation === 'none') === !known.has(jid)) continue;
+      if (!jid || (affiliation === 'none') === !known.has(jid)) {
+        continue;
+      }
       if (affiliation === 'none' && jid !== caller.jid && !mayRemove) {
         throw new Refusal('Only the owner of the group can remove others.', 403);
       }
-      if (affiliation === 'member' && !canWriteTo(site, caller, jid)) throw notFound('person');
+      if (affiliation === 'member' && !canWriteTo(site, caller, jid)) {
+        throw notFound('person');
+      }
       setAffiliation(site, room, jid, affiliation);
       changed.push({ jid, affiliation });
     }
     const removed = changed.filter(({ affiliation }) => affiliation === 'none').map(({ jid }) => jid);
-    if (changed.length) tellAffiliations(site, room, changed, removed);
+    if (changed.length) {
+      tellAffiliations(site, room, changed, removed);
+    }
   }),
 
   changeRoomName: forSession(

@@ -15,7 +15,9 @@ function tellState(
   const { jid } = connection.caller!;
   // Typing in a conversation that does not exist yet, or no longer, is nobody's business.
   const conversation = findConversationAt(site, jid, conversationAddress);
-  if (!conversation) return;
+  if (!conversation) {
+    return;
+  }
   const others = peopleIn(site, conversation).filter((person) => person !== jid);
   site.connections.tell(
     site.connections.of(others),

@@ -18,7 +18,9 @@ import { type CallerRequest, forUser, type Handlers } from '../operation.ts';
 
 function caseFor({ site, caller }: CallerRequest, caseId: Id): Conversation {
   const conversation = conversationFor(site, caller.jid, caseId);
-  if (conversation.kind !== 'csg') throw notFound('conversation');
+  if (conversation.kind !== 'csg') {
+    throw notFound('conversation');
+  }
   return conversation;
 }
 
@@ -32,8 +34,11 @@ export const csgCases: Handlers<'chatCSG'> = {
     (request, { user_jid: to, conv_id }) => {
       const { site, caller } = request;
       const conversation = caseFor(request, conv_id);
-      if (to) suggest(site, conversation, { by: caller.jid, to });
-      else withdrawSuggestion(site, conversation, caller.jid);
+      if (to) {
+        suggest(site, conversation, { by: caller.jid, to });
+      } else {
+        withdrawSuggestion(site, conversation, caller.jid);
+      }
     },
   ),
 
@@ -46,7 +51,9 @@ export const csgCases: Handlers<'chatCSG'> = {
     (request, { csg_id, conv_id, message_text: body }) => {
       const { site, caller, connection } = request;
       const { customer, channel } = caseOf(site, caseFor(request, conv_id).id);
-      if (!agentsOf(site, csg_id).includes(caller.jid)) throw notFound('customer-service group');
+      if (!agentsOf(site, csg_id).includes(caller.jid)) {
+        throw notFound('customer-service group');
+      }
       const detail = { csg_id, customer, channel, type: 'one-to-one', assigned: caller.jid } as const;
       const message = { id: newId(), author: caller.jid, body };
       const begun = openCase(site, caller.accountId, detail, message, connection);

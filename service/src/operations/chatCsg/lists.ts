@@ -19,7 +19,9 @@ import { type CallerRequest, forUser, type Handlers } from '../operation.ts';
 const pageSize = 25;
 
 export function checkTeam(caller: Caller, team: Addr): void {
-  if (team !== teamAddress(caller.accountId)) throw notFound('team');
+  if (team !== teamAddress(caller.accountId)) {
+    throw notFound('team');
+  }
 }
 
 const channels = optional(list(v.picklist(['chat', 'sms', 'fb', 'twitter', 'email', 'voice', 'call'])));
@@ -152,7 +154,9 @@ export const csgLists: Handlers<'chatCSG'> = {
 
   getConversation: forUser([address], ({ site, caller }, conversationAddress) => {
     const conversation = conversationAt(site, caller.jid, conversationAddress);
-    if (conversation.kind !== 'csg') throw notFound('conversation');
+    if (conversation.kind !== 'csg') {
+      throw notFound('conversation');
+    }
     return csgItem(site, conversation, caller.jid);
   }),
 

@@ -20,9 +20,12 @@ export const csgMessages: Handlers<'chatCSG'> = {
       ]),
     ],
     ({ site, caller }, query) => {
-      if ('labelIds' in query) return messagesWithLabels(site, caller.jid, 'customers', query.labelIds);
-      if ('conv_id' in query)
+      if ('labelIds' in query) {
+        return messagesWithLabels(site, caller.jid, 'customers', query.labelIds);
+      }
+      if ('conv_id' in query) {
         return archivePage(site, [conversationFor(site, caller.jid, query.conv_id)], query);
+      }
       checkTeam(caller, query.team_jid);
       if ('conv_ids' in query) {
         const conversations = query.conv_ids.map((one) => conversationFor(site, caller.jid, one));

@@ -11,7 +11,9 @@ import { checkTeam } from './lists.ts';
 
 function noteFor({ site, caller }: CallerRequest, noteId: string): Conversation {
   const note = conversationFor(site, caller.jid, noteId);
-  if (note.kind !== 'note') throw notFound('note');
+  if (note.kind !== 'note') {
+    throw notFound('note');
+  }
   return note;
 }
 
@@ -21,7 +23,9 @@ export const csgNotes: Handlers<'chatCSG'> = {
     ({ site, caller, connection }, { parent_conv, to, ...beginning }) => {
       checkTeam(caller, to);
       const parent = conversationFor(site, caller.jid, parent_conv);
-      if (parent.kind !== 'csg') throw new Refusal('Only conversations with customers have internal notes.');
+      if (parent.kind !== 'csg') {
+        throw new Refusal('Only conversations with customers have internal notes.');
+      }
       return openSubConversation(site, parent, beginning, connection);
     },
   ),

@@ -26,7 +26,9 @@ export const csgPresence: Handlers<'chatCSG'> = {
 
   getGlobalPresence: forUser([address], ({ site, caller }, jid) => {
     const user = userAt(site, jid);
-    if (user?.account_id !== caller.accountId) throw notFound('user');
+    if (user?.account_id !== caller.accountId) {
+      throw notFound('user');
+    }
     return globalPresence(site, user);
   }),
 };
