@@ -3,7 +3,7 @@ import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ModalDialog } from '../ui/dialogs/ModalDialog';
 import { conversationExpiredMessages } from './texts';
 
-/** Tells the user that a suggested conversation has gone to somebody else. */
+/** Tells the user that the conversation is no longer offered to them. */
 export function ConversationExpiredModal() {
   const { formatMessage } = useIntl();
   const close = () => {

@@ -16,7 +16,7 @@ let store: StoreRegistry['csgConversationsStore'];
 
 const isRefreshed = () => store.conversationsRefreshState === 'LOADED';
 const signInChat = async (email: string) => (await signInElsewhere(email)).XMPP.getClient();
-/** What the menu and the badges say, with what the service would count. */
+/** The counts in the menu and badges. */
 const numbers = () => [store.inboxMyConversationsNumber, store.inboxUnassignedConversationsNumber];
 async function expectCountsAsTheService() {
   const counted = numbers();
@@ -38,7 +38,7 @@ beforeEach(async () => {
   await when(isRefreshed);
 });
 
-test('messages and internal notes of a customer’s conversation arrive there, whoever writes them', async () => {
+test('messages and internal notes of a customer’s conversation are added to it, whoever writes them', async () => {
   const { accountStore, conversationsStore, userStore } = stores;
   const colleague = await signInChat('anna-berg@example.com');
   const otherDevice = await signInChat('agent@example.com');
@@ -67,7 +67,7 @@ test('messages and internal notes of a customer’s conversation arrive there, w
   await when(() => !!conversation.getMessageById('carbon'));
 });
 
-test('two conversations with one customer are read together where both are shown', async () => {
+test('conversations with the same customer are shown as one in both inboxes', async () => {
   const customer = { customer: 'c-okonkwo' };
   const ids = [customerWrites(customer), customerWrites({ ...customer, channel: 'email' })];
   await when(() => ids.every(held));
@@ -89,7 +89,7 @@ test('two conversations with one customer are read together where both are shown
   await when(() => first.messages.length > 0 && first.messages.every(({ convId }) => convId === first.id));
 });
 
-test('a conversation that can’t be read keeps the others of the inbox', async () => {
+test('a record that can’t be read is left out, and the others of the inbox stay', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   const { CSG } = await getChatClient();
   const { conversationsInMyInbox } = CSG;
@@ -102,7 +102,7 @@ test('a conversation that can’t be read keeps the others of the inbox', async 
   expect(store.renderedMyConversations.length).toBeGreaterThan(0);
 });
 
-test('a customer’s conversation waits for everybody, and is in the inbox of the one who takes it', async () => {
+test('a new conversation is unassigned for all agents, and moves to the inbox of the one who takes it', async () => {
   const onNew = jest.fn();
   EventBus.on(appEventNames.NEW_UNASSIGNED_CONVERSATION, onNew);
   const [mine, waiting] = numbers();
@@ -126,7 +126,7 @@ test('a customer’s conversation waits for everybody, and is in the inbox of th
   await expectCountsAsTheService();
 });
 
-test('a colleague’s conversation in whose notes the user is named stays in the user’s inbox', async () => {
+test('a colleague’s conversation stays in the user’s inbox when a note mentions the user', async () => {
   const id = customerWrites();
   await when(() => !!held(id));
   const colleague = await signInChat('anna-berg@example.com');
@@ -146,7 +146,7 @@ test.each([
   ['a waiting one is taken', false, 'take'],
   ['one of the user’s own is offered to somebody', true, 'offer'],
   ['one of the user’s own is taken unheard', true, 'unheard'],
-])('a conversation with a note that names the user stays in the inbox when %s', async (_, isOwn, step) => {
+])('a conversation with a note that mentions the user stays in the inbox when %s', async (_, isOwn, step) => {
   const id = customerWrites();
   await when(() => !!held(id));
   if (isOwn) {
@@ -176,7 +176,7 @@ test.each([
   await expectCountsAsTheService();
 });
 
-test('conversations that are fetched together ask for the user’s inbox as seldom as they can', async () => {
+test('many conversations that are loaded at once share the requests for the user’s inbox', async () => {
   const { CSG } = await getChatClient();
   const askForInbox = jest.spyOn(CSG, 'conversationsInMyInbox');
   const ids = Array.from({ length: 5 }, () => customerWrites());
@@ -194,7 +194,7 @@ describe('a private conversation', () => {
   test.each([
     ['waits', undefined],
     ['is offered to the user', 900],
-  ])('that %s tells whoever takes it all that the customer has written', async (_, seconds) => {
+  ])('that %s gives the agent who takes it all that the customer has written', async (_, seconds) => {
     const input = { text: 'Hello?', csg: 'orders', type: 'one-to-one' } as const;
     const { conversation: id, customer } = getService().control.customerWrites(input);
     await when(() => !!held(id));
@@ -212,7 +212,7 @@ describe('a private conversation', () => {
     expect(bodies()).toContain('With pleasure');
   });
 
-  test('that was read before it was taken has its last message in the inbox', async () => {
+  test('that was read before it was taken shows its last message in the inbox', async () => {
     const { conversation: id, customer } = getService().control.customerWrites({
       text: 'Hello?',
       csg: 'orders',
@@ -226,7 +226,7 @@ describe('a private conversation', () => {
   });
 });
 
-test('what the user takes on another device is not unread for it', async () => {
+test('a conversation that the user takes on another device doesn’t become unread', async () => {
   const [conversation] = store.renderedUnassignedConversations.filter(({ csgId }) => csgId === 'orders');
   await store.getMessagesForConversation({ conversation: conversation! });
   await store.markAsRead(conversation!.id);
@@ -236,7 +236,7 @@ test('what the user takes on another device is not unread for it', async () => {
   expect(conversation!.isUnread).toBe(false);
 });
 
-test('what has happened while there was no connection is there after it, and counted once', async () => {
+test('changes that were missed during a lost connection are applied after it, and counted once', async () => {
   const mine = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const [taken, own, kept] = store.renderedUnassignedConversations.filter(({ csgId }) => csgId === 'orders');
   const colleague = await signInChat('anna-berg@example.com');
@@ -276,7 +276,7 @@ test('what has happened while there was no connection is there after it, and cou
   ]);
 });
 
-test('what the user takes without a connection stays with the colleague who was quicker', async () => {
+test('race: a conversation that the user takes while offline stays with a colleague who was quicker', async () => {
   const id = customerWrites();
   await when(() => !!held(id));
   const colleague = await signInChat('anna-berg@example.com');
@@ -296,7 +296,7 @@ test('stale response: what a colleague takes while its record is on its way wait
   const colleague = await signInChat('anna-berg@example.com');
   const { participantsStore } = stores;
   const { getParticipantsDetails } = participantsStore;
-  /** Between the service's answer and its taking in. */
+  /** Race: the colleague takes it after the service has read its answer, and before the app applies it. */
   const takeDuringNextLoad = (getId: () => string) =>
     jest.spyOn(participantsStore, 'getParticipantsDetails').mockImplementationOnce(async (ids) => {
       await colleague.CSG.assignConversation('orders', getId());
@@ -341,7 +341,7 @@ test('stale response: one of the user’s own that is closed while the inbox is 
 test('stale response: what changes while the inbox is on its way stays, and the rest of its record is taken in', async () => {
   const [offered, pinned] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
   const twin = await signInChat('agent@example.com');
-  // Nobody tells of it.
+  // The service sends no event for this change.
   await twin.CSG.pinConversation(stores.accountStore.teamJid!, offered!.id);
   const { CSG } = await getChatClient();
   const { conversationsInMyInbox } = CSG;
@@ -389,30 +389,27 @@ test.each([
       CSG.suggestConversation({ user_jid: 'anna-berg@chat.kalvora.example', csg_id: csgId!, conv_id: id }),
   ],
   ['closes', ({ CSG }: ChatClient, { csgId, id }: CsgConversation) => CSG.closeConversation(csgId!, id)],
-])(
-  'an answer that could not be sent stays when a colleague %s the conversation, until it is sent',
-  async (_, act) => {
-    const otherDevice = await signInChat('agent@example.com');
-    const conversation = customerWrites();
-    await otherDevice.CSG.assignConversation('orders', conversation);
-    await when(() => !!held(conversation)?.isAssignedToMe);
-    const mine = held(conversation)!;
-    const { Conversations } = await getCoreClient();
-    jest.spyOn(Conversations, 'uploadFile').mockRejectedValueOnce({ code: 'CONNECTION_LOST' });
-    const file = { uri: 'file:///Menu.pdf', name: 'Menu.pdf', type: 'application/pdf' };
-    await expect(sendFile(mine, file)).rejects.toBeDefined();
+])('an unsent reply stays until it is sent when a colleague %s the conversation', async (_, act) => {
+  const otherDevice = await signInChat('agent@example.com');
+  const conversation = customerWrites();
+  await otherDevice.CSG.assignConversation('orders', conversation);
+  await when(() => !!held(conversation)?.isAssignedToMe);
+  const mine = held(conversation)!;
+  const { Conversations } = await getCoreClient();
+  jest.spyOn(Conversations, 'uploadFile').mockRejectedValueOnce({ code: 'CONNECTION_LOST' });
+  const file = { uri: 'file:///Menu.pdf', name: 'Menu.pdf', type: 'application/pdf' };
+  await expect(sendFile(mine, file)).rejects.toBeDefined();
 
-    await act(await signInChat('anna-berg@example.com'), mine);
-    await when(() => !mine.isAssignedToMe || mine.isClosed);
-    await expectCountsAsTheService();
-    expect(held(mine.id)!.pendingMessages).toMatchObject([{ body: 'Menu.pdf' }]);
-    mine.removeMessage(mine.pendingMessages[0]!);
-    await store.getConversations();
-    expect(held(conversation)).toBeUndefined();
-  },
-);
+  await act(await signInChat('anna-berg@example.com'), mine);
+  await when(() => !mine.isAssignedToMe || mine.isClosed);
+  await expectCountsAsTheService();
+  expect(held(mine.id)!.pendingMessages).toMatchObject([{ body: 'Menu.pdf' }]);
+  mine.removeMessage(mine.pendingMessages[0]!);
+  await store.getConversations();
+  expect(held(conversation)).toBeUndefined();
+});
 
-test('those that wait come page by page, also when one is begun meanwhile', async () => {
+test('unassigned conversations are loaded page by page, also when a new one comes meanwhile', async () => {
   const ids = Array.from({ length: 60 }, () => customerWrites());
   await when(() => ids.every(held));
   await store.getConversations();
@@ -431,7 +428,7 @@ test('those that wait come page by page, also when one is begun meanwhile', asyn
   expect(store.renderedUnassignedConversations).toHaveLength(store.unassignedConversationsNumber);
 });
 
-test('filters narrow one inbox, leave the menu’s counts as they are, and end with the session', async () => {
+test('filters apply to one inbox, leave the menu’s counts unchanged, and are reset with the session', async () => {
   const before = numbers();
   const waitingChat = store.renderedUnassignedConversations.find(
     ({ channel, csgId }) => channel === 'chat' && csgId === 'orders',
@@ -463,10 +460,10 @@ test('filters narrow one inbox, leave the menu’s counts as they are, and end w
   expect(filters.map(({ appliedFiltersNumber }) => appliedFiltersNumber)).toEqual([0, 0]);
 });
 
-test('a filter that is chosen as both inboxes begin to be loaded anew doesn’t cut that off', async () => {
+test('race: a filter that is set while both inboxes start to reload doesn’t cancel that', async () => {
   store.getConversations();
   const loading = store.getMyConversations();
-  // As with each new connection.
+  // The same happens with each new connection.
   store.resetConversationsState();
   await Promise.all([store.getConversations(), loading]);
   expect(store.state).toBe('LOADED');
@@ -481,7 +478,7 @@ describe('a suggestion', () => {
     return held(conversation)!;
   }
 
-  test('that the user lets pass waits for everybody again, and the user hears of it', async () => {
+  test('that times out is unassigned again, and the user is told', async () => {
     const onEnd = jest.fn();
     EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, onEnd);
     const before = numbers();
@@ -493,7 +490,7 @@ describe('a suggestion', () => {
     expect(numbers()).toEqual([before[0], before[1]! + 1]);
   });
 
-  test('that ends here before the service ends it is counted all the same', async () => {
+  test('race: that times out here before the service ends it is counted correctly', async () => {
     const { participantsStore } = stores;
     const { getParticipantsDetails } = participantsStore;
     await suggest(0.1);
@@ -510,12 +507,12 @@ describe('a suggestion', () => {
     await when(() => store.inboxUnassignedConversationsNumber === waiting);
   });
 
-  test('that comes again while the list tells of it is counted once', async () => {
+  test('race: that is repeated while the list is on its way is counted once', async () => {
     const conversation = customerWrites();
     await when(() => !!held(conversation));
     const waiting = store.inboxUnassignedConversationsNumber;
     const { db } = getService().site;
-    // The first time this device has missed it.
+    // This device has missed the first suggestion.
     db.run('UPDATE csg_conversations SET suggested = ? WHERE id = ?', stores.userStore.jid, conversation);
     const { CSG } = await getChatClient();
     const { conversationsInMyInbox } = CSG;
@@ -530,14 +527,14 @@ describe('a suggestion', () => {
     await when(() => store.inboxUnassignedConversationsNumber === waiting - 1);
   });
 
-  test('that ends while the user looks for a colleague is told as such', async () => {
+  test('that times out while the user looks for a colleague is reported as timed out', async () => {
     const { id } = await suggest(0.1);
     store.clearSuggestionTimeoutTimer(id);
     await when(() => !held(id)!.isSuggested);
     expect(store.suggestionTimedOut).toBe(true);
   });
 
-  test('to a colleague who lets it pass is listed again where it was on screen', async () => {
+  test('to a colleague who lets it time out is listed again if it is on screen', async () => {
     const conversation = customerWrites();
     await when(() => !!held(conversation));
     getService().control.conversationIsSuggested({ conversation, to: 'hanna', seconds: 900 });
@@ -548,7 +545,7 @@ describe('a suggestion', () => {
     await when(() => store.renderedUnassignedConversations.includes(onScreen!));
   });
 
-  test('opens a closed conversation again that is here', async () => {
+  test('reopens a closed conversation that is still loaded', async () => {
     const { CSG } = await signInChat('hanna@example.com');
     const conversation = customerWrites();
     await when(() => !!held(conversation));
@@ -560,7 +557,7 @@ describe('a suggestion', () => {
     await expectCountsAsTheService();
   });
 
-  test('that comes before the conversation is here has its time, too', async () => {
+  test('race: that comes before its conversation is loaded has its timeout, too', async () => {
     const { CSG } = await getChatClient();
     const { getConversation } = CSG;
     const conversation = customerWrites();
@@ -572,7 +569,7 @@ describe('a suggestion', () => {
     await when(() => store.suggestionTimedOut);
   });
 
-  test('that the user accepts on another device, unheard here, ends without a word', async () => {
+  test('that the user accepts on another device ends silently, also when the event was missed', async () => {
     const conversation = await suggest(0.5);
     const [banner] = stores.notificationsStore.pendingNotifications;
     const { db } = getService().site;
@@ -585,7 +582,7 @@ describe('a suggestion', () => {
     expect(store.suggestionTimedOut).toBe(false);
   });
 
-  test('that is renewed unheard lasts for its new time', async () => {
+  test('that is extended without an event has its new timeout', async () => {
     const conversation = await suggest(1);
     const { db } = getService().site;
     const end = Date.now() + 900_000;
@@ -595,7 +592,7 @@ describe('a suggestion', () => {
     expect(conversation.isPreviewMode).toBe(true);
   });
 
-  test('that is withdrawn while a filter hides it is counted no more', async () => {
+  test('that is withdrawn while a filter hides it is no longer counted', async () => {
     const conversation = await suggest(900);
     store.myConversationsFilters.addChannel('email');
     await store.getMyConversations();
@@ -604,7 +601,7 @@ describe('a suggestion', () => {
     await when(() => store.inboxMyConversationsNumber === number - 1);
   });
 
-  test('that is accepted in time stays', async () => {
+  test('that is accepted in time has no timeout any more', async () => {
     const conversation = await suggest(0.5);
     await store.assignConversation(conversation);
     await when(() => conversation.isAssignedToMe);
@@ -617,7 +614,7 @@ describe('a suggestion', () => {
   });
 });
 
-test('a conversation that can’t be closed comes back', async () => {
+test('optimistic update: a conversation that can’t be closed comes back', async () => {
   const [conversation] = store.renderedMyConversations;
   const before = numbers();
   const { CSG } = await getChatClient();
@@ -641,7 +638,7 @@ test('a conversation that can’t be closed comes back', async () => {
   await expectCountsAsTheService();
 });
 
-test('a conversation that the user closes is no news any more', async () => {
+test('a conversation that the user closes doesn’t count as new any more', async () => {
   const [conversation] = store.renderedMyConversations;
   store.onConversationChange(conversation!);
   expect(store.newMyConversationDotShouldBeVisible).toBe(true);

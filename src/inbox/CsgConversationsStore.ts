@@ -34,23 +34,23 @@ const INBOX_STATES = [
   'unassignedConversationsNumberState',
 ] as const;
 
-/** Customers' conversations: those of the user's own inbox, and those that wait for somebody to take them. */
+/** Customers' conversations: those in the user's own inbox, and the unassigned ones. */
 export class CsgConversationsStore extends ConversationsStoreBase<CsgConversation> {
   @savedMap(() => CsgConversation) accessor conversations = emptyMap<CsgConversation>();
-  /** How many there are in each inbox: not all of them are loaded. */
+  /** The number of conversations in each inbox, as only the first unassigned ones are loaded. */
   @saved accessor inboxMyConversationsNumber = 0;
   @saved accessor inboxUnassignedConversationsNumber = 0;
-  /** The same with the filters that the user has set. */
+  /** The same numbers with the user's filters applied. */
   @saved accessor myConversationsNumber = 0;
   @saved accessor unassignedConversationsNumber = 0;
-  /** What has come, or has gone to the other inbox, since the user last saw the menu. */
+  /** Conversations that are new in one of the inboxes since the user last saw the menu. */
   @savedMap(() => ConversationSnapshot)
   accessor conversationsAddedWhenMenuClosed = emptyMap<ConversationSnapshot>();
   @saved accessor myConversationsState: LoadState = NOT_LOADED;
   @saved accessor myConversationsNumberState: LoadState = NOT_LOADED;
   @saved accessor unassignedConversationsState: LoadState = NOT_LOADED;
   @saved accessor unassignedConversationsNumberState: LoadState = NOT_LOADED;
-  /** The user has let an offered conversation pass. */
+  /** The suggestion of a conversation to the user has timed out. */
   @observed accessor suggestionTimedOut = false;
 
   readonly myConversationsFilters = new CsgInboxFilters();
@@ -63,7 +63,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   private readonly handovers = new Handovers(this);
   private readonly changes = new CsgConversationChanges(this);
 
-  // What other rooms ask of the parts
+  // Members of the parts that other rooms use
 
   readonly getMyConversations = this.downloads.getMyConversations.bind(this.downloads);
   readonly getUnassignedConversations = this.downloads.getUnassignedConversations.bind(this.downloads);
@@ -127,7 +127,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   private currentRows: InboxRows | undefined;
 
   private get rows(): InboxRows {
-    // Another map takes the place of the first one when the saved conversations are read back.
+    // The map is replaced when the saved conversations are restored.
     if (this.currentRows?.held !== this.conversations) {
       this.currentRows = new InboxRows(this);
     }
@@ -172,12 +172,12 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return CsgConversation.sortConversations(conversations, order);
   }
 
-  /** Makes a conversation that exists only here, to show the messages of several as one. */
+  /** Creates a conversation that exists only here, to show the messages of several as one. */
   createConversation(fields: Parameters<typeof CsgConversation.deserialize>[0]): CsgConversation {
     return CsgConversation.deserialize(fields);
   }
 
-  // What is new since the menu was seen
+  // New since the menu was seen
 
   get newMyConversationDotShouldBeVisible(): boolean {
     return [...this.conversationsAddedWhenMenuClosed.values()].some(({ isMy }) => isMy);
@@ -209,7 +209,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
 
   // Loading
 
-  /** Loads both inboxes anew. Never fails. */
+  /** Reloads both inboxes. Never fails. */
   override getConversations(onlyIfError?: boolean): Promise<void> {
     return this.downloads.getConversations(onlyIfError);
   }
@@ -243,7 +243,10 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return unread_count;
   }
 
-  /** With a conversation of the user's own come the messages of the others that the user has with that customer. */
+  /**
+   * For one of the user's own conversations it also loads the messages of the others that the user has with that
+   * customer.
+   */
   override async getConversationMessages({
     conversation,
     limit = 50,
@@ -293,7 +296,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return this.conversationsByParticipant.get(participantId) ?? [];
   }
 
-  /** The conversations shown as one with this one whose newest message is on screen, and so has been read. */
+  /** Those in the same merge view whose newest message is on screen, and so has been read as well. */
   override getJoinedConversations(conversation: CsgConversation): CsgConversation[] {
     const shown = new Set(conversation.mergedMessages.map(({ messageId }) => messageId));
     return conversation.conversationsInMergeView.filter(
@@ -305,7 +308,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     return this.refresher.refreshAll([this.activeConversationByJid], true);
   }
 
-  /** The kind of conversations that the user is looking at comes first. */
+  /** The kind of conversations on screen is loaded first. */
   override async onConversationListReload(): Promise<void> {
     const { conversationsStore, navigationStore } = this.stores;
     await this.waitUntil(
@@ -321,7 +324,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
 
   // Presence
 
-  /** Tells one customer, or all of the user's own, whether the user is there. Never fails. */
+  /** Tells one customer, or those of all of the user's own conversations, whether the user is online. Never fails. */
   async sendCurrentPresenceStatusForParticipants({
     participantJid,
     presenceStatus,

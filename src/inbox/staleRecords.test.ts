@@ -26,11 +26,11 @@ const isMine = (id: Id) => store.renderedMyConversations.some((one) => one.id ==
 const isWaiting = (id: Id) => store.renderedUnassignedConversations.some((one) => one.id === id);
 
 interface Change {
-  /** Whose conversation it is before: each change has one of its own. */
+  /** Who has the conversation before the change. Each change has its own conversation. */
   of: 'the user' | 'nobody';
   make: (one: CsgConversation) => unknown;
   look: (id: Id) => unknown;
-  /** What `look` yields from then on. */
+  /** The value of `look` after the change. */
   result: unknown;
 }
 
@@ -111,7 +111,7 @@ test.each(['the inboxes are', 'its record is'])(
       await change.make(held(id)!);
       await when(() => isDeepStrictEqual(change.look(id), change.result));
     };
-    // The service reads its answer before the changes, and delivers it after they were heard of.
+    // The service reads its answer before the changes, and delivers it after their events.
     const { CSG } = await getChatClient();
     const { conversationsInMyInbox, getConversation } = CSG;
     if (way === 'the inboxes are') {

@@ -4,7 +4,7 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import type { Person } from '../../people/team/Person';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
-/** Hands a customer's conversation on: to the user at once, to a teammate as an offer. */
+/** Assigns a customer's conversation: to the user at once, to a teammate as a suggestion. */
 export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor searchText = '';
 
@@ -17,7 +17,7 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
     return peopleStore.getPersonByJid(userStore.jid);
   }
 
-  /** The user first, whatever is searched for. */
+  /** The user is always the first, whatever the search. */
   get people(): Person[] {
     const { csgStore, peopleStore } = this.stores;
     const text = this.searchText.toLowerCase();

@@ -4,7 +4,7 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';
 import { CsgOptionsScreenModel } from './CsgOptionsScreenModel';
 
-test('a switch goes back when the service doesn’t hear of it', async () => {
+test('optimistic update: a switch goes back when the service can’t be reached', async () => {
   const { csgStore, userStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => csgStore.isInitiallyLoaded && ConnectionStore.connectedOverXMPP);

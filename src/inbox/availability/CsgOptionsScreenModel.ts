@@ -6,7 +6,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 
 type Channel = 'calls' | 'chat';
 
-/** Whether the user takes the chats and the calls of one customer-service group. */
+/** Whether the user gets the chats and the calls of one customer-service group. */
 export class CsgOptionsScreenModel extends NavigatingScreenModel<'csg'> {
   private readonly saver = new SettingSaver<Record<Channel, boolean>>({
     get: () => {

@@ -4,7 +4,7 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import type { PendingSuggestionChoice } from '../../messaging/suggestedAnswers/openSuggestions';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
 
-/** What the user makes of the answers that the service proposes, until the service has heard of it. */
+/** What the user has done with suggested answers, until it is reported to the service. */
 export class AnswerChoices extends Model {
   @observed accessor currentlyReferencedSuggestedAnswersData: readonly PendingSuggestionChoice[] = [];
 
@@ -15,7 +15,7 @@ export class AnswerChoices extends Model {
     this.getConversation = getConversation;
   }
 
-  /** Those that are still to be answered. */
+  /** Those that are still to be accepted, changed or rejected. */
   get suggestedAnswers(): SuggestedAnswer[] {
     return this.getConversation().getSuggestedAnswersToDisplay(this.currentlyReferencedSuggestedAnswersData);
   }
@@ -34,7 +34,7 @@ export class AnswerChoices extends Model {
     this.currentlyReferencedSuggestedAnswersData = [];
   }
 
-  /** Never fails: the answer then stands there again. */
+  /** Optimistic update: the answer is hidden at once, and shown again when the report fails. Never throws. */
   async reject(suggestion: SuggestedAnswer): Promise<void> {
     const choice: PendingSuggestionChoice = { suggestion, feedbackType: 'reject' };
     this.add(choice);
@@ -42,7 +42,7 @@ export class AnswerChoices extends Model {
     this.remove([choice]);
   }
 
-  /** Reports what became of proposals. If that fails, they are reported again with the next message. */
+  /** Reports what became of suggested answers. Retry: after a failure they are reported with the next message. */
   async reportSent(
     choices: readonly PendingSuggestionChoice[],
     sent: { id: Id; body: string },
@@ -53,8 +53,8 @@ export class AnswerChoices extends Model {
   }
 
   /**
-   * Tells the service what has become of its proposals; `sent` is the message that was made of them. Yields whether it
-   * has heard.
+   * Reports what became of suggested answers; `sent` is the message that was made of them. Yields whether that has
+   * succeeded.
    */
   private async report(
     choices: readonly PendingSuggestionChoice[],

@@ -27,7 +27,7 @@ function open(conversation: CsgConversation) {
 
 const customerOf = ({ participantId }: CsgConversation) => participantId!.split('@')[0]!;
 
-/** A new customer's question, which nobody has taken. */
+/** A new customer's unassigned question. */
 async function waitingConversation(): Promise<CsgConversation> {
   const { conversation: id } = getService().control.customerWrites({ text: 'Hello?', csg: 'orders' });
   await when(() => !!store.getConversationById(id)?.lastMessage);
@@ -41,7 +41,7 @@ async function propose(conversation: CsgConversation, ...answers: string[]) {
   return conversation.getSuggestedAnswersToDisplay();
 }
 
-test('whoever answers takes the conversation, and keeps the text when somebody was faster', async () => {
+test('race: an answer takes the conversation, and goes back into the field when a colleague was quicker', async () => {
   const conversation = await waitingConversation();
   const { composer, write } = open(conversation);
   const colleague = (await (await signInElsewhere('anna-berg@example.com')).XMPP.getClient()).CSG;
@@ -66,7 +66,7 @@ test('whoever answers takes the conversation, and keeps the text when somebody w
   await when(() => next.isAssignedToMe);
 });
 
-test('a reply that can not be sent is given back', async () => {
+test('a reply that can’t be sent is put back into the field', async () => {
   const { composer, write } = open(
     store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!,
   );
@@ -76,7 +76,7 @@ test('a reply that can not be sent is given back', async () => {
   expect(composer.messageInput.text).toBe('On its way');
 });
 
-test('a reply that names a colleague can become a note', async () => {
+test('a reply that mentions a colleague can become an internal note', async () => {
   const conversation = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
   const { internalNotesNumber } = conversation;
   const { composer, write } = open(conversation);
@@ -90,7 +90,7 @@ test('a reply that names a colleague can become a note', async () => {
   await when(() => conversation.internalNotesNumber === internalNotesNumber + 1);
 });
 
-test('proposed answers are rejected, changed or sent, and the service hears which', async () => {
+test('suggested answers are rejected, changed or sent, and each is reported to the service', async () => {
   const conversation = await waitingConversation();
   await store.getMessagesForConversation({ conversation });
   const { composer, write } = open(conversation);
@@ -132,7 +132,7 @@ test('proposed answers are rejected, changed or sent, and the service hears whic
   );
 });
 
-test('writing to a colleague’s customer begins another conversation, once', async () => {
+test('duplicate: writing to a colleague’s customer starts another conversation, once', async () => {
   const conversation = (await store.downloadConversationByJid('case-7@inbox.kalvora.example'))!;
   const { composer, onTakenOver, write } = open(conversation);
   write('May I?');

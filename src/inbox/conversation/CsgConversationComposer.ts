@@ -17,10 +17,10 @@ import { AnswerChoices } from './AnswerChoices';
 /** Sends what an agent writes: replies to the customer, and internal notes to the other agents. */
 export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   readonly answers = new AnswerChoices(this.getConversation);
-  /** Asks whether a reply that names a colleague is really meant for the customer. */
+  /** Asks whether a reply that mentions a colleague is really meant for the customer. */
   @observed accessor postAsInternalNoteDialogVisible = false;
   @observed private accessor postAsInternalNoteDialogHidden = true;
-  /** Asks whether to write to a colleague's customer, which begins another conversation. */
+  /** Asks whether to write to a colleague's customer, which starts another conversation. */
   @observed private accessor isTakeOverAskedFor = false;
 
   private readonly onTakenOver: (begun: CsgConversation) => void;
@@ -34,12 +34,12 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
   }
 
   override messageTextChange = (text: string): void => {
-    // Customers hear nothing of notes.
+    // Customers don't see that a note is being typed.
     if (this.messageInput.noteActive) {
       return;
     }
     if (!text) {
-      // The field shrinks first: both at once would look to the list like scrolling away from the newest message.
+      // Only after the field has shrunk: both at once would look to the list as if the user had scrolled up.
       const { currentlyReferencedSuggestedAnswersData: choices } = this.answers;
       whenDrawn().then(() => this.answers.remove(choices));
     }
@@ -79,7 +79,7 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   }
 
-  /** One at a time. Never fails: the user is told. Yields the message's id, or nothing when none was sent. */
+  /** One message at a time. Never fails: errors are shown. Yields the message's id, or undefined when none was sent. */
   private async sendOne(send: () => Promise<Id | undefined>): Promise<Id | undefined> {
     if (this.messageIsSending) {
       return undefined;
@@ -95,7 +95,7 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   }
 
-  // A reply that names a colleague
+  // A reply that mentions a colleague
 
   closeConfirmPostNoteDialog = action((): void => {
     this.postAsInternalNoteDialogVisible = false;
@@ -113,7 +113,7 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
 
   // Writing to a colleague's customer
 
-  /** One dialog after the other. */
+  /** Only after the other dialog is hidden. */
   get takeOverConversationDialogVisible(): boolean {
     return this.isTakeOverAskedFor && this.postAsInternalNoteDialogHidden;
   }
@@ -139,7 +139,7 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
         this.getConversation(),
         text,
       );
-      // It may have been a proposed answer, beside something that the user is writing.
+      // The text may come from a suggested answer, and the field hold something else that the user is writing.
       if (this.messageInput.text === text) {
         this.messageInput.clearText();
       }
@@ -153,9 +153,9 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   };
 
-  // Proposed answers
+  // Suggested answers
 
-  /** Sends it as it is. */
+  /** Sends the answer unchanged. */
   suggestedAnswerAccept = async (suggestion: SuggestedAnswer): Promise<void> => {
     if (this.getConversation().canTakeOver) {
       this.askToTakeOver(suggestion.text);
@@ -172,7 +172,7 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   };
 
-  /** Puts it into the message field. */
+  /** Puts the answer into the message field. */
   suggestedAnswerEdit = async (suggestion: SuggestedAnswer): Promise<void> => {
     if (await this.takeIfNobodyHas()) {
       this.answers.add({ suggestion, feedbackType: 'changed' });
@@ -186,7 +186,7 @@ export class CsgConversationComposer extends ComposerBase<CsgConversation> {
     }
   };
 
-  /** Whoever deals with a proposal takes the conversation. Yields whether somebody has it now. */
+  /** Using a suggested answer takes an unassigned conversation. Yields whether somebody has it now. */
   private async takeIfNobodyHas(): Promise<boolean> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;

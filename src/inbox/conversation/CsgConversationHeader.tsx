@@ -23,7 +23,7 @@ interface HeaderProps {
   screen: CsgConversationScreenModel;
 }
 
-/** Who the customer is, and what an agent can do about the conversation. An offered one is accepted or declined here. */
+/** The customer, and the buttons for the conversation. A suggested one is accepted or declined here. */
 export const CsgConversationHeader = observer(({ screen }: HeaderProps) =>
   screen.conversation.isPreviewMode ? <OfferHeader screen={screen} /> : <WorkHeader screen={screen} />,
 );

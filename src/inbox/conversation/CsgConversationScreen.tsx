@@ -42,7 +42,7 @@ interface PartProps {
   screen: CsgConversationScreenModel;
 }
 
-/** What the customer is doing, what the service would answer, and where the agent writes. */
+/** The customer's typing indicator, the suggested answers and the composer. */
 const Reply = observer(({ screen }: PartProps) => {
   const { formatMessage } = useIntl();
   const { composer, conversation, view } = screen;

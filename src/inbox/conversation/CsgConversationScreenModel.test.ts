@@ -7,7 +7,7 @@ import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { CsgConversationScreenModel } from './CsgConversationScreenModel';
 
-test('a note is read with the messages among which it stands, and its answers where they stand', async () => {
+test('a note counts as read with the messages around it, and its answers only on their own screen', async () => {
   const { accountStore, csgConversationsStore: store, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => store.conversationsRefreshState === 'LOADED');
@@ -42,7 +42,7 @@ test('a note is read with the messages among which it stands, and its answers wh
   hide();
 });
 
-test('a note that came back although it had arrived leaves the field once it stands among the messages', async () => {
+test('a note that seemed to fail although it has arrived leaves the field once it is among the messages', async () => {
   const { csgConversationsStore: store, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => store.conversationsRefreshState === 'LOADED');
@@ -68,7 +68,7 @@ test('a note that came back although it had arrived leaves the field once it sta
   hide();
 });
 
-test('an agent hears why the conversation on screen is gone', async () => {
+test('an agent is told why the conversation on screen has disappeared', async () => {
   const { csgConversationsStore: store, navigationStore, notificationsStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => store.conversationsRefreshState === 'LOADED');
@@ -109,7 +109,7 @@ test('an agent hears why the conversation on screen is gone', async () => {
   );
 });
 
-test('a conversation that is accepted before its messages are here stays unread', async () => {
+test('race: a conversation that is accepted before its messages are loaded stays unread', async () => {
   const { csgConversationsStore: store, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => store.conversationsRefreshState === 'LOADED');
@@ -136,7 +136,7 @@ test('a conversation that is accepted before its messages are here stays unread'
   hide();
 });
 
-test('teammates see who looks at a conversation that nobody has taken, until that one leaves it', async () => {
+test('teammates see who looks at an unassigned conversation, until that agent leaves it', async () => {
   const { accountStore, csgConversationsStore, navigationStore, userStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => csgConversationsStore.conversationsRefreshState === 'LOADED');

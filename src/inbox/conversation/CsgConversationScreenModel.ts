@@ -14,7 +14,7 @@ import { csgConversationMessages } from './texts';
 
 const POLLING_MS = 30_000;
 
-/** A customer's conversation as an agent has it open: what is done with it rather than in it. */
+/** A customer's conversation on an agent's screen: closing, assigning, accepting and more. */
 export class CsgConversationScreenModel extends ConversationScreenBase<CsgConversation, 'csgConversation'> {
   readonly composer: CsgConversationComposer;
 
@@ -47,7 +47,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.untilGone(() => this.composer.stopTyping());
   }
 
-  /** Notes have no screen of their own that would do it. */
+  /** Loads unsent notes here, since a note without replies has no screen of its own. */
   private reloadUnsentNotes(): void {
     const { conversationsStore } = this.stores;
     for (const note of this.conversation.subConversations) {
@@ -57,7 +57,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     }
   }
 
-  /** A note that nobody has answered stands whole among the messages, and leads to no screen of its own. */
+  /** A note without replies is shown completely among the messages, so it is marked as read here. */
   private readNotes(): void {
     const { conversationsStore } = this.stores;
     this.untilGone(
@@ -73,7 +73,10 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     );
   }
 
-  /** One comes back into the field without an answer, which may only have got lost. */
+  /**
+   * Race: a note is put back into the field when its answer is missing, though it may have arrived. Then it is removed
+   * there.
+   */
   private dropPostedNote(): void {
     const { messageInput } = this.composer;
     const isPosted = () =>
@@ -83,7 +86,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.untilGone(reaction(isPosted, (is) => is && messageInput.clearText(), { fireImmediately: true }));
   }
 
-  // What the service doesn't tell by itself
+  // Polling, for what the service sends no events about
 
   private poll(): void {
     const timer = setInterval(this.loadNews, POLLING_MS);
@@ -98,7 +101,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     }
   };
 
-  /** Never fails: the next time asks again. */
+  /** Never fails: it is retried with the next poll. */
   private async loadNewMessages(): Promise<void> {
     const { conversation } = this;
     const held = new Set(conversation.messages.map(({ messageId }) => messageId));
@@ -108,9 +111,9 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     } catch {}
   }
 
-  // Who sees it
+  // Who looks at it
 
-  /** Teammates see who is looking at a conversation that nobody has taken yet. */
+  /** Shows teammates that the user looks at an unassigned conversation. */
   private showPreviewToTeam(): void {
     const preview = (id: string | false) => {
       const { person } = this.stores.userStore;
@@ -118,7 +121,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
       person.updateGlobalPresence().catch(() => {});
     };
     const getPreviewed = () =>
-      // The service forgets it with the connection.
+      // The service forgets it when the connection ends, so it is sent again with the next one.
       ConnectionStore.connectedOverXMPP &&
       this.store.activeConversationId === this.conversation.id &&
       this.conversation.isUnassigned &&
@@ -139,13 +142,13 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.untilGone(() => isPreviewed && preview(false));
   }
 
-  /** The offer was accepted or withdrawn, or its time has run out. */
+  /** Closes the screen once the suggestion was accepted, withdrawn or has timed out. */
   private leaveAfterOffer(): void {
     const isOffered = () => this.conversation.isPreviewMode;
     this.untilGone(reaction(isOffered, (isStill) => !isStill && this.leaveIf(() => !isOffered())));
   }
 
-  /** Else the screen would just vanish before somebody who is writing, or wanted to take the conversation, too. */
+  /** Without a reason, the screen would just disappear while the user is writing or about to take the conversation. */
   private tellWhyItIsGone(): void {
     this.untilGone(
       reaction(
@@ -171,7 +174,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     const jid = (suggestedPerson ?? assignedPerson)?.jid;
     if (jid) {
       const session = userStore.uniqueLocalId;
-      // A colleague may be new in the team.
+      // The colleague may be new in the team, and not loaded yet.
       await conversationPeopleStore.lookAgain(jid);
       const { name } = conversationPeopleStore.getConversationPersonByJid(jid);
       if (session === userStore.uniqueLocalId) {
@@ -181,7 +184,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     }
   }
 
-  // What the user does with it
+  // The user's actions
 
   get isCallButtonVisible(): boolean {
     return !this.stores.appViewSettingsStore.callsCsgHidden;
@@ -209,7 +212,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.goBack();
   };
 
-  /** It leaves the inbox at once, and comes back when the service can't close it. */
+  /** Optimistic update: it leaves the inbox at once, and comes back when the service can't close it. */
   onConversationClose = (): void => {
     const { conversation } = this;
     this.store.archiveConversationLocally(conversation);

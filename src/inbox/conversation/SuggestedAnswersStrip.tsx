@@ -21,12 +21,12 @@ interface SuggestedAnswersStripProps {
 
 const MARGIN = 16;
 
-/** The answers that the service proposes, card by card. A tap sends one. */
+/** The suggested answers as cards. A tap sends one. */
 export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps) => {
   const { suggestedAnswers, onAccept, onEdit, onReject, editOptionAvailable } = props;
   const { formatMessage } = useIntl();
   const [itemWidth] = useState(() => Math.min(320, Dimensions.get('window').width - 64));
-  // The customer's message stays in view beside it.
+  // Leaves room for the customer's message.
   const maxHeight = useWindowDimensions().height / 3;
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
   const { length } = suggestedAnswers;

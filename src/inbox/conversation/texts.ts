@@ -68,7 +68,7 @@ export const csgConversationMessages = defineMessages({
     id: 'csg.conversation.conversationSettingsOptionCloseConversation',
     defaultMessage: 'Close',
   },
-  // What the icon says to those who can't see it.
+  // The icon's label for screen readers.
   settings: { id: 'common.options', defaultMessage: 'Options' },
   closed: { id: 'csg.conversation.close.conversationClosed', defaultMessage: 'Conversation closed' },
   closeError: {

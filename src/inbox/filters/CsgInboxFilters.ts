@@ -3,12 +3,12 @@ import { action, compareShallow, computed } from 'mobx';
 import { emptyMap, Model, observed } from '../../app/state/model';
 import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 
-/** What an inbox is narrowed down to. Nothing chosen means everything, but for closed conversations. */
+/** The filters of one inbox. Without any, it shows all open conversations. */
 export class CsgInboxFilters extends Model {
-  /** Both are sets, in the order in which the user has chosen. */
+  /** Both are used as sets, in the order in which the user has selected them. */
   readonly channels = emptyMap<true>();
   readonly csgIds = emptyMap<true>();
-  /** Closed conversations in place of open ones. */
+  /** Shows closed conversations instead of open ones. */
   @observed accessor closed = false;
 
   @computed({ equals: compareShallow }) get selectedChannels(): ConversationChannel[] {

@@ -6,7 +6,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { CsgInboxFilters } from './CsgInboxFilters';
 
-/** Narrows one inbox down. What is chosen counts for nothing before the user asks for the results. */
+/** The filters of one inbox. They are applied only when the user asks for the results. */
 export class FiltersScreenModel extends NavigatingScreenModel {
   readonly filters = new CsgInboxFilters();
   readonly isUserInbox: boolean;
@@ -54,7 +54,7 @@ export class FiltersScreenModel extends NavigatingScreenModel {
     const download = this.isUserInbox
       ? csgConversationsStore.getMyConversations()
       : csgConversationsStore.getUnassignedConversations();
-    // The user may sign out while it waits.
+    // It fails as cancelled when the user signs out meanwhile.
     download.catch(() => {});
     this.goBack();
   };

@@ -11,7 +11,7 @@ export const filtersMessages = defineMessages({
   showResults: { id: 'csg.filters.showResults', defaultMessage: 'Show results' },
 });
 
-/** By the channel's own name. */
+/** Keyed by the channel's name. */
 export const messageChannels = defineMessages({
   chat: { id: 'consts.messageChannels.chat', defaultMessage: 'Chat' },
   voice: { id: 'consts.messageChannels.voice', defaultMessage: 'Calls' },

@@ -28,7 +28,7 @@ interface CsgConversationListItemProps {
   navigate: ScreenNavigation['navigate'];
 }
 
-/** One customer's conversation of a list: what has opened it, or where it stands once somebody has it. */
+/** A customer's conversation in a list: with its first message while it is unassigned, and its last one afterwards. */
 export const CsgConversationListItem = observer(
   ({ conversation, navigate }: CsgConversationListItemProps) => {
     const intlOfApp = useIntl();

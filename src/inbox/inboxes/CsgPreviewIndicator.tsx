@@ -6,11 +6,11 @@ import { Avatar } from '../../ui/avatars/Avatar';
 
 interface CsgPreviewIndicatorProps {
   conversation: CsgConversation;
-  /** The style of the view that keeps the place while nobody looks at the conversation. */
+  /** Style of the placeholder while nobody looks at the conversation. */
   emptyViewStyle?: StyleProp<ViewStyle>;
 }
 
-/** The teammates who have a conversation open that nobody has taken yet. */
+/** The teammates who have an unassigned conversation open. */
 export const CsgPreviewIndicator = observer(({ conversation, emptyViewStyle }: CsgPreviewIndicatorProps) => {
   const { peoplePreviewing } = conversation;
   if (!peoplePreviewing.length) {

@@ -24,7 +24,7 @@ import { CsgConversationListItem } from './CsgConversationListItem';
 import { InboxScreenModel } from './InboxScreenModel';
 import { csgInboxMessages } from './texts';
 
-/** The buttons on both sides of the search. */
+/** The width of the buttons on both sides of the search. */
 const ROOM_BESIDE_SEARCH = 120;
 const ESTIMATED_HEIGHT = 96;
 

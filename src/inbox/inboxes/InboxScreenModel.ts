@@ -3,10 +3,10 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { CsgInboxFilters } from '../filters/CsgInboxFilters';
 
-/** One inbox: the user's own, or that of the conversations that wait for somebody. */
+/** One inbox: the user's own, or the unassigned conversations. */
 export class InboxScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
-    // After a first download that has failed for good.
+    // Retry: the first download has failed for good.
     if (!this.stores.csgConversationsStore.initiallyLoaded) {
       this.stores.csgConversationsStore.getConversations(true);
     }
@@ -35,7 +35,7 @@ export class InboxScreenModel extends NavigatingScreenModel {
     return this.isUserInbox ? myConversationsFilters : unassignedConversationsFilters;
   }
 
-  /** Something has come into the other inbox. */
+  /** The other inbox has new conversations. */
   get hasOtherInboxNews(): boolean {
     const { newMyConversationDotShouldBeVisible, newUnassignedConversationDotShouldBeVisible } =
       this.stores.csgConversationsStore;
@@ -44,10 +44,10 @@ export class InboxScreenModel extends NavigatingScreenModel {
       : newMyConversationDotShouldBeVisible;
   }
 
-  /** The user's own come all at once. */
+  /** Only unassigned conversations come in pages. */
   onListEndReached = (): void => {
     if (!this.isUserInbox) {
-      // Whoever comes to the end again asks again.
+      // Retry: after a failure the page is loaded when the user reaches the end again.
       this.stores.csgConversationsStore.expandUnassignedConversations().catch(() => {});
     }
   };

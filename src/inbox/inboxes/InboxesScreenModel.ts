@@ -1,11 +1,11 @@
 import { reaction } from 'mobx';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
-/** The inbox tab: the way to the two inboxes, with how many conversations stand in each. */
+/** The inbox tab: the menu with the two inboxes and their counts. */
 export class InboxesScreenModel extends NavigatingScreenModel {
   protected override onShown(): void {
     const { csgConversationsStore, navigationStore } = this.stores;
-    // Whoever sees the menu needs no dot that tells of changes.
+    // The dot marks changes since the menu was last seen.
     this.untilGone(
       reaction(
         () =>
@@ -18,7 +18,7 @@ export class InboxesScreenModel extends NavigatingScreenModel {
     this.untilGone(
       reaction(
         () => navigationStore.isRouteActive('CSG') && !csgConversationsStore.initiallyLoaded,
-        // After a first download that has failed for good.
+        // Retry: the first download has failed for good.
         (isMissing) => isMissing && csgConversationsStore.getConversations(true),
         { fireImmediately: true },
       ),
@@ -33,7 +33,7 @@ export class InboxesScreenModel extends NavigatingScreenModel {
     return this.format(this.stores.csgConversationsStore.inboxUnassignedConversationsNumber);
   }
 
-  /** Nothing is better than a "0" that nobody has counted. */
+  /** Empty until the counts are loaded, since a "0" would be wrong. */
   private format(count: number): string {
     return this.stores.csgConversationsStore.initiallyLoaded ? String(count) : '';
   }

@@ -9,10 +9,10 @@ import { labelEditMessages } from './texts';
 
 type Failure = 'errorChangeVisibility' | 'errorDelete' | 'errorSave';
 
-/** Makes a label type, or changes one. */
+/** Creates a label type, or edits one. */
 export class LabelEditScreenModel extends NavigatingScreenModel {
   @observed accessor name = '';
-  /** Empty while none is chosen. */
+  /** Empty while no colour is selected. */
   @observed accessor color = '';
   @observed accessor saveInProgress = false;
   @observed accessor confirmDeleteDialogVisible = false;
@@ -23,7 +23,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     this.color = this.labelType?.color ?? '';
   }
 
-  /** Nothing while a new one is made. */
+  /** Undefined for a new one. */
   get labelType(): LabelType | undefined {
     return this.navigation.original('labelType') ?? undefined;
   }
@@ -60,7 +60,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     }
   };
 
-  /** What is being edited waits for "Done". */
+  /** Only the visibility is saved at once; other changes are saved with "Done". */
   onLabelVisibilityTogglePress = async (): Promise<void> => {
     const { color, name } = this.labelType!;
     const isVisible = !this.isVisible;
@@ -88,7 +88,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     }
   };
 
-  /** One thing after the other. Yields whether it was done; else the user is told. */
+  /** One request at a time. Yields whether it has succeeded; a failure is shown. */
   private async carryOut(failure: Failure, change: () => Promise<void>): Promise<boolean> {
     if (this.saveInProgress) {
       return false;

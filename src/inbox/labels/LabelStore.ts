@@ -14,27 +14,27 @@ import type { AnyConversation } from '../../messaging/conversations/AnyConversat
 import { LabelType } from './LabelType';
 
 interface LabelTypeInput {
-  /** Nothing: a new one. */
+  /** Undefined for a new one. */
   labelType?: LabelType | null;
   name: string;
   color: string;
   isPrivate: boolean;
   isVisible: boolean;
-  /** The user for a private one, else the account. */
+  /** The user's id for a private label type, else the account's. */
   ownerId: Id;
 }
 
 /**
- * The labels that the app has met since its start, and their use on conversations and messages. Failures are the
- * callers'.
+ * Label types, and the labels (their uses on conversations and messages) that were loaded since the app's start. Errors
+ * are passed to the callers.
  */
 export class LabelStore extends Store {
   @observed accessor labelTypesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
-  /** In the order in which the app has met them. */
+  /** In the order in which they were loaded. */
   readonly labelTypes = emptyMap<LabelType>();
-  /** By label id the type of the label: the same object as in `labelTypes`. */
+  /** Label ids with their types, which are the same objects as in `labelTypes`. */
   readonly labels = emptyMap<LabelType>();
-  /** Labels whose types are known here, were asked for, or will be. */
+  /** Ids of labels that are loaded, being loaded, or waiting for that. */
   private readonly sought = new Set<Id>();
   private newlySought: Id[] = [];
 
@@ -52,7 +52,7 @@ export class LabelStore extends Store {
     return [...this.labelTypes.values()];
   }
 
-  /** Downloads those of one owner, or of all with "". The company's come with those of its integrations. */
+  /** Downloads the label types of one owner, or of all with "". The company's include those of its integrations. */
   async getLabelTypes(owner_type: LabelOwner | '', visibility: boolean): Promise<void> {
     this.labelTypesLoadState = LOAD_STATES.LOADING;
     try {
@@ -77,7 +77,10 @@ export class LabelStore extends Store {
     }
   }
 
-  /** Missing among all of their kind, they were deleted, hidden or shown since, or are quite new. */
+  /**
+   * Stale: those that a complete list doesn't contain were deleted, hidden or shown since, or are new. Each is loaded
+   * by itself to find out.
+   */
   private async checkAll(labelTypes: readonly LabelType[]): Promise<void> {
     const check = async (held: LabelType) => {
       try {
@@ -95,7 +98,7 @@ export class LabelStore extends Store {
     await Promise.all(labelTypes.map(check));
   }
 
-  /** With all its labels. */
+  /** Removes it with all its labels. */
   @action
   private forgetLabelType(id: Id): void {
     for (const labelId of this.getLabelIdsByLabelTypeId(id)) {
@@ -104,13 +107,13 @@ export class LabelStore extends Store {
     this.labelTypes.delete(id);
   }
 
-  /** Keeps nothing here. */
+  /** Only loads it, without adding it to the store. */
   async getLabelTypeById(id: Id): Promise<LabelType> {
     const { LabelService } = await getCoreClient();
     return LabelType.deserialize(await LabelService.getLabelTypeById(id));
   }
 
-  /** One that is held stays the same object, which labels and screens hold on to. */
+  /** A known type is updated in place, since labels and screens refer to the object. */
   @action
   appendLabelTypes(labelTypes: readonly LabelType[]): void {
     for (const labelType of labelTypes) {
@@ -151,12 +154,12 @@ export class LabelStore extends Store {
     return [...this.labels].flatMap(([labelId, type]) => (type.id === labelTypeId ? labelId : []));
   }
 
-  /** One that isn't known yet is fetched, and whoever shows it is then drawn anew. */
+  /** Undefined until it is loaded, which redraws the views that use it. */
   getTypeOfLabel(labelId: Id): LabelType | undefined {
     const type = this.labels.get(labelId);
     if (!type && !this.sought.has(labelId)) {
       this.sought.add(labelId);
-      // Labels that are drawn in one go are fetched with one request.
+      // Debounced: the labels of one rendering are loaded together.
       if (this.newlySought.push(labelId) === 1) {
         queueMicrotask(() => this.fetchSought());
       }
@@ -169,7 +172,7 @@ export class LabelStore extends Store {
     this.newlySought = [];
     const fetch = () =>
       this.addLabelTypesByLabelsId(labelIds).catch((error) => {
-        // A failure while connected means that the labels are gone, so they are not asked for again.
+        // No retry after a failure while connected: it means that the labels were deleted.
         if (!ConnectionStore.connectedOverXMPP) {
           throw error;
         }
@@ -177,7 +180,7 @@ export class LabelStore extends Store {
     untilDone(fetch).catch(() => {});
   }
 
-  /** Some may be gone, or be somebody else's own. Fails when others could not be had either. */
+  /** Labels that don't exist, or belong to somebody else, are skipped. Fails when others could not be loaded. */
   async addLabelTypesByLabelsId(labelIds: readonly Id[]): Promise<void> {
     const unknown = labelIds.filter((id) => !this.labels.has(id));
     const answers = await this.stores.userStore.ask(({ LabelService }) =>
@@ -238,7 +241,7 @@ export class LabelStore extends Store {
   async removeLabelFromMessage(conversation: AnyConversation, messageId: Id, labelId: Id): Promise<void> {
     const { LabelService } = await getCoreClient();
     const chat = await getChatClient();
-    // In the other order a label that could only be deleted would stay on the message for ever.
+    // In this order: a retry could not remove a label from the message once the label itself is deleted.
     await (conversation.isCSG
       ? chat.CSG.removeLabelFromMessage(conversation.jid?.bare ?? '', messageId, labelId)
       : chat.removeLabelFromMessage(conversation.id, messageId, labelId));

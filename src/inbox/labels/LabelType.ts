@@ -3,16 +3,16 @@ import { action } from 'mobx';
 import { saved } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
-/** A named, coloured tag; each use of it on a conversation or message is a label. */
+/** A named, coloured tag. Each use of it on a conversation or message is a label. */
 export class LabelType extends StoreAwareModel {
   @saved accessor id: Id = '';
   @saved accessor category = '';
   @saved accessor color = '';
   @saved accessor name = '';
   @saved accessor hidden = false;
-  /** The user's own. */
+  /** Belongs to the user alone. */
   @saved accessor private = false;
-  /** An integration's, which nobody edits here. */
+  /** Belongs to an integration, and can't be edited. */
   @saved accessor external = false;
   @saved accessor url: string | undefined;
 
@@ -29,7 +29,7 @@ export class LabelType extends StoreAwareModel {
     return type;
   }
 
-  /** Takes over what another one of the same id says. */
+  /** Updates it with a newer record of the same id. */
   @action
   replaceData(other: LabelType): void {
     this.category = other.category;

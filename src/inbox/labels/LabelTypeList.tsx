@@ -14,7 +14,7 @@ import { labelsMessages } from './texts';
 
 interface LabelTypeListProps {
   screen: LabelsScreenModel;
-  /** The user's own, and not the team's. */
+  /** Shows the user's own labels instead of the team's. */
   isPrivate?: boolean;
 }
 
@@ -28,7 +28,7 @@ export const LabelTypeList = observer(({ screen, isPrivate = false }: LabelTypeL
       await StoreAwareModel.stores.labelStore.getLabelTypes(isPrivate ? 'user' : 'account', false);
       setHiddenLabelsVisible(true);
     } catch {
-      // The button is still there.
+      // The button stays for a retry.
     }
   };
 

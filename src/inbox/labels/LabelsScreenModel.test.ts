@@ -13,7 +13,7 @@ async function openInbox() {
   return stores;
 }
 
-test('a label that is gone hides none of the others, and a second tap doesn’t put one on twice', async () => {
+test('a deleted label doesn’t hide the others, and a second tap doesn’t add a duplicate', async () => {
   const { csgConversationsStore, labelStore, navigationStore } = await openInbox();
   const conversation = csgConversationsStore.getConversationById('case-4')!;
   const names = () => conversation.selectedLabelTypes.map(({ name }) => name);
@@ -30,7 +30,7 @@ test('a label that is gone hides none of the others, and a second tap doesn’t 
   expect(names()).toEqual(['Delivery', 'Order 20418']);
 });
 
-test('the next user sees the labels, too', async () => {
+test('after a sign-out the next user sees the labels, too', async () => {
   const { labelStore, userStore } = await openInbox();
   const { LabelService } = await getCoreClient();
   const [{ id }] = (await LabelService.getLabelsByLabelTypeId('label-urgent')) as [{ id: string }];
@@ -40,7 +40,7 @@ test('the next user sees the labels, too', async () => {
   await when(() => labelStore.getTypeOfLabel(id)?.name === 'Urgent');
 });
 
-test('a label that gets another name has it everywhere', async () => {
+test('a renamed label has its new name everywhere', async () => {
   const { csgConversationsStore, labelStore } = await openInbox();
   const conversation = csgConversationsStore.getConversationById('case-4')!;
   await when(() => conversation.selectedLabelTypes.length === 2);
@@ -54,7 +54,7 @@ test('a label that gets another name has it everywhere', async () => {
   expect(conversation.selectedLabelTypes.map(({ name }) => name)).toEqual(['Delivery!', 'Order 20418!']);
 });
 
-test('what an admin does to the labels is known after the next connection', async () => {
+test('changes that an admin makes to the labels are loaded with the next connection', async () => {
   const { csgConversationsStore, labelStore, userStore } = await openInbox();
   const conversation = csgConversationsStore.getConversationById('case-4')!;
   const names = () => conversation.selectedLabelTypes.map(({ name }) => name);
@@ -82,7 +82,7 @@ test('what an admin does to the labels is known after the next connection', asyn
   expect(names()).toEqual(['Shipping', 'Order 20418']);
 });
 
-test('a message that was saved still shows its labels after a restart', async () => {
+test('a saved message still shows its labels after a restart', async () => {
   const { csgConversationsStore } = await openInbox();
   const message = () => csgConversationsStore.getConversationById('case-4')!.getMessageById('case-4-1')!;
   await when(() => message().selectedLabelTypes.length === 1);

@@ -6,15 +6,15 @@ import type { AnyConversation } from '../../messaging/conversations/AnyConversat
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { LabelType } from './LabelType';
 
-/** Puts labels on a conversation, or on one of its messages, and takes them off. */
+/** Adds labels to a conversation or to one of its messages, and removes them. */
 export class LabelsScreenModel extends NavigatingScreenModel {
-  /** The user's own labels, and not those of the team. */
+  /** Shows the user's own labels instead of the team's. */
   @observed private accessor isPrivateTab = false;
-  /** Label types that are just being put on or taken off: a second tap would be one for the other. */
+  /** Race: label types that are being added or removed. A second tap would do the opposite. */
   private readonly busyTypes = emptyMap<true>();
 
   protected override onShown(): void {
-    // Until there is an answer the lists show what is known.
+    // Until the answer comes, the lists show the known label types.
     this.loadUntilDone(() => this.stores.labelStore.getLabelTypes('', true));
   }
 
@@ -30,7 +30,7 @@ export class LabelsScreenModel extends NavigatingScreenModel {
     return this.stores.labelStore.labelTypesArray.filter((type) => type.private === isPrivate);
   }
 
-  // What is labelled
+  // The conversation or message
 
   private get conversation(): AnyConversation | null | undefined {
     const { navigation } = this;
@@ -68,7 +68,7 @@ export class LabelsScreenModel extends NavigatingScreenModel {
 
   // Label types
 
-  /** The team's own are made by its admins. */
+  /** Only admins create the team's label types. */
   get showCreateButton(): boolean {
     return this.stores.userStore.isAdmin || this.isPrivateTab;
   }

@@ -1,6 +1,6 @@
 import { colorMessages } from './texts';
 
-/** The colours that a label can have, and their names. They are the labels' own, and not among those of the app. */
+/** The colours of labels with their names. They are not part of the app's palette. */
 export const colorsTranslationNameMap = {
   '#a5bcff': 'Blue',
   '#faf374': 'Yellow',
@@ -22,7 +22,7 @@ export function getColorMessage(color: LabelColor) {
   return colorMessages[`color${colorsTranslationNameMap[color]}`];
 }
 
-/** Of a "#" and six hex digits: whether dark writing can be read better on it than white. */
+/** Takes "#" and six hex digits: whether white text is easier to read on it than dark text. */
 export function isLightColor(color: string): boolean {
   const [red = 0, green = 0, blue = 0] = (color.slice(1).match(/../g) ?? []).map((part) =>
     Number.parseInt(part, 16),

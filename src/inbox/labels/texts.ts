@@ -35,7 +35,7 @@ export const labelEditMessages = defineMessages({
   },
 });
 
-/** "color" and the name that `labelColors` gives to a colour. */
+/** Keyed by "color" and the colour's name in `labelColors`. */
 export const colorMessages = defineMessages({
   colorBlue: { id: 'csg.labels.edit.colorBlue', defaultMessage: 'Blue' },
   colorYellow: { id: 'csg.labels.edit.colorYellow', defaultMessage: 'Yellow' },
