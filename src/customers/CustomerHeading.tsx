@@ -15,7 +15,7 @@ interface CustomerHeadingProps {
   hasPicture?: boolean;
 }
 
-/** Who a customer is, and from where. */
+/** A customer's name and place. */
 export const CustomerHeading = observer(({ customer, hasPicture = false }: CustomerHeadingProps) => {
   const { address, avatar, jid, name } = customer;
   return (

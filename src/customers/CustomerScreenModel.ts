@@ -9,7 +9,7 @@ export class CustomerScreenModel extends NavigatingScreenModel<'participant'> {
   }
 
   protected override onShown(): void {
-    // Another screen may load the customer anew, and that one has nothing yet of what this one shows.
+    // Another screen may reload the customer. The new object lacks what this screen has loaded.
     this.untilGone(
       reaction(
         () => this.customer,

@@ -10,7 +10,7 @@ import { Typography } from '../ui/tokens/Typography';
 interface ListScreenProps<Row> {
   title: string;
   subtitle: string;
-  /** None while they are being loaded. */
+  /** Undefined while they are being loaded. */
   rows: readonly Row[] | undefined;
   keyOf: (row: Row, place: number) => string;
   renderRow: (row: Row) => ReactElement;
@@ -20,7 +20,7 @@ interface ListScreenProps<Row> {
   onBack: () => void;
 }
 
-/** What is known of a customer, one under the other. */
+/** A screen with a list of a customer's data. */
 export function ListScreen<Row>({
   title,
   subtitle,

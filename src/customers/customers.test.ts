@@ -35,7 +35,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('a customer gets another name and a company, which the other agents then see', async () => {
+test('a customer’s new name and company are visible to the other agents', async () => {
   const { go, navigationStore, participant, participantsStore, userStore } = await openCustomer();
   const place = go('ParticipantDetailsEdit', { participant });
   const form = new ParticipantDetailsEditScreenModel(place);
@@ -93,7 +93,7 @@ test('a customer gets another name and a company, which the other agents then se
   await when(() => details.customer.company?.name === 'Hotel Trut');
 });
 
-test('a customer who is edited again before the first change is saved keeps both', async () => {
+test('race: a customer who is edited again before the first change is saved keeps both changes', async () => {
   const { go, participant } = await openCustomer();
   const place = go('ParticipantDetailsEdit', { participant });
   const first = new ParticipantDetailsEditScreenModel(place);
@@ -106,7 +106,7 @@ test('a customer who is edited again before the first change is saved keeps both
   expect(participant.name).toBe('Britta Lind');
 });
 
-test('a company has a name, stays on its form until it is saved, and keeps what a colleague has changed', async () => {
+test('a company needs a name, stays on its form until it is saved, and keeps a colleague’s changes', async () => {
   const { companiesStore, go, navigationStore, userStore } = await openCustomer();
   const form = new CompanyEditScreenModel(go('ParticipantCompanyEdit'));
   form.onChangeText('city', 'Ystad');
@@ -143,7 +143,7 @@ test('a company has a name, stays on its form until it is saved, and keeps what 
   });
 });
 
-test('a new company whose form was covered while it was being saved is saved again as the same one', async () => {
+test('duplicate: a new company that is saved twice, since its form stayed open, is created once', async () => {
   const { companiesStore, go } = await openCustomer();
   const form = new CompanyEditScreenModel(go('ParticipantCompanyEdit'));
   form.onChangeText('name', 'Harbour Café');
@@ -171,7 +171,7 @@ test('a company stays in the list when deleting fails, and leaves it when a coll
   expect(companiesStore.renderedCompanies).toEqual([]);
 });
 
-test('who a customer is, and what they did, is asked for again after a failure that the user hears of once', async () => {
+test('retry: a customer’s details and events are reloaded after a failure, which is shown once', async () => {
   const { csgConversationsStore, go, participant } = await openCustomer();
   const csgConversation = await csgConversationsStore.initIncomingConversation({
     jid: parseJid(`case-1@${ChatHosts.CSG_HOST}`),
@@ -187,7 +187,7 @@ test('who a customer is, and what they did, is asked for again after a failure t
   const loaded = info.customer;
   down.mockRestore();
   await waitFor(() => expect(info.conversationsNumber).toBe('4'), { timeout: 5000 });
-  // Else the screens that the user has opened from here would begin anew.
+  // A new object would make the screens that were opened from here reload.
   expect(info.customer).toBe(loaded);
   expect(dialogs.alert).toHaveBeenCalledTimes(2);
   hideInfo();
@@ -202,7 +202,7 @@ test('who a customer is, and what they did, is asked for again after a failure t
   hideEvents();
 });
 
-test('customers who could not be had with the inbox come later', async () => {
+test('retry: customers who failed to load with the inbox are loaded later', async () => {
   const { csgConversationsStore } = await startApp();
   const { Csg } = await getCoreClient();
   const down = jest.spyOn(Csg, 'getParticipantDetails').mockRejectedValue(new Error('down'));
@@ -214,7 +214,7 @@ test('customers who could not be had with the inbox come later', async () => {
   await waitFor(() => expect(conversation!.participant).toBeDefined(), { timeout: 3000 });
 });
 
-test('a conversation that is taken while those of its customer are on their way stays taken', async () => {
+test('stale response: a conversation that is taken while its customer’s conversations are loaded stays taken', async () => {
   const { csgConversationsStore, participant, participantsStore } = await openCustomer();
   const conversation = await csgConversationsStore.initIncomingConversation({
     jid: parseJid(`case-1@${ChatHosts.CSG_HOST}`),
@@ -232,7 +232,7 @@ test('a conversation that is taken while those of its customer are on their way 
   expect(conversation.isAssignedToMe).toBe(true);
 });
 
-test('what was said before is loaded again when it fails, conversation by conversation and all in one', async () => {
+test('retry: past conversations are reloaded after a failure, in the list and in the merged view', async () => {
   const { go, participant } = await openCustomer();
   const { CSG } = await getChatClient();
   jest.spyOn(CSG, 'conversationsByParticipant').mockRejectedValueOnce(new Error('down'));

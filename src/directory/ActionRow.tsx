@@ -8,12 +8,12 @@ import { Typography } from '../ui/tokens/Typography';
 interface ActionRowProps {
   icon: Picture;
   text: string;
-  /** Keeps the room of the letters' column free, as the rows below do. */
+  /** Indents the row by the width of the letters' column, as the rows below. */
   useLetterPadding?: boolean;
   onPress: () => void;
 }
 
-/** The row above a list of people that brings more of them. */
+/** The row above a list of people with which more can be added. */
 export function ActionRow({ icon, text, useLetterPadding = false, onPress }: ActionRowProps) {
   return (
     <PlatformTouchable onPress={onPress}>

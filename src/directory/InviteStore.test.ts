@@ -26,7 +26,7 @@ beforeEach(() => {
 const person = (jid: string, email: string | null = null) => Object.assign(new Person(), { jid, email });
 const contact = (name: string) => Object.assign(new Contact(), { name, phones: [{ number: `+${name}` }] });
 
-test('contacts get the addresses that their invitations bring, and failures come back', async () => {
+test('invited contacts get their chat addresses, and failed ones are returned', async () => {
   const [cleo, dan, eve] = [contact('cleo'), contact('dan'), contact('eve')];
   mockInviteService.sendConversationInvite.mockResolvedValue([
     { status: 'sent', invitee_jid: 'cleo@customers', invite_type: 'PARTICIPANT' },
@@ -54,7 +54,7 @@ test('contacts get the addresses that their invitations bring, and failures come
   ]);
 });
 
-test('teammates are left out of a group invitation where they are added anyway', async () => {
+test('teammates are not invited to a group to which they are added anyway', async () => {
   const people = [person('ann@chat', 'ann@acme.example')];
   const invitation = { people, groupConversationJid: 'g@rooms', excludeTeammates: true };
   expect(await new InviteStore().inviteToConversation(invitation)).toEqual([]);

@@ -8,7 +8,7 @@ import { Contact } from '../people/contacts/Contact';
 import { getConversationInviteData } from '../people/contacts/getConversationInviteData';
 
 export class InviteStore extends StoreAwareModel {
-  /** Invites people to the user's team. Shows why an invitation can't be sent, and fails when none could be. */
+  /** Invites people to the user's team. Shows the reason for each failure, and throws when nobody could be invited. */
   async sendInvite(values: readonly string[], kind: 'email' | 'sms'): Promise<void> {
     const { accountStore, userStore } = this.stores;
     const invitation = {
@@ -42,8 +42,8 @@ export class InviteStore extends StoreAwareModel {
   }
 
   /**
-   * Invites those into a conversation who can be reached by mail or phone; without a group, into a chat with the
-   * user. An invited contact so gets a chat address. Yields those who could not be invited.
+   * Invites people to a group by mail or phone, or to a chat with the user if there is no group. Contacts get a chat
+   * address from it. Yields those for whom it has failed.
    */
   async inviteToConversation({
     people = [],
@@ -93,7 +93,7 @@ export class InviteStore extends StoreAwareModel {
       if (invitee_jid && person instanceof Contact && !person.conversationPerson) {
         const address = invite_type === 'PARTICIPANT' ? 'participantJid' : 'userJid';
         person[address] = invitee_jid;
-        // It may be a copy, with which the user has chosen one of the contact's numbers.
+        // `person` may be a copy, on which the user has selected one of the contact's numbers.
         const held = this.stores.contactsStore.findOriginal(person);
         if (held) {
           held[address] = invitee_jid;
@@ -107,7 +107,7 @@ export class InviteStore extends StoreAwareModel {
   }
 }
 
-/** Nothing for somebody who has neither a mail address nor a number. */
+/** Undefined without a mail address and a number. */
 function inviteeRecordOf(person: AnyPerson): ConversationInvitee | undefined {
   const { firstName, lastName, email, phoneNumber } = getConversationInviteData(person);
   return email || phoneNumber

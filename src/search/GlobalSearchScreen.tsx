@@ -27,7 +27,7 @@ import { SearchCategoriesBar } from './SearchCategoriesBar';
 import { SearchCategory } from './SearchCategory';
 import { globalSearchMessages, searchFileFiltersMessages } from './texts';
 
-/** The margin, and the button that ends the search. */
+/** The width of the margin and the button that closes the search. */
 const ROOM_BESIDE_SEARCH = 92;
 
 export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
@@ -49,7 +49,7 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
         )}
         {search.view === 'results' && <Results search={search} />}
         {StoreAwareModel.stores.globalSearchStore.isChoiceBeingKept && (
-          // What is below stays as it is for the way back.
+          // The results stay mounted below, so that they are unchanged when the user comes back.
           <View style={styles.cover}>
             <ListPlaceholder />
           </View>
@@ -121,7 +121,7 @@ const Results = observer(({ search }: PartProps) => {
   );
 });
 
-/** Leads on from the results to another kind of search. */
+/** Leads from the results to another kind of search. */
 const NavigatorRow = observer(({ search }: PartProps) => {
   const { formatMessage } = useIntl();
   switch (search.currentSelectedCategory) {

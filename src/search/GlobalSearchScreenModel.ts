@@ -10,10 +10,10 @@ import type { SearchResultItem } from './SearchResultItem';
 
 const { ENTITY_MODE, CONVERSATION_MODE } = SearchMode;
 
-/** What the body of the screen shows. */
+/** What the screen shows below the field. */
 export type SearchView = 'loading' | 'recent' | 'results';
 
-/** One field for people, customers, companies, contacts and labels, and from there for all that was written. */
+/** One field that searches people, customers, companies, contacts and labels, and then the whole message history. */
 export class GlobalSearchScreenModel extends NavigatingScreenModel {
   @observed accessor currentSearchMode: SearchMode = ENTITY_MODE;
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.ALL;
@@ -27,7 +27,7 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
     });
     this.untilGone(
       reaction(
-        // What was chosen meanwhile is among them when the user comes back to them.
+        // Reloaded when the user comes back, to include what was opened from here.
         () => this.navigation.isOnTop && !globalSearchStore.textToSearch && ConnectionStore.connectedOverXMPP,
         (isAsked) => isAsked && this.loadRecentSearches(),
         { fireImmediately: true },
@@ -85,12 +85,12 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
     return GlobalSearchService.refreshSearchResults(this.currentSearchMode);
   }
 
-  /** There is none unless the last search got no answer. */
+  /** Undefined unless the last search has failed. */
   get retry(): (() => void) | undefined {
     return this.stores.globalSearchStore.hasFailed ? () => this.search() : undefined;
   }
 
-  /** One search for each pause in typing. */
+  /** Debounced: one search for each pause in typing. */
   handleChangeSearchText = action((text: string): void => {
     const { globalSearchStore } = this.stores;
     globalSearchStore.currentGlobalSearchText = text;
@@ -125,7 +125,7 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
     return this.search();
   };
 
-  /** Searches again for what was searched for before. */
+  /** Repeats a recent search. */
   searchText = (phrase: string): Promise<void> => {
     this.changeMode(ENTITY_MODE);
     this.stores.globalSearchStore.currentGlobalSearchText = phrase;

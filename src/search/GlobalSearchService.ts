@@ -12,7 +12,7 @@ import type { SearchMode } from './SearchCategory';
 import { foundMessage, foundNamed } from './SearchResultItem';
 import { serializeSearchMessage } from './serializeSearchMessage';
 
-/** Of each kind. */
+/** For each kind. */
 const LISTED_RECENT_SEARCHES = 5;
 
 const idsOf = (records: readonly { id: Id }[] | undefined) => readRecords(records, ({ id }) => id);
@@ -21,8 +21,8 @@ const hitsOf = (records: readonly Hit[] | undefined) =>
 
 class GlobalSearch extends StoreAwareModel {
   /**
-   * Searches for what stands in the field. There is never more than one request at a time, and no answer is shown that
-   * belongs to another text. Never fails.
+   * Searches for the text in the field. Throttled: one request at a time. Stale response: it is dropped when the text
+   * has changed. Never fails.
    */
   async refreshSearchResults(mode: SearchMode): Promise<void> {
     const { globalSearchStore: search } = this.stores;
@@ -75,7 +75,7 @@ class GlobalSearch extends StoreAwareModel {
         participantCompanies,
         labels: idsOf(found.labels),
       };
-      // Each is listed as soon as it is here.
+      // Each is listed as soon as it is loaded.
       participantsStore
         .getParticipantsDetails(participants.filter((id) => !participantsStore.getParticipantById(id)))
         .catch(() => {});
@@ -118,7 +118,7 @@ class GlobalSearch extends StoreAwareModel {
 
   // Recent searches
 
-  /** Fails when the service can't be asked. */
+  /** Fails when the service can't be reached. */
   async getSearchHistory(): Promise<void> {
     const { companiesStore, contactsStore, labelStore, participantsStore } = this.stores;
     const { globalSearchStore, peopleStore, userStore } = this.stores;
@@ -165,7 +165,7 @@ class GlobalSearch extends StoreAwareModel {
     }
   }
 
-  /** Keeps among the user's recent searches what was chosen of the results. Never fails. */
+  /** Adds an opened result to the user's recent searches. Never fails. */
   async setRecentSearchEntry(type: RecentSearchEntry['type'], relatedObjectId: string | null): Promise<void> {
     if (!relatedObjectId) {
       return;
@@ -176,19 +176,19 @@ class GlobalSearch extends StoreAwareModel {
       const client = await getCoreClient();
       await client.SearchService.setRecentSearchEntry({ type, relatedObjectId });
     } catch {
-      // The user goes on to what was chosen all the same.
+      // A failure doesn't keep the user from opening the result.
     }
     globalSearchStore.isChoiceBeingKept = false;
   }
 }
 
-/** Colleagues may have changed what is held; without an answer it will do. */
+/** Colleagues may have changed it, so it is reloaded. Fallback: the version that is here. */
 async function latestOf<Found>(load: () => Promise<unknown>, getHeld: () => Found): Promise<Found> {
   await load().catch(() => {});
   return getHeld();
 }
 
-/** In the order of the ids, without those that are gone. */
+/** In the order of the ids. Those that are gone are left out. */
 async function findEach<Found>(
   ids: readonly Id[],
   find: (id: Id) => Found | undefined | Promise<Found | undefined>,

@@ -28,7 +28,7 @@ export interface RecentSearches {
   companies: readonly FoundCompany[];
 }
 
-/** Ids of what the last search has found: each is listed as soon as its store holds it. */
+/** Ids of the last search's results. Each is listed as soon as its store has loaded it. */
 interface FoundEntities {
   members: readonly Id[];
   participants: readonly Id[];
@@ -42,22 +42,22 @@ interface FoundHistory {
   files: readonly FoundFile[];
 }
 
-/** A search under way. */
+/** A running search. */
 export interface SearchRun {
-  /** Asked for meanwhile: one search waits for the other. */
+  /** The search that runs after this one, if the user has changed the text meanwhile. */
   next?: SearchMode;
 }
 
 const NO_ENTITIES: FoundEntities = { members: [], participants: [], participantCompanies: [], labels: [] };
 const NO_HISTORY: FoundHistory = { messages: [], regularConversations: [], files: [] };
-/** What the global search is asked for, and what it has found. */
+/** The text and the results of the global search. */
 export class GlobalSearchStore extends Store {
   @observed accessor currentGlobalSearchText = '';
-  /** A search is due or under way. */
+  /** A search is waiting or running. */
   @observed accessor isLoading = false;
-  /** The service is being told what the user has chosen of the results. */
+  /** The opened result is being added to the recent searches. */
   @observed accessor isChoiceBeingKept = false;
-  /** The last search got no answer. */
+  /** The last search has failed. */
   @observed accessor hasFailed = false;
   @observed accessor isSearchHistoryLoading = false;
   @observed accessor recentSearchHistory: RecentSearches | undefined;
@@ -67,7 +67,9 @@ export class GlobalSearchStore extends Store {
   @observed accessor jpgFilterIsActive = false;
   @observed accessor gifFilterIsActive = false;
   run: SearchRun | undefined;
-  /** The hit that the user opens: the conversation's screen shows it with what was written before and after. */
+  /**
+   * The message that the user opens from the results. The conversation's screen loads it with the messages around it.
+   */
   searchedMessageSelectedByUserMessage: Message | undefined;
 
   @action
@@ -76,7 +78,7 @@ export class GlobalSearchStore extends Store {
     this.searchedMessageSelectedByUserMessage = undefined;
   }
 
-  /** An answer that comes later belongs to nobody. */
+  /** Stale response: a search that is still running is dropped. */
   @action
   cleanSearchValues(): void {
     this.run = undefined;
@@ -156,7 +158,7 @@ export class GlobalSearchStore extends Store {
     );
   }
 
-  /** The phone's contacts who are neither users nor customers: those are found as such. */
+  /** The phone's contacts without those who are users or customers, since these are found as such. */
   get contacts(): FoundContact[] {
     const { contactsStore } = this.stores;
     const found = contactsStore.filterContacts(contactsStore.renderedContacts, this.textToSearch);
@@ -203,7 +205,7 @@ export class GlobalSearchStore extends Store {
         return this.history.messages;
       case SearchCategory.FILES:
         return sortByName(this.fileMessagesDependOfCurrentFilters);
-      // The list of contacts finds them itself.
+      // The list of contacts searches by itself.
       case SearchCategory.MY_CONTACTS:
         return [];
     }

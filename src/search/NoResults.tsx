@@ -7,13 +7,13 @@ import { Typography } from '../ui/tokens/Typography';
 import { globalSearchMessages } from './texts';
 
 interface NoResultsProps {
-  /** Leads back to another try. */
+  /** Lets the user try another text. */
   onPress: () => void;
-  /** Searches once more, when the search got no answer: there may be much to find. */
+  /** Repeats a search that has failed. */
   retry: (() => void) | undefined;
 }
 
-/** Stands where nothing was found. */
+/** Shown when nothing was found, or the search has failed. */
 export function NoResults({ onPress, retry }: NoResultsProps) {
   const { formatMessage } = useIntl();
   const { noResultsFound, tryAgain, tryDifferentSearch } = globalSearchMessages;

@@ -21,7 +21,7 @@ interface RecentSearchesViewProps {
   searchText: (phrase: string) => void;
 }
 
-/** What the user has searched for and found before, each a way back to it. */
+/** The user's recent searches and the results that they have opened. */
 export const RecentSearchesView = observer(({ navigation, searchText }: RecentSearchesViewProps) => {
   const { recentSearchHistory } = StoreAwareModel.stores.globalSearchStore;
   if (!recentSearchHistory) {

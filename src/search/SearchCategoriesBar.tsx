@@ -15,7 +15,7 @@ interface SearchCategoriesBarProps {
   handleSelectCategory: (category: SearchCategory) => void;
 }
 
-/** Chooses what of the results is listed. */
+/** Selects the category of results that is listed. */
 export function SearchCategoriesBar({
   categories,
   currentSelectedCategory,
@@ -52,7 +52,7 @@ export function SearchCategoriesBar({
         ))}
       </ScrollView>
       {hasMore && (
-        // A category may end right at the edge, and look like the last one.
+        // An arrow shows that there are more, since a category may end exactly at the edge, and look like the last one.
         <View style={styles.more}>
           <PictureView src={icon_caret} style={styles.caret} />
         </View>

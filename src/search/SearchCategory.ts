@@ -1,4 +1,4 @@
-/** What the results are looked through by. */
+/** The categories of results. */
 export const SearchCategory = {
   ALL: 'all',
   TEAM: 'team',
@@ -11,7 +11,9 @@ export const SearchCategory = {
 } as const;
 export type SearchCategory = (typeof SearchCategory)[keyof typeof SearchCategory];
 
-/** People, companies and labels are searched by their names, or the history by what was written. */
+/**
+ * Entities are people, companies and labels, which are searched by name. The other mode searches the message history.
+ */
 export const SearchMode = { ENTITY_MODE: 'entity', CONVERSATION_MODE: 'conversation' } as const;
 export type SearchMode = (typeof SearchMode)[keyof typeof SearchMode];
 
@@ -19,7 +21,7 @@ const { ALL, TEAM, CUSTOMERS, MY_CONTACTS, LABELS, MESSAGES, CONVERSATIONS, FILE
 
 export const ALL_CONVERSATIONS_CATEGORIES: readonly SearchCategory[] = [MESSAGES, CONVERSATIONS, FILES];
 
-/** The categories of each kind of search. A search begins with the first one. */
+/** The categories of each kind of search, the first one being the default. */
 export const categoriesOf: Record<SearchMode, readonly SearchCategory[]> = {
   entity: [ALL, TEAM, CUSTOMERS, MY_CONTACTS, LABELS],
   conversation: ALL_CONVERSATIONS_CATEGORIES,

@@ -18,7 +18,7 @@ const filters = [
   { type: 'gif', flag: 'gifFilterIsActive' },
 ] as const;
 
-/** Narrows the found files to kinds of pictures. Each choice counts at once. */
+/** Filters the found files by kinds of pictures. Each change applies at once. */
 export const SearchFileFiltersScreen = observer(({ navigation }: ScreenProps) => {
   const { globalSearchStore } = StoreAwareModel.stores;
   const { formatMessage } = useIntl();

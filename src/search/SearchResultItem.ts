@@ -20,11 +20,11 @@ export type FoundCompany = Found<'company', Company>;
 export type FoundContact = Found<'contact', Contact>;
 export type FoundLabel = Found<'label', LabelType>;
 export type FoundConversation = Found<'conversation', AnyConversation>;
-/** Of a message whose conversation is gone there is only the text. */
+/** Without a conversation when that is gone. */
 export type FoundMessage = Found<'message', Hit> & { conversation: AnyConversation | undefined };
 export type FoundFile = Found<'file', Message>;
 
-/** What a search has found; each kind has a row of its own. */
+/** A search result. Each kind has a row component of its own. */
 export type SearchResultItem =
   | FoundMember
   | FoundParticipant

@@ -7,12 +7,12 @@ import { ConversationKind } from '../messaging/conversations/conversationKind';
 
 const { CSG, INTERNAL_NOTE, SUB_CONVERSATION } = ConversationKind;
 
-/** Where a hit stands. */
+/** The conversation that contains a hit. */
 export type Place = Pick<Hit, 'conversation_id' | 'conv_host' | 'conversation_type'>;
 
 const addressOf = ({ conversation_id, conv_host }: Place): Addr => `${conversation_id}@${conv_host}`;
 
-/** The conversation, if it is held here. */
+/** The conversation, if it is loaded. */
 export function conversationOf(place: Place): AnyConversation | undefined {
   const { conversationsStore, csgConversationsStore } = StoreAwareModel.stores;
   return place.conversation_type === CSG
@@ -20,7 +20,7 @@ export function conversationOf(place: Place): AnyConversation | undefined {
     : conversationsStore.getConversationById(place.conversation_id);
 }
 
-/** Brings the conversations here that are not. Never fails: one that can't be had keeps no other away. */
+/** Loads the missing conversations. Never fails: one that can't be loaded doesn't affect the others. */
 export async function downloadConversationsOf(places: readonly Place[]): Promise<void> {
   const missing = new Map<Id, Place>();
   for (const place of places) {
@@ -39,7 +39,7 @@ async function download(place: Place): Promise<unknown> {
   if (place.conversation_type !== INTERNAL_NOTE && place.conversation_type !== SUB_CONVERSATION) {
     return conversationsStore.downloadConversationById(place.conversation_id);
   }
-  // It comes with the conversation that it is part of.
+  // It is loaded with its parent conversation.
   const chat = await getChatClient();
   const { parent_conv_id = '', parent_conv_host } = (await chat.getRoomInfo(addressOf(place))).configuration;
   return place.conversation_type === INTERNAL_NOTE
@@ -47,13 +47,13 @@ async function download(place: Place): Promise<unknown> {
     : conversationsStore.downloadConversationById(parent_conv_id);
 }
 
-/** Who has written it. */
+/** The author's address. */
 export function senderJidOf({ remote, from }: Hit): Addr | undefined {
   const address = remote || from?.full;
   return address && getUserJidFromFullJid(address);
 }
 
-/** Nobody waits for the names. */
+/** In the background: the names are shown once they are loaded. */
 export function loadSendersOf(hits: readonly Hit[]): void {
   const { conversationPeopleStore } = StoreAwareModel.stores;
   conversationPeopleStore.loadAuthors(hits.map((hit) => ({ from: senderJidOf(hit) })));

@@ -35,7 +35,7 @@ beforeEach(async () => {
   await when(() => screen.view === 'recent');
 });
 
-// A search that is still due would else be made in the next test.
+// A search that is still waiting would run in the next test.
 afterEach(() => {
   close();
   jest.clearAllMocks();
@@ -55,7 +55,7 @@ async function findInHistory(text: string) {
   return stores.globalSearchStore.history;
 }
 
-test('finds people, customers, companies and labels by name, each as soon as it is here', async () => {
+test('finds people, customers, companies and labels by name, and lists each as soon as it is loaded', async () => {
   const { contactsStore, globalSearchStore, peopleStore } = stores;
   const anders = peopleStore.people.find(({ name }) => name === 'Anders Holm')!;
   contactsStore.contacts = [
@@ -73,7 +73,7 @@ test('finds people, customers, companies and labels by name, each as soon as it 
   expect(screen.results).toEqual([]);
 });
 
-test('ten letters typed quickly cause one search, for the last text', async () => {
+test('debounce: ten letters typed quickly cause one search, for the last text', async () => {
   const search = jest.spyOn(SearchService, 'generalEntitySearch');
   holdTime();
   for (const length of Array.from({ length: 10 }, (_, place) => place + 1)) {
@@ -85,10 +85,10 @@ test('ten letters typed quickly cause one search, for the last text', async () =
   expect(search.mock.calls).toEqual([['anders hol']]);
 });
 
-/** All that waits for nobody outside is done. */
+/** Everything is done that needs no answer from outside. */
 const settled = () => new Promise(setImmediate);
 
-/** Answers the searches only when the test wants it. */
+/** The test answers the searches. */
 function holdAnswers() {
   const asked: { text: string; answer: (found: EntitySearchResults) => void; fail: () => void }[] = [];
   SearchService.generalEntitySearch = (text) =>
@@ -99,7 +99,7 @@ function holdAnswers() {
 }
 
 test.each(['answer', 'fail'] as const)(
-  'what is found belongs to the text in the field, also when the former search ends late with: %s',
+  'stale response: the results are those of the current text, also when the former search ends late with: %s',
   async (end) => {
     const asked = holdAnswers();
     const type = (text: string) => {
@@ -116,14 +116,14 @@ test.each(['answer', 'fail'] as const)(
     await settled();
     expect(asked.map(({ text }) => text)).toEqual(['amara', 'anders']);
     expect(screen.view).toBe('loading');
-    // Somebody whom nobody here knows has no row.
+    // People whom the app doesn't know are left out.
     asked[1]!.answer({ members: [{ user_id: 'anders' }, { user_id: 'gone' }] });
     await when(() => screen.view === 'results');
     expect(namesOf()).toEqual(['member Anders Holm']);
   },
 );
 
-test('whoever goes on to the history while names are still looked for gets the history', async () => {
+test('race: a user who goes on to the history during the search for names gets the history', async () => {
   const asked = holdAnswers();
   screen.searchText('tram stuck');
   await settled();
@@ -140,7 +140,7 @@ async function reconnect() {
   setNetwork('wifi');
 }
 
-test('a search that fails leaves nothing of the former one, says so, and is made again at will and with the next connection', async () => {
+test('retry: a failed search clears the old results, and is repeated by the user or with the next connection', async () => {
   await find('anders');
   const asked = holdAnswers();
   screen.searchText('amara');
@@ -162,7 +162,7 @@ test('a search that fails leaves nothing of the former one, says so, and is made
   expect(screen.retry).toBeUndefined();
 });
 
-test('recent searches that could not be loaded come with the next connection', async () => {
+test('retry: recent searches that failed to load are loaded with the next connection', async () => {
   await GlobalSearchService.setRecentSearchEntry('PHRASE', 'decaf');
   const { getSearchHistory } = SearchService;
   SearchService.getSearchHistory = noAnswer;
@@ -174,7 +174,7 @@ test('recent searches that could not be loaded come with the next connection', a
   await when(() => stores.globalSearchStore.recentSearchHistory?.phrases[0]?.relatedObjectId === 'decaf');
 });
 
-test('what carries a label is looked for again with the next connection', async () => {
+test('retry: a failed search for a label is repeated with the next connection', async () => {
   const { labelStore, navigationStore } = stores;
   const { LabelService } = await getCoreClient();
   const { getLabelsByLabelTypeId } = LabelService;
@@ -191,7 +191,7 @@ test('what carries a label is looked for again with the next connection', async 
   closeLabel();
 });
 
-test('a hit that can’t be read keeps no other away', async () => {
+test('an unreadable hit doesn’t affect the others', async () => {
   const asked = holdAnswers();
   screen.searchText('amara');
   await settled();
@@ -216,7 +216,7 @@ test('a hit that can’t be read keeps no other away', async () => {
   expect([messages.length, files.length, regularConversations.length]).toEqual([1, 1, 1]);
 });
 
-test('an answer that comes after the search was closed shows in no later one', async () => {
+test('stale response: an answer that comes after the search was closed is dropped', async () => {
   const asked = holdAnswers();
   screen.searchText('amara');
   await settled();
@@ -232,11 +232,11 @@ test('an answer that comes after the search was closed shows in no later one', a
   expect(namesOf()).toEqual(['member Amara Okafor']);
 });
 
-test('finds messages and files of the whole history with their conversations, also where one can’t be had', async () => {
+test('finds messages and files of the whole history with their conversations, also when one fails to load', async () => {
   const { conversationsStore, csgConversationsStore } = stores;
   const { messages } = await findInHistory('tram stuck');
   const [texts] = messages;
-  // What was written to her phone is one conversation with their chat.
+  // The SMS with her are in the same merge view as the chat.
   const joined = conversationsStore.getConversationById(texts!.conversation!.id)!.conversationsInMergeView;
   expect(joined.map(({ id }) => id).sort()).toEqual(['agent-klara', 'agent-klara-texts']);
   expect(conversationsStore.renderedConversations).not.toContain(texts!.conversation);
@@ -278,7 +278,7 @@ test.each([
   expect(found.map(({ displayName }) => displayName)).toEqual(expected);
 });
 
-test('recent searches come back, the latest five of each kind, without what is gone', async () => {
+test('the latest five recent searches of each kind are listed, without those that no longer exist', async () => {
   for (const phrase of ['1', '2', '3', '4', '5', '6']) {
     await GlobalSearchService.setRecentSearchEntry('PHRASE', phrase);
   }
@@ -297,7 +297,7 @@ test('recent searches come back, the latest five of each kind, without what is g
   expect(names).toEqual(['Birgitta Lind', 'Hotel Måsen', 'Urgent']);
 });
 
-test('a label leads to the conversations that the stores hold, and to its messages', async () => {
+test('a label leads to its conversations and messages', async () => {
   const { conversations, messages } = await getLabelsSearchResults('label-urgent');
   const { conversationsStore } = stores;
   expect(conversations[0]!.value).toBe(conversationsStore.getConversationById('launch'));

@@ -2,7 +2,7 @@ import type { Hit } from 'core-client';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { Message } from '../messaging/messages/Message';
 
-/** The hit as the message that a conversation's screen can look up and open on. */
+/** Turns a hit into the message at which the conversation's screen opens. */
 export function serializeSearchMessage(hit: Hit, conversation: AnyConversation | undefined): Message {
   return Message.deserialize({
     messageId: hit.msg_id,

@@ -1,6 +1,6 @@
 import { defineMessage, defineMessages } from 'react-intl';
 
-/** By the category. */
+/** Keyed by category. */
 export const searchCategoryMessages = defineMessages({
   all: { id: 'const.global_search_categories.all', defaultMessage: 'All' },
   team: { id: 'const.global_search_categories.team', defaultMessage: 'Team' },

@@ -21,11 +21,11 @@ import { RootModals } from './RootModals';
 import { routes } from './routes';
 
 interface AppRootProps {
-  /** As two letters, once it is known. */
+  /** The language's two-letter code, once it is loaded. */
   language: string | undefined;
 }
 
-/** The whole app: its screens, and what stands around and over them. */
+/** The whole app: the screens, and what is drawn around and above them. */
 export const AppRoot = observer(({ language }: AppRootProps) => {
   const root = useScreenModel(() => new AppRootModel());
   const canDrawTexts = useTypeface(language);
@@ -49,7 +49,7 @@ export const AppRoot = observer(({ language }: AppRootProps) => {
   );
 });
 
-/** All that the user works with. It begins below the banners that stay, so that these never cover a header. */
+/** The screens. They start below the permanent banners, which would otherwise cover the headers. */
 const Screens = observer(() => {
   const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
     StoreAwareModel.stores;
@@ -85,7 +85,7 @@ const Screens = observer(() => {
 
 const openLink = (url: string, onHandled?: () => void) => DeepLinkService.handleOpenLinkURL(url, onHandled);
 
-/** The system draws the status bar's content alone, over whatever the app has there. */
+/** The system draws only the status bar's icons, above the app's own background. */
 const StatusBarBackground = observer(() => {
   const { top } = useSafeAreaInsets();
   const { statusBarBackgroundColor, statusBarStyle } = StoreAwareModel.stores.navigationStore;

@@ -115,12 +115,12 @@ describe('the first screen', () => {
     await root.markAppLoaded();
     expect(shown()).toBe(expected);
     expect(root.hydrated).toBe(true);
-    // The welcome screen takes the splash away itself.
+    // The welcome screen hides the splash screen itself.
     expect(splashScreen.hide).toHaveBeenCalledTimes(expected === 'Initial' ? 0 : 1);
   });
 });
 
-test('the first screen comes soon, also when a link to the web app waits for the service', async () => {
+test('timeout: the first screen is shown soon, also when a link to the web app waits for the service', async () => {
   jest.useFakeTimers();
   jest.spyOn(DeepLinkService, 'getSSOPath').mockReturnValueOnce(new Promise(() => {}));
   setInitialLink('kalvora://reports');
@@ -136,7 +136,7 @@ test.each([
   [LOGGED_IN, 1],
   [LOGGED_OUT, 0],
   [null, 0],
-])('with the status %s, %i of what the saved screens show goes back to its store', (status, times) => {
+])('with the status %s, %i of the models in the saved routes are added to their stores', (status, times) => {
   const { conversationsStore, csgConversationsStore, participantsStore, navigationStore } = stores;
   const conversation = new Conversation();
   const participant = Object.assign(new Participant(), { id: 'ann' });
@@ -157,7 +157,7 @@ test.each([
   expect(participantsStore.participants.size).toBe(times);
 });
 
-test("a customer who was being edited doesn't take the place of the saved one", () => {
+test('the edited copy of a customer doesn’t replace the saved one', () => {
   const { navigationStore, participantsStore } = stores;
   const saved = Object.assign(new Participant(), { id: 'ann' });
   const edited = Object.assign(new Participant(), { id: 'ann', firstName: 'Anna' });
@@ -167,12 +167,12 @@ test("a customer who was being edited doesn't take the place of the saved one", 
   expect(participantsStore.participants.get('ann')).toBe(saved);
 });
 
-test('Android can take the screens down and draw them again while the app goes on', () => {
+test('Android can destroy the screens and draw them again while the app’s services go on', () => {
   const connect = jest.spyOn(ConnectionStore, 'init').mockReturnValue();
   const takeDown = new AppRootModel().show();
   setAppState('background');
   takeDown();
-  // After that time the user is disconnected.
+  // The time after which the user is disconnected.
   expect(getBackgroundTimer()).toBe(60_000);
   setAppState('active');
   new AppRootModel().show()();
@@ -180,7 +180,7 @@ test('Android can take the screens down and draw them again while the app goes o
   expect(connect).toHaveBeenCalledTimes(1);
 });
 
-test("the phone's back button closes a screen, and leaves the app where there is nothing to go back to", () => {
+test('the phone’s back button closes a screen, and leaves the app on the first one', () => {
   showBefore('Conversations', 'Conversation');
   const root = new AppRootModel();
   expect(root.handleHardwareBackPress()).toBe(true);

@@ -25,11 +25,11 @@ import type { StoreRegistry } from './storeRegistry';
 
 const LINK_PATIENCE_MS = 2000;
 
-/** Starts the app, step by step, once its stores are restored, and ends what is of use only to its screens. */
+/** Starts the app step by step once its stores are restored, and stops what only its screens need. */
 export class AppRootModel extends ScreenModel {
   private static servedStores: StoreRegistry | undefined;
 
-  /** The first screen is chosen, so the screens take the place of the splash. */
+  /** The first screen is chosen, and replaces the splash screen. */
   @observed accessor hydrated = false;
   private readonly isNewProcess = isNewProcess();
 
@@ -45,7 +45,7 @@ export class AppRootModel extends ScreenModel {
         () => commonStore.storesInitialized,
         () => {
           this.initStoresFromNavigationRouteParams();
-          // What it loads takes the processor's time from the first screen, which has its stored data already.
+          // Only now: loading would slow down the first screen, which is drawn from saved data.
           this.markAppLoaded().finally(InitialDataLoader);
         },
       ),
@@ -63,8 +63,8 @@ export class AppRootModel extends ScreenModel {
   }
 
   /**
-   * Once: Android can take down all that is drawn, and draw it again later, while the app and its connection go on. In
-   * between the user still has to look away to the others, and be disconnected after a while.
+   * Only once: Android can destroy all screens, and draw them again later, while the app and its connection go on.
+   * Meanwhile the user still has to be shown as away, and to be disconnected after a while.
    */
   private startServices(): void {
     const { callsStore, commonStore, userStore } = this.stores;
@@ -81,7 +81,7 @@ export class AppRootModel extends ScreenModel {
     );
   }
 
-  /** The saved stack holds copies of what its screens show, which the stores may not have any more. */
+  /** Saved routes contain copies of models. Adds those that their stores no longer have. */
   initStoresFromNavigationRouteParams(): void {
     const { companiesStore, conversationsStore, csgConversationsStore, navigationStore } = this.stores;
     const { participantsStore, userStore } = this.stores;
@@ -96,13 +96,14 @@ export class AppRootModel extends ScreenModel {
         csgConversationsStore.reloadCoreMessagesDataToResend(csgConversation);
       } else if (conversation || subConversation) {
         const regular = (conversation || subConversation)!;
-        // A new subtopic gets its place with its first answer. Held here, it would be taken for one that can be written in.
+        // A new subtopic is added with its first answer. If it was in the store already, it would be taken for one that
+        // exists at the service.
         if (!regular.isNew || !regular.isSubtopic) {
           conversationsStore.appendConversations([regular]);
           conversationsStore.reloadCoreMessagesDataToResend(regular);
         }
       } else if (participant?.id && !participantsStore.participants.has(participant.id)) {
-        // Else a copy that was being edited would take the customer's place.
+        // A copy that is being edited must not replace the customer.
         participantsStore.participants.set(participant.id, participant);
       } else if (company?.id) {
         companiesStore.companies.set(company.id, company);
@@ -110,12 +111,12 @@ export class AppRootModel extends ScreenModel {
     }
   }
 
-  /** Chooses the first screen: that of a link or a notification, else that which the user is to begin with. */
+  /** Chooses the first screen: from a link or a notification, and otherwise the user's default one. */
   async markAppLoaded(): Promise<void> {
     const { commonStore, navigationStore } = this.stores;
     const savedStack = navigationStore.navigationState;
     await followFirstLink();
-    // A link may also lead out of the app, or nowhere.
+    // A link may also lead to another app, or fail.
     const isChosenByLink = navigationStore.navigationState !== savedStack;
     if (!isChosenByLink && !commonStore.initialNotificationRouteChanged) {
       (await this.isNewProcess) ? navigationStore.reset() : navigationStore.resetSoft();
@@ -133,7 +134,7 @@ export class AppRootModel extends ScreenModel {
     automaticContactsCheck.init();
   }
 
-  /** The phone's back button. False: the system leaves the app. */
+  /** The phone's back button. Yields false to let the system leave the app. */
   handleHardwareBackPress = (): boolean => {
     const { navigationStore } = this.stores;
     const { isOverForm, key, routeName } = navigationStore.getActiveRoute();
@@ -145,18 +146,18 @@ export class AppRootModel extends ScreenModel {
   };
 }
 
-/** A page of the web app opens only once the service has answered, and the first screen doesn't wait that long. */
+/** Timeout: a link to the web app needs an answer of the service, for which the first screen waits only briefly. */
 async function followFirstLink(): Promise<void> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isTakingLong = new Promise<void>((resolve) => {
     timer = setTimeout(resolve, LINK_PATIENCE_MS);
   });
-  // Fails when no link has started the app.
+  // It fails when the app wasn't started by a link.
   await Promise.race([DeepLinkService.init().catch(() => {}), isTakingLong]);
   clearTimeout(timer);
 }
 
-/** Whether the whole app has started, and not only its own logic anew, as after a change of the language. */
+/** False if only the JavaScript was restarted, as after a change of the language. */
 async function isNewProcess(): Promise<boolean> {
   const mark = await appRestart.getProcessMark();
   if (mark === undefined) {

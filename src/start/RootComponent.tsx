@@ -12,14 +12,14 @@ import { column } from '../ui/screens/column';
 import { Palette } from '../ui/tokens/Palette';
 import { AppRoot } from './AppRoot';
 
-/** In development builds the browser shows the UI kit at an address of its own. */
+/** In development builds the UI kit has an address of its own in the browser. */
 const isGallery =
   process.env.EXPO_PUBLIC_IS_DEV === 'true' &&
   Platform.OS === 'web' &&
   window.location.pathname === '/ui-gallery';
 const App = isGallery ? require('../ui/gallery/UiGallery').UiGallery : AppRoot;
 
-/** The top of all that the app draws: gives it its language and its place on the screen. */
+/** The root component: provides the language and the screen's measures. */
 export function RootComponent() {
   const [knownLanguage, setKnownLanguage] = useState<string>();
 

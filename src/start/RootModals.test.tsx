@@ -51,7 +51,7 @@ beforeEach(async () => {
 const change = (changes: Partial<Conditions>) => act(() => void Object.assign(conditions, changes));
 const press = (name: string) => userEvent.press(screen.getByRole('button', { name }));
 
-test('one dialog shows at a time, the most urgent first', async () => {
+test('only one dialog is shown at a time, the most urgent first', async () => {
   await change({
     appRatingDialogVisible: true,
     suggestionTimedOut: true,
@@ -68,7 +68,7 @@ test('one dialog shows at a time, the most urgent first', async () => {
   expect(screen.getByText(/5-star rating/)).toBeTruthy();
 });
 
-test('no dialog keeps the user from answering a call', async () => {
+test('no dialog covers an incoming call', async () => {
   await change({ suggestionTimedOut: true });
   await change({ ringingCalls: ['a call'] });
   expect(screen.queryByText('Suggestion timed out')).toBeNull();
@@ -76,7 +76,7 @@ test('no dialog keeps the user from answering a call', async () => {
   expect(screen.getByText('Suggestion timed out')).toBeTruthy();
 });
 
-test('who gives no rating is asked what to improve', async () => {
+test('a user who doesn’t rate the app is asked what to improve', async () => {
   await change({ appRatingDialogVisible: true });
   await press('No');
   expect(postAppRatingEvent).toHaveBeenLastCalledWith({ action: 'no' });
@@ -86,7 +86,7 @@ test('who gives no rating is asked what to improve', async () => {
   expect(conditions).toMatchObject({ appRatingDialogVisible: false, appActivationsCheckEnabled: true });
 });
 
-test('who gives one is taken to the store, and never asked again', async () => {
+test('a user who rates the app is taken to the store, and never asked again', async () => {
   await change({ appRatingDialogVisible: true });
   await press('Yes');
   expect(postAppRatingEvent).toHaveBeenLastCalledWith({ action: 'yes' });

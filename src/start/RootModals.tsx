@@ -9,7 +9,7 @@ export const RootModals = observer(() => {
   const { appViewSettingsStore, callsStore, csgConversationsStore, notificationsStore } =
     StoreAwareModel.stores;
   if (callsStore.ringingCalls.length > 0) {
-    // They can wait, and the caller won't.
+    // During an incoming call they wait.
     return null;
   }
   const notification = notificationsStore.activeModalXmppNotification;

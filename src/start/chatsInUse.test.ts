@@ -39,7 +39,7 @@ async function write(client: CoreClient, conv_id: Id, to: Addr, more: Partial<Ou
   chat.sendMessage({ id, conv_id, to, type, body: id, references: [], acknowledgedStatus: 'SENT', ...more });
 }
 
-/** What can happen among colleagues. Some of it is refused. */
+/** Events among colleagues. The service refuses some of them. */
 const steps: (() => unknown)[] = [
   // Others
   () => write(colleague, 'admin-agent', ME),
@@ -106,30 +106,27 @@ async function look() {
   }));
 }
 
-test.each([1, 2, 3])(
-  'chats in long use (%i) look as on a phone that was just signed in to',
-  async (first) => {
-    jest.spyOn(console, 'error').mockReturnValue();
-    random = randomFrom(first);
-    holdTime();
-    const begin = async () => {
-      stores = await finish(startApp());
-      await finish(signIn('agent@example.com'));
-      await pass(5000);
-    };
-    await begin();
-    twin = await finish(signInElsewhere('agent@example.com'));
-    colleague = await finish(signInElsewhere('admin@example.com'));
-    for (let count = 0; count < 80; count++) {
-      (async () => pick(steps)())().catch(() => {});
-      await pass(pick([0, 0, 20, 150, 3000]));
-    }
-    const inUse = await look();
-    await finish(stopApp());
-    for (const storage of [storedTexts, storedEntries, storedCredentials]) {
-      storage.clear();
-    }
-    await begin();
-    expect(inUse).toEqual(await look());
-  },
-);
+test.each([1, 2, 3])('after random steps (%i) the chats look as in a new installation', async (first) => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  random = randomFrom(first);
+  holdTime();
+  const begin = async () => {
+    stores = await finish(startApp());
+    await finish(signIn('agent@example.com'));
+    await pass(5000);
+  };
+  await begin();
+  twin = await finish(signInElsewhere('agent@example.com'));
+  colleague = await finish(signInElsewhere('admin@example.com'));
+  for (let count = 0; count < 80; count++) {
+    (async () => pick(steps)())().catch(() => {});
+    await pass(pick([0, 0, 20, 150, 3000]));
+  }
+  const inUse = await look();
+  await finish(stopApp());
+  for (const storage of [storedTexts, storedEntries, storedCredentials]) {
+    storage.clear();
+  }
+  await begin();
+  expect(inUse).toEqual(await look());
+});

@@ -29,10 +29,10 @@ interface Case {
   channel: 'chat';
 }
 
-/** A customer's conversation, whoever has it. */
+/** Any customer's conversation. */
 const anyCase = () => pick(getService().site.db.all<Case>('SELECT * FROM csg_conversations ORDER BY id'));
 
-/** What can happen on a working day. Some of it is refused, or finds nothing to be done with. */
+/** Events of a working day. The service refuses some, and others find nothing to do. */
 const steps: (() => unknown)[] = [
   // Customers
   () =>
@@ -126,27 +126,24 @@ async function settle(): Promise<void> {
   }
 }
 
-test.each([1, 2])(
-  'after a long day (%i) the phone shows what one does that was just signed in to',
-  async (first) => {
-    jest.spyOn(console, 'error').mockReturnValue();
-    random = randomFrom(first);
-    stores = await startApp();
-    await signIn(AGENT);
-    await settle();
-    [twin, colleague] = await Promise.all([signInElsewhere(AGENT), signInElsewhere('admin@example.com')]);
-    const day = Array.from({ length: 3 }, () => steps).flat();
-    while (day.length) {
-      const [step] = day.splice(random(day.length), 1);
-      const end = (async () => step!())().catch(() => {});
-      // People don't wait for each other.
-      await (random(2) ? end : undefined);
-    }
-    cutLinks();
-    await settle();
-    const inUse = look();
-    await stores.userStore.logout();
-    await signIn(AGENT);
-    await waitFor(() => expect(look()).toEqual(inUse), { timeout: 10_000 });
-  },
-);
+test.each([1, 2])('after random steps (%i) the inbox looks as in a new installation', async (first) => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  random = randomFrom(first);
+  stores = await startApp();
+  await signIn(AGENT);
+  await settle();
+  [twin, colleague] = await Promise.all([signInElsewhere(AGENT), signInElsewhere('admin@example.com')]);
+  const day = Array.from({ length: 3 }, () => steps).flat();
+  while (day.length) {
+    const [step] = day.splice(random(day.length), 1);
+    const end = (async () => step!())().catch(() => {});
+    // Race: sometimes the next step doesn't wait for this one.
+    await (random(2) ? end : undefined);
+  }
+  cutLinks();
+  await settle();
+  const inUse = look();
+  await stores.userStore.logout();
+  await signIn(AGENT);
+  await waitFor(() => expect(look()).toEqual(inUse), { timeout: 10_000 });
+});

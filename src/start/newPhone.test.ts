@@ -19,7 +19,7 @@ async function useContacts(): Promise<void> {
   await when(() => contactsStore.state === 'GATHERED_AND_SYNCED');
 }
 
-test('a phone that was set up from another one keeps its pushes and contacts, whatever happens on that one', async () => {
+test('a phone that was set up from another one’s backup keeps its own pushes and contacts', async () => {
   permissionsToGrant.add('READ_CONTACTS');
   setPhoneContacts([sampleContact(0)]);
   stores = await startApp();
@@ -29,10 +29,10 @@ test('a phone that was set up from another one keeps its pushes and contacts, wh
   await stopApp();
   const former = memory.map((held) => structuredClone([...held]));
 
-  // No backup brings the credentials to another phone.
+  // Backups don't contain the credentials.
   storedCredentials.clear();
   stores = await startApp();
-  // It says that the session has expired.
+  // The app reports that the session has expired.
   await when(() => stores.notificationsStore.pendingNotifications.length > 0);
   await signIn('agent@example.com');
   await useContacts();

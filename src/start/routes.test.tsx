@@ -34,13 +34,13 @@ const App = observer(() => {
 
 const pass = (duration: number) => act(() => new Promise((resolve) => setTimeout(resolve, duration)));
 
-/** Waits for what the service has to send first. */
+/** Waits for data from the service. */
 async function find<Found>(look: () => Found | undefined): Promise<Found> {
   await when(() => !!look());
   return look()!;
 }
 
-/** All that any route needs, of the sample company. */
+/** Finds parameters for all routes in the sample company. */
 async function findParams(stores: StoreRegistry): Promise<GivenParams> {
   const { conversationsStore, csgConversationsStore, csgStore, participantsStore } = stores;
   const groups = () => [...conversationsStore.conversations.values()].filter(({ isGroup }) => isGroup);
@@ -68,7 +68,7 @@ async function findParams(stores: StoreRegistry): Promise<GivenParams> {
 
 beforeEach(() => {
   jest.spyOn(Platform, 'Version', 'get').mockReturnValue(35);
-  // Lists say that nobody has laid them out.
+  // The lists warn that they have no layout.
   jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
 
@@ -93,7 +93,7 @@ test('every screen can be drawn', async () => {
   expect(faults).toEqual([]);
 }, 120_000);
 
-test('a call that rings over a dialog can be answered', async () => {
+test('an incoming call can be answered while a dialog is open', async () => {
   const { callsStore, conversationsStore, navigationStore } = await startApp();
   await signIn(AGENT);
   const conversation = await find(() =>

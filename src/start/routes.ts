@@ -1,7 +1,7 @@
 import type { UncheckedRoute } from '../shell/navigation/Route';
 import { MAIN_BAR_SCREEN_INDEX } from '../shell/navigation/routeNames';
 
-/** Every screen of the app, under the name by which it is opened. */
+/** Every screen of the app, keyed by its route's name. */
 export const routes = {
   Initial: {
     header: 'none',

@@ -46,9 +46,8 @@ import { ImagesStore } from '../ui/avatars/ImagesStore';
 import { routes } from './routes';
 
 /**
- * Every store of the app under the name by which all others find it: add a store here and it exists. A saved
- * store's document has the store's name without "Store"; saved stores are restored, recovered and started in the
- * order in which they stand.
+ * Every store of the app. To add a store, add it here. A saved store's document has its name without "Store". Saved
+ * stores are restored, recovered and initialised in this order.
  */
 function createStores() {
   return {
@@ -63,7 +62,7 @@ function createStores() {
     globalSearchStore: new GlobalSearchStore(),
     datesStore: new DatesStore(),
 
-    // Before the user: what waits for them is saved before their session counts as over.
+    // Before `userStore`: unsent messages have to be saved before the user's session ends.
     unsentStore: new UnsentStore(),
     userStore: new UserStore(),
     accountStore: new AccountStore(),
@@ -88,17 +87,17 @@ export type StoreRegistry = ReturnType<typeof createStores>;
 
 let starting: Promise<void> | undefined;
 
-/** Creates the stores and starts them; `commonStore.storesInitialized` tells when they are ready. */
+/** Creates and starts the stores. `commonStore.storesInitialized` tells when they are ready. */
 export function startStores(): StoreRegistry {
   registerRoutes(routes);
   const stores = createStores();
-  // Before any document is read back, so that a restored model can reach the stores at once.
+  // Before the documents are restored, since restored models use the stores.
   StoreAwareModel.stores = stores;
   starting = start(stores);
   return stores;
 }
 
-/** Lets go of the running stores, as the end of the app does. */
+/** Stops the stores, as the end of the app does. */
 export async function stopStores(): Promise<void> {
   await starting;
   closeDocuments();
@@ -115,22 +114,21 @@ async function start(stores: StoreRegistry): Promise<void> {
 
   await moveFromOlderStorage();
   const [{ Auth, Events }] = await Promise.all([
-    // Its first build takes session tokens out of an earlier version's "user" document, which no store writes before
-    // it has started.
+    // Its first call takes session tokens out of an earlier version's "user" document, before a store overwrites that.
     getCoreClient(),
     restoreDocuments(persisted.map(([name, store]) => [name.replace(/Store$/, ''), store])),
   ]);
 
   const forgetUser = () => {
     runOnEach(userStores, 'resetState');
-    // At once: the app may end at any moment.
+    // Saved at once, since the app may end at any moment.
     flushDocuments().then(removeUnreadable).catch(console.error);
   };
   Events.on(EVENTS.LOGOUT, forgetUser);
 
   runOnEach(persisted, 'recoverState');
   if (stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
-    // The app may have ended in the middle of a sign-out, or who was signed in can't be read any more.
+    // The app may have ended during a sign-out, or the saved user is unreadable.
     forgetUser();
     Auth.logout().catch(() => {});
   }
@@ -147,7 +145,7 @@ function entriesOf<Kind extends Store>(
   );
 }
 
-/** One store that fails must not keep the others from it, nor the whole app from starting. */
+/** A store that fails must not affect the others, or the app's start. */
 function runOnEach<Step extends string>(
   stores: readonly [name: string, store: Record<Step, () => void>][],
   step: Step,

@@ -19,7 +19,7 @@ import { storedCredentials } from '../platform/storage/__mocks__/credentials';
 import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
 import { type StoreRegistry, startStores, stopStores } from '../start/storeRegistry';
 
-/** Of every account that the development service begins with. */
+/** The password of all accounts of the development service. */
 const PASSWORD = 'kalvora-dev';
 
 let folder: string;
@@ -27,9 +27,9 @@ let service: Service | undefined;
 let stores: StoreRegistry | undefined;
 const others: CoreClient[] = [];
 const links: Link[] = [];
-/** Links that carry nothing any more, though nobody has said so. */
+/** Links that are dead although no side has closed them. */
 const silent = new Set<Link>();
-/** What the service has said since its answers are held. */
+/** Messages of the service that `holdAnswers` holds back. */
 let held: (() => void)[] | undefined;
 
 registerTransport(buildSettings.CORE_ENV, {
@@ -51,7 +51,7 @@ registerTransport(buildSettings.CORE_ENV, {
   },
 });
 
-// What an ended app has left waiting, for a connection or another try, must not keep the test run from ending.
+// Unref: timers of an ended app, such as retries, must not keep the test run from ending.
 const { setTimeout } = globalThis;
 globalThis.setTimeout = Object.assign((...[step, delay, ...rest]: Parameters<typeof setTimeout>) => {
   const timer = setTimeout(step, delay, ...rest);
@@ -78,25 +78,25 @@ afterEach(async () => {
   setAppState('active');
 });
 
-/** The service begins with the seeded company, or goes on with what it held when it was stopped. */
+/** Starts with the sample company, or with the data from before `stopService`. */
 export function startService(settings: Partial<Settings> = {}): Service {
   service = new Service({ ...settings, database: join(folder, 'service.db') });
   return service;
 }
 
-/** For what no client can cause: `getService().control`. */
+/** For events that no client can cause: `getService().control`. */
 export function getService(): Service {
   return service!;
 }
 
-/** A connection often dies a while before anybody notices: what is sent in between is lost. */
+/** Simulates a dead connection that nobody has noticed yet: everything that is sent is lost. */
 export function silenceLinks(): void {
   for (const link of links) {
     silent.add(link);
   }
 }
 
-/** From here on nobody hears the service, until the operation that this yields is called. */
+/** Delays all messages of the service until the returned function is called. For races and stale responses. */
 export function holdAnswers(): () => void {
   held = [];
   return () => {
@@ -121,9 +121,9 @@ export function stopService(): void {
   service = undefined;
 }
 
-/** Starts all of the app but its screens, over whatever earlier starts have left on the phone. */
+/** Starts the app without its screens, with the data that earlier starts have saved on the phone. */
 export async function startApp(): Promise<StoreRegistry> {
-  // Not before: what the former run has left unfinished must not wake a client of its own.
+  // Only now: else unfinished work of the last app could create a client.
   forgetCoreClient();
   stores = startStores();
   const { commonStore } = stores;
@@ -134,7 +134,7 @@ export async function startApp(): Promise<StoreRegistry> {
   return stores;
 }
 
-/** Ends the app as the system does, which puts it into the background first. */
+/** Ends the app as the system does, which first moves it into the background. */
 export async function stopApp(): Promise<void> {
   if (stores) {
     const { conversationsStore, csgConversationsStore } = stores;
@@ -154,12 +154,12 @@ export async function restartApp(): Promise<StoreRegistry> {
   return startApp();
 }
 
-/** Signs in to the app that runs. */
+/** Signs in to the running app. */
 export function signIn(email: string): Promise<void> {
   return stores!.userStore.login(email, PASSWORD);
 }
 
-/** Somebody else, or the same user on another device: signed in and connected. */
+/** Signs in somebody else, or the same user on another device, and connects them. */
 export async function signInElsewhere(email: string): Promise<CoreClient> {
   const client = new CoreClient({ client_id: 'kalvora-ios', secret: '', CORE_ENV: buildSettings.CORE_ENV });
   others.push(client);
@@ -168,9 +168,9 @@ export async function signInElsewhere(email: string): Promise<CoreClient> {
   return client;
 }
 
-/** From here on time stands still but for what `pass` lets by. */
+/** Stops the clock. From then on, time only passes with `pass`. */
 export function holdTime(): void {
-  // What the service and the client tell each other takes turns, but no time.
+  // Not faked, since the service and the client exchange their messages with them.
   jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
 }
 

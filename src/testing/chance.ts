@@ -1,4 +1,4 @@
-/** Random whole numbers below a limit, the same ones for the same seed. */
+/** Random whole numbers below a limit. The same seed yields the same numbers. */
 export function randomFrom(seed: number): (limit: number) => number {
   let state = seed;
   return (limit) => {

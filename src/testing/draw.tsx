@@ -4,7 +4,7 @@ import { IntlProvider } from 'react-intl';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-// On a busy machine the first drawing of a file takes a while.
+// The first rendering of a file takes long on a busy machine.
 configure({ asyncUtilTimeout: 5000 });
 
 /** A phone with a notch and a home indicator. */
@@ -21,5 +21,5 @@ function Surroundings({ children }: { children: ReactNode }) {
   );
 }
 
-/** Draws a component as it stands in the app: with texts, and on a phone's screen. */
+/** Renders a component with everything around it that it needs in the app: texts, and a phone's screen. */
 export const draw = (element: ReactElement) => render(element, { wrapper: Surroundings });

@@ -11,7 +11,7 @@ const names = new Map([
   [BEN, 'Ben Berg'],
 ]);
 
-/** Three people who know each other; the user is the first. */
+/** Sets up the user, who is the first, and two colleagues. */
 export function setPeople(otherStores: object = {}): void {
   const getMember = (jid: string) => {
     const name = names.get(jid);
@@ -25,7 +25,7 @@ export function setPeople(otherStores: object = {}): void {
   });
 }
 
-/** A message that the service has archived at that second. */
+/** A message with that second as the time in its archive id. */
 export function messageAt(second: number, fields: MessageFields = {}): Message {
   const timestampRaw = Date.UTC(2026, 4, 4, 12, 0, second);
   return Message.deserialize({

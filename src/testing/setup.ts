@@ -5,15 +5,15 @@ import { routes } from '../start/routes';
 
 const PLATFORM = join(__dirname, '../platform');
 
-// Every facility of the phone with a form in `__mocks__` has it in all tests, which steer it through that file:
-// `import { setNetwork } from '../../platform/device/__mocks__/network'`.
+// Replaces each module of `platform` that has a form in `__mocks__`, in all tests. A test controls it by importing that
+// file: `import { setNetwork } from '../../platform/device/__mocks__/network'`.
 for (const file of readdirSync(PLATFORM, { encoding: 'utf8', recursive: true })) {
   const [, folder, name] = /^(\w+)\/__mocks__\/(\w+)\.ts$/.exec(file) ?? [];
   if (folder && name) {
-    // Jest's own way of using `__mocks__` would give the code another instance than the test.
+    // `jest.mock` would create a second instance for the code under test.
     jest.doMock(join(PLATFORM, folder, name), () => jest.requireActual(join(PLATFORM, file)));
   }
 }
 
-// For the tests that start the navigation alone.
+// For tests that start only the navigation.
 registerRoutes(routes);

@@ -6,7 +6,7 @@ import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
 import { setStores } from './stores';
 
 /**
- * A calls store whose service and other sides the test plays itself:
+ * A calls store for tests that play the service and the other sides of the calls themselves:
  * `jest.mock('../app/session/coreClient', () => require('../testing/steeredCalls').coreClient)`.
  */
 
@@ -14,7 +14,7 @@ export const ANN = 'ann@chat.kalvora.example';
 export const BEN = 'ben@chat.kalvora.example';
 const ME = 'me@chat.kalvora.example';
 
-/** A media session of which the test sees what became of it. */
+/** A media session that records what happens to it. */
 export interface SteeredSession extends MediaSession {
   streams: MediaStream[];
   isOpen: boolean;
@@ -54,7 +54,7 @@ export function sessionWith(jid: string, sid: string, cid = ''): SteeredSession 
 
 const answer = () => jest.fn(async () => {});
 
-/** What the service does with calls; each can be made to fail or to wait. */
+/** The fake service for calls. Each operation can be made to fail or to wait. */
 export const service = {
   hold: answer(),
   resume: answer(),
@@ -76,14 +76,14 @@ export const service = {
   addFeedback: answer(),
 };
 
-/** Takes every number for a wrong one, unless the test says otherwise. */
+/** By default no number is valid. */
 export const locationService = {
   getPhoneNumbersLocation: jest.fn(async (numbers: string[]) =>
     numbers.map(() => ({ country_code: '', formats: { e164: '' }, valid: false })),
   ),
 };
 
-/** The sessions that the app has made. */
+/** The sessions of the user's outgoing calls. */
 export const outgoing: SteeredSession[] = [];
 
 const listeners = new Map<string, (...payload: never[]) => void>();
@@ -115,13 +115,13 @@ export const coreClient = {
   getChatClient: async () => chat,
 };
 
-/** Everybody is known, and no call screen is open, unless the test says so. */
+/** By default everybody is known and no call screen is open. */
 export async function startCalls(stores: object = {}): Promise<CallsStore> {
   outgoing.length = 0;
   for (const sound of Object.keys(phoneAudio)) {
     Object.assign(phoneAudio, { [sound]: false });
   }
-  // Only now, since the store itself asks for the client above.
+  // Only now, since the store's module needs the client from above.
   const callsStore: CallsStore = new (require('../calls/CallsStore').CallsStore)();
   setStores({
     callsStore,
@@ -148,14 +148,14 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
   return callsStore;
 }
 
-/** Calls somebody, and yields the call when their phone can ring. */
+/** Starts a call, and yields it once the other phone could ring. */
 export async function place(call: OutgoingCall): Promise<Call> {
   const placed = StoreAwareModel.stores.callsStore.initiateCall(call);
   await settle();
   return placed;
 }
 
-/** Lets everything run that waits for nothing but its turn. */
+/** Runs everything that doesn't wait for time or the network. */
 export async function settle(): Promise<void> {
   for (let turn = 0; turn < 5; turn++) {
     await new Promise((resolve) => setTimeout(resolve));

@@ -4,7 +4,7 @@ import { format } from 'date-fns/format';
 type Analysis = NonNullable<Segment['analyzed_data']>[number];
 type RelatedObject = NonNullable<Segment['related_objects']>[number];
 
-/** A day, week or month of a conversation, with what the service has made of the messages of that time. */
+/** A day, week or month of a conversation, with the service's analysis of its messages. */
 export class ConversationSegment {
   readonly id: Id;
   readonly type: Segment['type'];
@@ -23,7 +23,7 @@ export class ConversationSegment {
     this.record = record;
   }
 
-  /** Nothing for one that belongs to no day. */
+  /** Undefined for a record without a date. */
   static deserialize(record: Segment): ConversationSegment | undefined {
     const segment = new ConversationSegment(record);
     return Number.isNaN(segment.start.getTime()) ? undefined : segment;
@@ -50,7 +50,7 @@ export class ConversationSegment {
     return this.resultsOf('sentiment').map(String);
   }
 
-  /** How much was written: the words, or the messages where no words were counted. */
+  /** The number of words, or of messages where the words weren't counted. */
   get segmentBarWidthValue(): number {
     return this.countOf('word_count') || this.countOf('message_count');
   }
@@ -63,13 +63,13 @@ export class ConversationSegment {
     return this.related('conversation_id');
   }
 
-  /** Which of the finer segments leads into this one; they stand in their order. */
+  /** The finer segment at which the timeline opens after a long press on this one. `finer` is sorted. */
   findRelatedSegment(finer: readonly ConversationSegment[]): ConversationSegment | undefined {
-    // The end is the last day, and not the moment at which it is over.
+    // `end` is the start of the last day.
     const isWithin = (day: Date, { start, end }: ConversationSegment) => day >= start && day <= end;
     return (
       finer.find(({ start }) => isWithin(start, this)) ??
-      // All that was written in a month may stand in a week that began before it.
+      // Fallback: all messages of a month may be in a week that began before it.
       finer.find((segment) => isWithin(this.start, segment))
     );
   }

@@ -16,14 +16,14 @@ import { Typography } from '../ui/tokens/Typography';
 import { SegmentInfoScreenModel } from './SegmentInfoScreenModel';
 import { segmentMessages } from './texts';
 
-/** The moods that the service finds; others are left out. */
+/** The moods that are shown; others are left out. */
 const sentiments: Partial<Record<string, { icon: Picture; tintColor: string }>> = {
   POSITIVE: { icon: icon_emojiPositive, tintColor: Palette.Accent },
   NEGATIVE: { icon: icon_emojiNegative, tintColor: Palette.AlertRed },
   NEUTRAL: { icon: icon_emojiNeutral, tintColor: Palette.DarkGrey },
 };
 
-/** What was found in one day, week or month of a conversation. */
+/** The analysis of one day, week or month of a conversation. */
 export const SegmentInfoScreen = observer(({ navigation }: ScreenProps<'segment'>) => {
   const info = useScreenModel(() => new SegmentInfoScreenModel(navigation));
   const { formatMessage } = useIntl();

@@ -18,7 +18,7 @@ export class SegmentInfoScreenModel extends NavigatingScreenModel<'segment'> {
     this.getSegmentLabelsData(this.segment);
   }
 
-  /** A label type that is gone costs only itself. */
+  /** A deleted label type is left out. */
   private async getSegmentLabelsData({ labels }: ConversationSegment): Promise<void> {
     const { labelStore } = this.stores;
     const found = await Promise.all(

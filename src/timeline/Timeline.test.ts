@@ -31,7 +31,7 @@ test.each<[SegmentLength, string[], string]>([
   ['week', ['2019-03-03', '2019-03-11'], '2019 Mar 4th, 2019 Mar 11th*'],
   ['month', ['2018-11-01', '2019-01-01'], '2018 Nov*, 2018 Dec, 2019 Jan*'],
   ['month', ['2018-11-05'], ''],
-  // On that Friday there is no midnight.
+  // Because of summer time there is no midnight on that Friday.
   ['day', ['2026-04-23', '2026-04-25'], 'April 2026 23*, April 2026 24, April 2026 25*'],
   ['week', ['2026-04-24', '2026-04-27'], '2026 Apr 27th*'],
   ['day', [], ''],
@@ -44,7 +44,7 @@ test.each<[SegmentLength, string[], string]>([
   expect(rows.join(', ')).toBe(expected);
 });
 
-test('the longest bar is that of the most words, or of the messages where no words were counted', () => {
+test('the longest bar is the segment with the most words, or messages where the words weren’t counted', () => {
   const { maxBarWidthValue, conversationSegments } = new Timeline('day', [
     segment('2019-03-01', undefined, { analyzed_data: [analysis('word_count', '60')] }),
     segment('2019-03-02', undefined, {
@@ -57,7 +57,7 @@ test('the longest bar is that of the most words, or of the messages where no wor
   expect(maxBarWidthValue).toBe(60);
 });
 
-test('segments are named by their time, and know which finer one leads into them', () => {
+test('segments have the name of their time, and know the finer one at which to open', () => {
   const [week, month] = [
     segment('2019-12-30', '2020-01-05', { type: 'week' }),
     segment('2020-01-01', '2020-01-31', { type: 'month' }),

@@ -14,16 +14,16 @@ export const TimelinePeriod = { DAY: 'day', WEEK: 'week', MONTH: 'month' } as co
 >;
 export type TimelinePeriod = SegmentLength;
 
-/** One row of the calendar; most have nothing to show. */
+/** One row of the calendar; most have no segment. */
 export interface TimelinePeriodItem {
   label: string;
-  /** The year, or the month, that it stands under. */
+  /** The year or month under which the row is listed. */
   group: string;
   segment: ConversationSegment | undefined;
 }
 
 interface PeriodRule {
-  /** The first row on that day or after it. */
+  /** The first row on or after that day. */
   first: (day: Date) => Date;
   next: (day: Date) => Date;
   label: string;
@@ -46,13 +46,13 @@ const rules: Record<TimelinePeriod, PeriodRule> = {
   },
 };
 
-/** A conversation's days, weeks or months from its first to its last, also those in which nobody wrote. */
+/** The days, weeks or months from a conversation's first message to its last, also those without messages. */
 export class Timeline {
   readonly period: TimelinePeriod;
-  /** In their order. */
+  /** Sorted by time. */
   readonly conversationSegments: readonly ConversationSegment[];
   readonly items: readonly TimelinePeriodItem[];
-  /** What the longest bar stands for. */
+  /** The value of the longest bar. */
   readonly maxBarWidthValue: number;
 
   constructor(period: TimelinePeriod, records: readonly Segment[]) {
@@ -75,7 +75,7 @@ export class Timeline {
     const items: TimelinePeriodItem[] = [];
     const [earliest, latest] = [this.conversationSegments[0], this.conversationSegments.at(-1)];
     if (earliest && latest) {
-      // Where a day has no midnight, the days that are counted on from it have none either.
+      // On days without midnight (summer time) a day starts later, and so do the ones that are counted from it.
       const end = endOfDay(latest.start);
       for (let day = first(startOfDay(earliest.start)); day <= end; day = next(day)) {
         const segment = segments.get(day.toDateString());

@@ -11,24 +11,24 @@ import type { Timeline, TimelinePeriod } from './Timeline';
 import { segmentMessages } from './texts';
 
 const ROW_HEIGHT = 38;
-/** Where the choice of the period floats. */
+/** The height of the period's selector, which floats above. */
 const TOP_SPACE = 64;
 const END_SPACE = 24;
 const TITLE_HEIGHT = 56;
-/** Beside the longest bar there is room for the number of its topics in every language. */
+/** Room beside the longest bar for the number of topics, in every language. */
 const TOPICS_WIDTH = 80;
 const labelWidths: Record<TimelinePeriod, number> = { day: 28, week: 80, month: 48 };
 
 interface TimelineCalendarProps {
   timelineData: Timeline;
   currentSelectedConversationSegment: ConversationSegment | undefined;
-  /** The calendar begins here, and else at its first row. */
+  /** The calendar is scrolled to it. */
   relatedSegment: ConversationSegment | undefined;
   onPress: (segment: ConversationSegment) => void;
   onLongPress: (segment: ConversationSegment) => void;
 }
 
-/** A row for each day, week or month, with a bar as long as what was written then. */
+/** A row for each day, week or month, with a bar for the amount of text. */
 export function TimelineCalendar({
   timelineData: { items, maxBarWidthValue, period },
   currentSelectedConversationSegment: selected,
@@ -37,7 +37,7 @@ export function TimelineCalendar({
   onLongPress,
 }: TimelineCalendarProps) {
   const { bottom } = useSafeAreaInsets();
-  // The title of each month or year is a row of its own, so that it can stay in sight.
+  // The titles of months or years are rows of their own, so that they can be sticky.
   const rows = items.flatMap((item, place) =>
     item.group === items[place - 1]?.group ? [item] : [item.group, item],
   );
@@ -86,7 +86,7 @@ export function TimelineCalendar({
 interface ChartBarProps {
   segment: ConversationSegment;
   isActive: boolean;
-  /** The bar's length, as a share of the longest one's. */
+  /** The bar's length relative to the longest one. */
   share: number;
   onPress: () => void;
   onLongPress: () => void;
@@ -108,7 +108,7 @@ function TimelineCalendarChartBar({ segment, isActive, share, ...presses }: Char
 }
 
 const styles = StyleSheet.create({
-  /** Its titles lie over its rows, but not over the shadow of what floats above. */
+  /** The sticky titles cover the rows, but not the shadow of the selector above. */
   list: { flex: 1, marginTop: TOP_SPACE, isolation: 'isolate' },
   title: {
     height: TITLE_HEIGHT,
@@ -129,6 +129,6 @@ const styles = StyleSheet.create({
     borderBottomRightRadius: 5,
     backgroundColor: Palette.MediumPurple,
   },
-  // Beside a full bar it stands beyond the strip.
+  // Beside a full bar the text exceeds the row.
   topics: { ...Typography.Small1, flexShrink: 0, color: Palette.DarkGrey, marginLeft: 10 },
 });

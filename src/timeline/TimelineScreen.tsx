@@ -24,7 +24,7 @@ export const TimelineScreen = observer(({ navigation }: ScreenProps) => {
     <View style={[styles.screen, { paddingTop: top }]}>
       {timeline.loadingData && <ProgressView />}
       {currentTimelineData && (
-        // A calendar of its own for each way that leads to it, since it begins where that way leads.
+        // The key remounts the calendar, since its start position only counts once.
         <TimelineCalendar
           key={`${currentTimelineData.period} ${timeline.relatedSegment?.id}`}
           timelineData={currentTimelineData}

@@ -5,7 +5,7 @@ import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../testing/app';
 import { TimelineScreenModel } from './TimelineScreenModel';
 
-test('a day leads to its first message, and nobody waits for what could not be loaded', async () => {
+test('a day opens the conversation at its first message, and a timeline that fails to load leaves no spinner', async () => {
   const { conversationsStore, globalSearchStore, navigationStore } = await startApp();
   await signIn('admin@example.com');
   await when(() => conversationsStore.initiallyLoaded);

@@ -11,17 +11,17 @@ import { Timeline, TimelinePeriod } from './Timeline';
 
 const { DAY, WEEK, MONTH } = TimelinePeriod;
 
-/** What a long press on a month or a week leads to. */
+/** The timeline that opens after a long press on a month or a week. */
 const finerPeriods: Partial<Record<TimelinePeriod, TimelinePeriod>> = { [MONTH]: WEEK, [WEEK]: DAY };
 
 export class TimelineScreenModel extends NavigatingScreenModel {
   @observed accessor loadingData = true;
   @observed accessor currentSelectedTimelineMode: TimelinePeriod = DAY;
-  /** The last one that was looked at. */
+  /** The segment that was opened last. */
   @observed accessor currentSelectedConversationSegment: ConversationSegment | undefined;
-  /** The one that the calendar begins at: where the month or week that led here begins. */
+  /** The segment at which the calendar opens, after a long press on a month or week. */
   @observed accessor relatedSegment: ConversationSegment | undefined;
-  /** Those in which anything was written, the finest first. */
+  /** Timelines with messages, the finest first. */
   @observed accessor timelines: readonly Timeline[] = [];
 
   get currentTimelineData(): Timeline | undefined {
@@ -61,7 +61,7 @@ export class TimelineScreenModel extends NavigatingScreenModel {
     this.currentSelectedConversationSegment = segment;
   };
 
-  /** Goes deeper: from a month to its weeks, to a week's days, and to what was written on a day. */
+  /** Opens the weeks of a month, the days of a week, or the messages of a day. */
   handleLongPressOnConversationSegment = (segment: ConversationSegment): void => {
     const finer = finerPeriods[segment.type];
     if (finer) {

@@ -1,13 +1,13 @@
 import { defineMessage, defineMessages } from 'react-intl';
 
-/** By the period that they lead to. */
+/** Keyed by the period that they lead to. */
 export const periodMessages = defineMessages({
   day: { id: 'views.messages.timeline.period_selector.day', defaultMessage: 'Day' },
   week: { id: 'views.messages.timeline.period_selector.week', defaultMessage: 'Week' },
   month: { id: 'views.messages.timeline.period_selector.month', defaultMessage: 'Month' },
 });
 
-/** The plurals follow their number. */
+/** Texts with a number and its plural. */
 export const segmentMessages = defineMessages({
   topicsSuffix: defineMessage<{ topicsCount: number }>({
     id: 'views.messages.timeline.segment_info_box.topix_suffix',

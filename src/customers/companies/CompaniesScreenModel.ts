@@ -4,7 +4,7 @@ import { observed } from '../../app/state/model';
 import type { Company } from '../../people/customers/Company';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
-/** Chooses the company of a customer who is being edited, and keeps the list of companies. */
+/** Selects the company of a customer who is being edited. Companies can also be created, changed and deleted here. */
 export class CompaniesScreenModel extends NavigatingScreenModel<'participant'> {
   @observed accessor searchingInputValue = '';
 
@@ -31,7 +31,7 @@ export class CompaniesScreenModel extends NavigatingScreenModel<'participant'> {
     this.searchingInputValue = '';
   };
 
-  /** It is saved with all that the form holds. */
+  /** It is saved with the rest of the form. */
   onSelectCompany(company: Company): void {
     this.navigation.params.participant.companyId = company.id;
     this.goBack();
@@ -44,7 +44,7 @@ export class CompaniesScreenModel extends NavigatingScreenModel<'participant'> {
   }
 
   onDeleteCompany(company: Company): void {
-    // One that can't be deleted stays in the list.
+    // After a failure it stays in the list.
     this.stores.companiesStore.removeCompany(company).catch(() => {});
   }
 }

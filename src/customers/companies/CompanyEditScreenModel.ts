@@ -17,11 +17,11 @@ const TEXT_FIELDS = [
 ] as const;
 export type CompanyTextField = (typeof TEXT_FIELDS)[number];
 
-/** Makes a company of customers, or changes one. */
+/** Creates a customers' company, or edits one. */
 export class CompanyEditScreenModel extends NavigatingScreenModel {
   /** What the form holds. */
   readonly form = new Company();
-  /** The screen on which it is chosen fills it. */
+  /** The screen for selecting a country writes into it. */
   readonly country = new Country();
   @observed accessor saveInProgress = false;
 
@@ -35,7 +35,7 @@ export class CompanyEditScreenModel extends NavigatingScreenModel {
     this.country.name = company?.country ?? null;
   }
 
-  /** Nothing for a new one. */
+  /** Undefined for a new one. */
   getCompany(): Company | undefined {
     return this.navigation.params.company ?? undefined;
   }
@@ -58,7 +58,8 @@ export class CompanyEditScreenModel extends NavigatingScreenModel {
     this.form.country = this.country.name;
     await this.saveAndLeave(async () => {
       const { id } = await this.stores.companiesStore.saveCompany(this.form, this.getCompany());
-      // Whoever was called away comes back to this form: it isn't for a new company any more.
+      // Duplicate: the form stays open if the user has opened another screen meanwhile. Saving it again has to change
+      // the same company.
       this.form.id = id;
     }, intl.formatMessage(companyEditMessages.errorSaveCompanyData));
     this.saveInProgress = false;

@@ -1,14 +1,14 @@
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { CustomerScreenModel } from '../CustomerScreenModel';
 
-/** What the team and a customer have ever written to each other, in one view to read. */
+/** All messages between the team and a customer in one read-only view. */
 export class MergedConversationsScreenModel extends CustomerScreenModel {
   private isExpanding = false;
 
-  /** None while it is being loaded. */
+  /** Undefined while it is being loaded. */
   get conversation(): CsgConversation | undefined {
     const { isMergedMessagesLoaded, mergedMessagesConversation: merged } = this.customer;
-    // Without an answer nobody knows yet that nothing was said.
+    // No messages, but not all loaded either: the request has failed.
     const isKnown = merged?.messages.length || merged?.isExploited;
     return isMergedMessagesLoaded && merged && isKnown ? merged : undefined;
   }
@@ -17,7 +17,7 @@ export class MergedConversationsScreenModel extends CustomerScreenModel {
     this.loadUntilDone(() => this.customer.getMergedMessages(true));
   }
 
-  /** The list asks once for what lies beyond its edge, and then waits for it. */
+  /** The list reports its end only once, so a failed page is retried here. */
   onListEndReached = (): void => {
     if (!this.isExpanding) {
       this.isExpanding = true;

@@ -19,7 +19,7 @@ interface ParticipantConversationListItemProps {
   navigate: ScreenNavigation['navigate'];
 }
 
-/** What was said last in one of a customer's conversations, and whether it is over. */
+/** The last message of one of a customer's conversations, and whether it is closed. */
 export const ParticipantConversationListItem = observer(
   ({ conversation, navigate }: ParticipantConversationListItemProps) => {
     const { formatMessage } = useIntl();

@@ -4,11 +4,11 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import type { Participant } from '../../people/customers/Participant';
 import { CustomerScreenModel } from '../CustomerScreenModel';
 
-/** All of a customer's conversations with the team, also those that are over. */
+/** All of a customer's conversations with the team, also the closed ones. */
 export class ParticipantConversationsScreenModel extends CustomerScreenModel {
   private isExpanding = false;
 
-  /** None while they are being loaded. */
+  /** Undefined while they are being loaded. */
   get conversations(): CsgConversation[] | undefined {
     const { conversationsLoadState, renderedConversations } = this.customer;
     return conversationsLoadState === LOAD_STATES.LOADED ? renderedConversations : undefined;
@@ -22,7 +22,7 @@ export class ParticipantConversationsScreenModel extends CustomerScreenModel {
   private async loadLatest(customer: Participant): Promise<void> {
     const isLoading = () => customer.conversationsLoadState === LOAD_STATES.LOADING;
     if (isLoading()) {
-      // The screen from which the user comes has asked for them.
+      // Duplicate: the previous screen is already loading them.
       await when(() => !isLoading());
       if (this.conversations) {
         return;

@@ -6,11 +6,11 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { CustomerScreenModel } from '../CustomerScreenModel';
 import { participantDetailsMessages } from './texts';
 
-/** A customer's details on a form, which works on a copy until it is saved. */
+/** The form with a customer's details. It works on a copy until it is saved. */
 export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
   readonly tempParticipant: Participant;
   private readonly original = this.customer;
-  /** As the form has found them: an earlier change may still be on its way. */
+  /** The details when the form was opened. Race: an earlier change may still be being saved. */
   private readonly originalDetails = this.original.serializeDetails();
 
   constructor(navigation: ScreenNavigation<'participant'>) {
@@ -32,10 +32,10 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
     this.tempParticipant.socialUrls = { ...this.tempParticipant.socialUrls, [network]: text };
   }
 
-  /** The company that is chosen there belongs to the copy, too. */
+  /** Selecting a company changes the copy, too. */
   selectParticipantCompany = (): void => {
     const participant = this.tempParticipant;
-    // The system may take the form down meanwhile: drawn anew, it goes on from here.
+    // Android may destroy the form meanwhile. When it is drawn again, it starts with this copy.
     this.navigation.setParams({ participant });
     this.navigation.navigate('ParticipantCompanies', { participant });
   };

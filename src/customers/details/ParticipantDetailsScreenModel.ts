@@ -3,7 +3,7 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { isNotFound } from '../../app/errors/isNotFound';
 import { CustomerScreenModel } from '../CustomerScreenModel';
 
-/** All that is known of a customer. */
+/** A customer's details. */
 export class ParticipantDetailsScreenModel extends CustomerScreenModel {
   get isLoading(): boolean {
     return this.customer.extraDataLoadState === LOAD_STATES.LOADING;
@@ -11,7 +11,7 @@ export class ParticipantDetailsScreenModel extends CustomerScreenModel {
 
   protected override load(): void {
     this.customer.loadCompanyIfNeeded().catch((error) => {
-      // Somebody has deleted the company: the customer has none any more.
+      // A colleague has deleted the company, so the customer has none any more.
       handleApiError({ error, errorHandled: isNotFound(error) });
     });
   }

@@ -1,6 +1,6 @@
 import { CustomerScreenModel } from '../CustomerScreenModel';
 
-/** What a customer has done lately. */
+/** A customer's recent events, such as visited pages. */
 export class ParticipantEventsScreenModel extends CustomerScreenModel {
   protected override load(): void {
     this.loadUntilDone(() => this.customer.getEvents());

@@ -30,11 +30,11 @@ test.each([
   [voice('callStarted2HTTPServers'), 'Call started 2 http servers', 'Initiator: . Content: '],
   [{ 'event-type': 'chat' }, '', ''],
   [{ 'event-type': 'sneeze', 'event-details': 'loud' }, '', ''],
-])('%j is told as "%s"', (event, title, value) => {
+])('%j is shown as "%s"', (event, title, value) => {
   expect(getHumanReadableEvent(intl, event)).toEqual({ title, value });
 });
 
-test('all that is known of an event is listed, but for what says nothing', () => {
+test('all fields of an event are listed, except empty and technical ones', () => {
   const event = {
     'event-type': 'web',
     'time-stamp': '20200131T10:20+01:00',

@@ -3,7 +3,7 @@ import { readableKey } from './readableKey';
 import { textOf } from './textOf';
 import { participantEventsMessages as messages } from './texts';
 
-/** An event as it comes: any part of it may be missing, or something else than it should. */
+/** An event from the service: any field may be missing or have an unexpected type. */
 export type EventRecord = Readonly<Record<string, unknown>>;
 
 interface HumanReadableEvent {
@@ -13,7 +13,7 @@ interface HumanReadableEvent {
 
 const UNKNOWN: HumanReadableEvent = { title: '', value: '' };
 
-/** What has happened, in a few words. */
+/** The title of an event. */
 export function getHumanReadableEvent(
   { formatMessage }: Pick<IntlShape, 'formatMessage'>,
   event: EventRecord,

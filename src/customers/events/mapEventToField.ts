@@ -7,10 +7,10 @@ export interface EventField {
   value: string;
 }
 
-/** They mean nothing to people, or stand there once more. */
+/** Technical fields, and those that are shown elsewhere. */
 const LEFT_OUT = ['id', 'time-stamp'];
 
-/** All that the service has written down of an event. */
+/** All other fields of an event. */
 export function mapEventToField(event: EventRecord): EventField[] {
   return Object.entries(event).flatMap(([name, value]) => {
     if (!value || LEFT_OUT.includes(name)) {

@@ -1,4 +1,4 @@
-/** A value of an event as it can be shown, whatever it is. */
+/** Any value of an event as text. */
 export function textOf(value: unknown): string {
   return typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '');
 }

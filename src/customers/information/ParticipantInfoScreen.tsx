@@ -32,7 +32,7 @@ export const ParticipantInfoScreen = observer(({ navigation }: ScreenProps<'csgC
   );
 });
 
-/** What else there is to see. */
+/** Links to the other screens about the customer. */
 const Places = observer(({ info }: { info: ParticipantInfoScreenModel }) => {
   const { formatMessage } = useIntl();
   const { internalNotesNumber, unreadSubConversationMessagesCount } = info.conversation;

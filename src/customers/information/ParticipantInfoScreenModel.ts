@@ -5,7 +5,7 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import type { Participant } from '../../people/customers/Participant';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
-/** Who writes in a conversation, and where to learn more of them. */
+/** The customer of a conversation, with links to the other screens about them. */
 export class ParticipantInfoScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor isLoading = true;
 
@@ -17,7 +17,7 @@ export class ParticipantInfoScreenModel extends NavigatingScreenModel<'csgConver
     return this.conversation.participant;
   }
 
-  /** Empty until it is known. */
+  /** Empty until it is loaded. */
   get conversationsNumber(): string {
     const { customer } = this;
     return customer?.conversationsLoadState === LOAD_STATES.LOADED ? `${customer.conversationsNumber}` : '';
@@ -40,7 +40,7 @@ export class ParticipantInfoScreenModel extends NavigatingScreenModel<'csgConver
         }
       } finally {
         this.isLoading = false;
-        // Only now: the customer may be another object than before.
+        // After the details, since loading those can replace the customer's object.
         await loadConversations();
       }
     });

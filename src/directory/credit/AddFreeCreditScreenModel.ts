@@ -11,7 +11,7 @@ import { openUrl } from '../../platform/links/openUrl';
 import { decodeNumericEntities } from './decodeNumericEntities';
 import { addFreeCreditMessages } from './texts';
 
-/** The link with which the user recommends the service, and what there is to earn by it. */
+/** The link for recommending the service, and the reward for it. */
 export class AddFreeCreditScreenModel extends ScreenModel {
   @observed accessor isLoading = true;
   @observed accessor freeCreditInfoText = '';
@@ -38,7 +38,7 @@ export class AddFreeCreditScreenModel extends ScreenModel {
     }
   }
 
-  /** Without an answer the screen goes on waiting. */
+  /** After a failure the screen keeps its spinner. */
   @action
   private take(answer: { offer_string?: string; url?: string; message_to_share?: string } | undefined): void {
     if (answer) {

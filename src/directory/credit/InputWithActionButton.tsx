@@ -7,7 +7,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { inputWithActionButtonMessages as messages } from './texts';
 
-/** A text in a frame, with a button that copies it. */
+/** A read-only text with a button that copies it. */
 export function InputWithActionButton({ text = '' }: { text?: string }) {
   const { formatMessage } = useIntl();
   const copy = async () => {

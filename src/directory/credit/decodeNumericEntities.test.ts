@@ -5,6 +5,6 @@ test.each([
   ['&#38;#65;', '&#65;'],
   ['&#128222;', '📞'],
   ['&#1114112;', '&#1114112;'],
-])('"%s" reads "%s"', (text, decoded) => {
+])('"%s" is decoded as "%s"', (text, decoded) => {
   expect(decodeNumericEntities(text)).toBe(decoded);
 });

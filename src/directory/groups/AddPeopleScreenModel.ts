@@ -6,19 +6,19 @@ import { observed } from '../../app/state/model';
 import type { Candidate } from '../../conversations/peopleSelector/Candidate';
 import { GroupScreenModel } from './GroupScreenModel';
 
-/** Brings more people into a group; who is not of the team is invited. */
+/** Adds people to a group. Those who are not in the team are invited. */
 export class AddPeopleScreenModel extends GroupScreenModel {
   @observed accessor selectedPeople: readonly Candidate[] = [];
   @observed accessor submitInProgress = false;
 
-  /** Another try must not invite them once more. */
+  /** Duplicate: a retry must not invite them again. */
   private readonly invited = new Set<Candidate>();
 
   get hasSelectedPeople(): boolean {
     return this.selectedPeople.length > 0;
   }
 
-  /** Whoever is in the group already, or is just being removed from it. */
+  /** Members of the group, and those who are just being removed. */
   get filteredJids(): Addr[] {
     return this.conversation.people.map(({ jid }) => jid);
   }
@@ -54,7 +54,7 @@ export class AddPeopleScreenModel extends GroupScreenModel {
     for (const person of people.filter((one) => !failed.includes(one))) {
       this.invited.add(person);
     }
-    // Who could not be invited may have no address yet.
+    // After a failed invitation a person may have no address yet.
     const members = people.flatMap(({ jid }) => (jid ? [{ jid, affiliation: 'member' as const }] : []));
     if (members.length > 0) {
       const chat = await getChatClient();

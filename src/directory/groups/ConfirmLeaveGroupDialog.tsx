@@ -5,7 +5,7 @@ import { confirmLeaveGroupDialogMessages as messages } from './texts';
 
 interface ConfirmLeaveGroupDialogProps {
   visible?: boolean;
-  /** Hardly anybody would be left in the group. */
+  /** Without the user the group would have one member or none, so it is closed instead. */
   isCloseMode?: boolean;
   onClose: () => void;
   onConfirmLeaveConversation: () => void;

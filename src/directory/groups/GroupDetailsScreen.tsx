@@ -108,13 +108,13 @@ const GroupOptions = observer(({ group }: { group: GroupDetailsScreenModel }) =>
   );
 });
 
-/** Long names have several lines, but none that begins with the return key. The browser's form knows the older name. */
+/** The return key saves a long name instead of starting a new line. The browser's field only knows `blurOnSubmit`. */
 const endsWithReturnKey = { submitBehavior: 'blurAndSubmit', blurOnSubmit: true } as Pick<
   TextInputProps,
   'submitBehavior'
 >;
 
-/** On phones a field of several lines does so by itself, and `rows` would be the most that it takes. */
+/** The field grows with its text. Phones do that by themselves, and there `rows` would be the maximum. */
 const growing = (Platform.OS === 'web' ? { fieldSizing: 'content' } : {}) as TextStyle;
 const firstRows = Platform.OS === 'web' ? { rows: 1 } : {};
 

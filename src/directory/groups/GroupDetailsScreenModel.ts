@@ -4,9 +4,9 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { GroupScreenModel } from './GroupScreenModel';
 import { removeFromGroup } from './removeFromGroup';
 
-/** A group's name, and what the user can do with the group. */
+/** A group's name, and the actions for the group. */
 export class GroupDetailsScreenModel extends GroupScreenModel {
-  /** As it is typed: a name that somebody else gives the group meanwhile doesn't change it. */
+  /** The name in the field. It doesn't follow changes that others make meanwhile. */
   @observed accessor groupName: string;
   @observed accessor confirmLeaveConversationDialogVisible = false;
 
@@ -24,7 +24,7 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
     return this.stores.userStore.userIsGuest;
   }
 
-  /** There is nobody but one other, who would be left alone. */
+  /** Only one other member would be left, so the group is closed instead. */
   get isCloseMode(): boolean {
     const { jid } = this.stores.userStore;
     return this.conversation.usersInGroup.filter((member) => member.jid !== jid).length <= 1;
@@ -48,7 +48,7 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
   onOptionSubtopicsPress = (): void =>
     this.navigation.navigate('SubConversations', { conversation: this.conversation });
 
-  /** The switch follows the group, so it stays as it is when that fails. */
+  /** Not an optimistic update: after a failure the switch simply stays. */
   onMuteConversationToggle = (): void => {
     this.stores.conversationsStore
       .toggleMuteConversation(this.conversation)

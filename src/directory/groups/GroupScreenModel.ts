@@ -1,7 +1,7 @@
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
-/** What all screens of a group begin with. */
+/** The base of all screens about a group. */
 export abstract class GroupScreenModel extends NavigatingScreenModel<'conversation'> {
   get conversation(): Conversation {
     return this.navigation.original('conversation');

@@ -12,7 +12,7 @@ import { AddPeopleScreenModel } from './AddPeopleScreenModel';
 import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
 import { GroupMembersScreenModel } from './GroupMembersScreenModel';
 
-/** A group of the user with these others, and the ways to its screens. */
+/** Creates a group with these others, and yields ways to open its screens. */
 async function openGroup(...others: string[]) {
   const stores = await startApp();
   await signIn('agent@example.com');
@@ -32,7 +32,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('a failure leaves the group, and the screen, as they were', async () => {
+test('after a failure the group and the screen are unchanged', async () => {
   const { chat, conversation, go, member, navigationStore } = await openGroup('amara', 'elif');
   const details = new GroupDetailsScreenModel(go('GroupDetails'));
   const person = new PersonDetailsScreenModel(go('PersonDetails', { conversationPerson: member('amara') }));
@@ -52,7 +52,7 @@ test('a failure leaves the group, and the screen, as they were', async () => {
   await waitFor(() => expect(dialogs.alert.mock.calls).toEqual(Array(3).fill(['Error', 'Out of order'])));
 });
 
-test('a change that still waits for a connection ends with the session, without a word', async () => {
+test('after a sign-out, changes that wait for a connection are dropped silently', async () => {
   const { go, userStore } = await openGroup('amara');
   const details = new GroupDetailsScreenModel(go('GroupDetails'));
   await stopService();
@@ -63,7 +63,7 @@ test('a change that still waits for a connection ends with the session, without 
   expect(dialogs.alert).not.toHaveBeenCalled();
 });
 
-test('who goes decides how that is called, and where it leads', async () => {
+test('removing, leaving and closing have their own names, and each leads to the right screen', async () => {
   const { conversation, go, member, navigationStore, userStore } = await openGroup('amara', 'elif');
   const actionFor = (params: Parameters<typeof navigateAction>[1]) =>
     new PersonDetailsScreenModel(go('PersonDetails', params)).groupAction;
@@ -84,7 +84,7 @@ test('who goes decides how that is called, and where it leads', async () => {
   expect(navigationStore.activeRouteName).toBe('Conversations');
 });
 
-test('people are added by their addresses, after those who need it were invited', async () => {
+test('people are added by their chat addresses, after those without one were invited', async () => {
   const { chat, go, member, navigationStore } = await openGroup('amara');
   const members = new GroupMembersScreenModel(go('GroupMembers'));
   const { InviteService } = await getCoreClient();

@@ -4,7 +4,10 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
-/** Takes a member out of the group, and then leaves the screen: when it was the user, the group's others too. */
+/**
+ * Removes a member from the group and closes the screen. When it was the user, the group's other screens are closed as
+ * well.
+ */
 export async function removeFromGroup(
   group: Conversation,
   jid: Addr | null,
@@ -13,7 +16,7 @@ export async function removeFromGroup(
   const { navigationStore, userStore } = StoreAwareModel.stores;
   const isUserItself = jid === userStore.jid;
   if (!group.usersInGroup.some((member) => member.jid === jid)) {
-    // On the way out already: without a connection that takes a while.
+    // Duplicate: the removal is already waiting for a connection.
     return;
   }
   try {

@@ -43,7 +43,7 @@ export const groupDetailsMessages = defineMessages({
     id: 'groupdetails.buttonCloseConversation',
     defaultMessage: 'Close group',
   },
-  // What the icon says to those who can't see it.
+  // The icon's label for screen readers.
   edit: { id: 'groupdetails.edit', defaultMessage: 'Edit the name' },
 });
 

@@ -10,7 +10,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { inviteContactsMessages } from './texts';
 
-/** One contact, with a button that invites them to the team and tells how far that has come. */
+/** A contact with a button that invites them to the team and shows its progress. */
 export const ContactInviteRow = observer(({ contact }: { contact: Contact }) => {
   const person = contact.conversationPerson ?? contact;
   const name = contact.conversationPerson?.name || contact.listedName;

@@ -50,7 +50,7 @@ interface PartProps {
   invitation: InviteContactsScreenModel;
 }
 
-/** The letter that is typed shows at once, and the contacts follow. */
+/** Deferred, so that typing stays fast while the list is filtered. */
 const FoundContacts = observer(({ invitation }: PartProps) => (
   <Contacts invitation={invitation} searchText={useDeferredValue(invitation.searchText)} />
 ));
@@ -78,7 +78,7 @@ function NobodyFound() {
   );
 }
 
-/** Each letter that is typed brings another list, but not another field. */
+/** Memoized, since the list is redrawn with each typed letter. */
 const ListHeader = memo(({ invitation }: PartProps) => {
   const { formatMessage } = useIntl();
   return (

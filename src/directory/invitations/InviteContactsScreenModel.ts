@@ -3,7 +3,7 @@ import type { Contact } from '../../people/contacts/Contact';
 import { CONTACT_STATES } from '../../people/contacts/contactConstants';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 
-/** The phone's contacts, each of whom can be invited to the team with one tap. */
+/** The phone's contacts. Each can be invited to the team with one tap. */
 export class InviteContactsScreenModel extends NavigatingScreenModel {
   @observed accessor searchText = '';
 

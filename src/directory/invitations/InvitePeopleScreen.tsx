@@ -79,7 +79,7 @@ const Fields = observer(({ invitation }: PartProps) => {
   });
 });
 
-/** A reference for each id, which stays the same. */
+/** A ref for each id, which stays the same object. */
 function useRefs<Element>(): (id: Id) => RefObject<Element | null> {
   const [refs] = useState(() => new Map<Id, RefObject<Element | null>>());
   return (id) => {

@@ -16,9 +16,9 @@ export interface InviteField {
   readonly text: string;
 }
 
-/** Invites people to the team, or friends to the service, by the addresses or numbers that are typed in. */
+/** Invites people to the team, or recommends the service to friends, by typed addresses or numbers. */
 export class InvitePeopleScreenModel extends NavigatingScreenModel {
-  /** The last one is empty, for the next address or number. */
+  /** The last field is empty, for the next address or number. */
   @observed accessor fields: readonly InviteField[] = [newField()];
   @observed accessor submitInProgress = false;
   @observed accessor exitModalDialogVisible = false;
@@ -40,7 +40,7 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
     return !text || passesRules(text, this.isSms ? 'required' : EMAIL);
   }
 
-  /** Whether there is something to send, and nothing that could not be sent. */
+  /** There is an address or number, and all of them are valid. */
   get isValid(): boolean {
     return this.values.length > 0 && this.fields.every((field) => this.isFieldValid(field));
   }
@@ -49,7 +49,7 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
     return this.fields.map(({ text }) => text).filter(Boolean);
   }
 
-  /** Some keyboards put a blank behind a word, and no address has one. */
+  /** Some keyboards add a space after a word, which no address has. */
   @action
   onChangeText(id: Id, typed: string): void {
     const text = this.isSms ? typed : typed.trim();
@@ -99,7 +99,7 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
 
   handleHardwareBackPress = (): boolean => this.askBeforeExit();
 
-  /** What is being sent needs no question. */
+  /** Asks before typed addresses are lost, but not while they are being sent. */
   private askBeforeExit(): boolean {
     this.exitModalDialogVisible = this.isValid && !this.submitInProgress;
     return this.exitModalDialogVisible;

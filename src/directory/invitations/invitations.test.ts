@@ -29,7 +29,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('the form grows with what is valid, sends it once, and asks before it is thrown away', async () => {
+test('the form gets a new field after each valid one, is sent once, and asks before it is discarded', async () => {
   const { form, list, navigationStore, type } = await openForm();
   type(0, 'ada@');
   expect(form).toMatchObject({ isValid: false, fields: [{ text: 'ada@' }] });
@@ -61,7 +61,7 @@ test('the form grows with what is valid, sends it once, and asks before it is th
   await when(() => list.invitations.length === 0);
 });
 
-test('numbers that are none are told one by one, and the form stays when nobody was invited', async () => {
+test('invalid numbers are reported one by one, and the form stays when nobody was invited', async () => {
   const { form, navigationStore, type } = await openForm({ inviteBy: 'sms' });
   type(0, 'twelve');
   await form.onSubmit();
@@ -78,7 +78,7 @@ test('numbers that are none are told one by one, and the form stays when nobody 
   expect(navigationStore.activeRouteName).toBe('People');
 });
 
-test('friends are recommended the service, and join no team', async () => {
+test('recommending the service to friends doesn’t add them to the team', async () => {
   const { form, type } = await openForm({ inviteMode: 'refer' });
   const { InviteService } = await getCoreClient();
   const invite = jest.spyOn(InviteService, 'sendInvite');

@@ -1,7 +1,7 @@
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 
-/** Lets the user choose among the phone's contacts. Who doesn't let the app see them stays on the screen. */
+/** Opens the list of the phone's contacts for invitations. Without permission to read them the screen stays. */
 export async function inviteFromContacts(navigation: ScreenNavigation): Promise<void> {
   const { contactsStore } = StoreAwareModel.stores;
   const isConnected = await contactsStore.getContacts({

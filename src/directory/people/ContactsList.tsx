@@ -20,7 +20,7 @@ interface ContactsListProps extends ContactsListOptions {
   navigation: ScreenNavigation;
 }
 
-/** The phone's contacts by name: to look through, as what a search has found, or to choose whom a call goes to. */
+/** The phone's contacts by name: all of them, search results, or targets for a call transfer. */
 export const ContactsList = observer(({ navigation, ...options }: ContactsListProps) => {
   const { searchText = '', selectionList = false } = options;
   const list = useScreenModel(() => new ContactsListModel(navigation));
@@ -70,7 +70,7 @@ interface ContactRowProps {
   contact: Contact;
   showLetter: boolean;
   list: ContactsListModel;
-  /** A tap chooses the contact. */
+  /** A tap selects the contact. */
   isSelection: boolean;
   onPress: () => void;
 }

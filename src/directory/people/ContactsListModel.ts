@@ -9,24 +9,24 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 
 const { GATHERED_AND_SYNCED, GATHERING, NOT_PERMITTED, SYNC_ERROR, SYNCING } = CONTACT_STATES;
 
-/** How the screen around the contacts wants them. */
+/** Options of the screen that uses the list. */
 export interface ContactsListOptions {
   searchText?: string;
-  /** A tap chooses a contact and opens nothing. */
+  /** A tap selects a contact instead of opening it. */
   selectionList?: boolean;
-  /** Told of the id of the contact, or the typed number, that is chosen; "" when it no longer is. */
+  /** Called with the id of the selected contact or the typed number, and with "" when the selection ends. */
   selectionChanged?: (choice: Id) => void;
-  /** The contacts are what a search has found. */
+  /** The contacts are search results. */
   isSearchResultTypeContact?: boolean;
-  /** A typed number can be chosen as well. */
+  /** A typed number can be selected as well. */
   supportsTransfer?: boolean;
 }
 
-/** The phone's contacts: how far the service has them, and which one is chosen. */
+/** The phone's contacts with the progress of their upload, and the selected one. */
 export class ContactsListModel extends NavigatingScreenModel {
-  /** The id of the contact that is chosen. */
+  /** The selected contact's id. */
   @observed accessor selected: Id = '';
-  /** The typed number that is chosen in place of a contact. */
+  /** The typed number, if it is selected instead of a contact. */
   @observed accessor selectedPhoneNumber = '';
 
   protected override onShown(): void {
@@ -49,7 +49,7 @@ export class ContactsListModel extends NavigatingScreenModel {
     return this.isGathering || this.hasSyncFailed || this.stores.contactsStore.state === SYNCING;
   }
 
-  /** First of the reading, then of the upload. */
+  /** The progress of reading the contacts, and then of uploading them. */
   get syncProgress(): number {
     const { gatherProgress, syncProgress } = this.stores.contactsStore;
     return this.isGathering ? gatherProgress : syncProgress;
@@ -95,7 +95,7 @@ export class ContactsListModel extends NavigatingScreenModel {
     }
   }
 
-  /** A call must not go to whoever is no longer on the screen. */
+  /** A contact or number that is no longer on screen is deselected, so that the call isn't transferred to it. */
   onSearchTextChange(options: ContactsListOptions): void {
     const { selected, selectedPhoneNumber } = this;
     const isSeen = selected

@@ -6,15 +6,15 @@ import { firstCharacter } from '../../ui/avatars/Avatar';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
 interface LetterListProps<Person> {
-  /** By name. Another list comes when one of the names changes. */
+  /** Sorted by name. The array is replaced when a name changes. */
   people: readonly Person[];
   keyOf: (person: Person) => string;
-  /** `showLetter`: it is the first one whose name begins with this letter. */
+  /** `showLetter`: it is the first person with this initial. */
   renderRow: (person: Person, showLetter: boolean) => ReactElement;
   header?: ReactElement | undefined;
 }
 
-/** People by name with an index by letter; thousands of them cost no more than what the screen shows. */
+/** A list of people with their initials at the side. Only visible rows are drawn, so thousands are no problem. */
 export function LetterList<Person extends { name: string }>({
   people,
   keyOf,
@@ -38,7 +38,7 @@ export function LetterList<Person extends { name: string }>({
 
 function withLetters<Person extends { name: string }>(people: readonly Person[]) {
   const known = new Set<string>();
-  // Whoever watched the names of thousands would be woken for each of them.
+  // Untracked: the array is replaced with each changed name, so thousands of names needn't be watched.
   return untracked(() =>
     people.map((person) => {
       const letter = firstCharacter(person.name).toLowerCase();

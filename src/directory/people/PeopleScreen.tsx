@@ -19,7 +19,7 @@ const MARGIN = 16;
 const BACK_BUTTON_WIDTH = 50;
 const CONTACTS_TAB = 1;
 
-/** Everybody whom the user works with: the team, and the phone's contacts. */
+/** The tabs with the team and the phone's contacts. */
 export function PeopleScreen({ navigation }: ScreenProps) {
   useScreenModel(() => new PeopleScreenModel());
   const { formatMessage } = useIntl();

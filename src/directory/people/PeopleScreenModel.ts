@@ -1,7 +1,7 @@
 import { reaction, when } from 'mobx';
 import { ScreenModel } from '../../app/ScreenModel';
 
-/** Brings the team up to date with each visit, and after people were invited from here. */
+/** Reloads the team with each visit, and after an invitation from here. */
 export class PeopleScreenModel extends ScreenModel {
   protected override onShown(): void {
     this.load();
@@ -17,7 +17,7 @@ export class PeopleScreenModel extends ScreenModel {
     this.stores.peopleStore.getPeople().catch(() => {});
   };
 
-  /** What is being loaded already may have been asked for before the invitation. */
+  /** Stale response: a load that is running may have started before the invitation. */
   private loadAgain(): void {
     this.untilGone(when(() => !this.stores.peopleStore.isLoading, this.load));
   }

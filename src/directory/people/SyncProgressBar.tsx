@@ -5,11 +5,11 @@ import { Typography } from '../../ui/tokens/Typography';
 interface SyncProgressBarProps {
   /** In per cent. */
   value: number;
-  /** What has gone wrong, in place of the progress. */
+  /** An error that replaces the progress. */
   errorText?: string;
 }
 
-/** How much of the address book the service has. */
+/** The progress of uploading the phone's contacts. */
 export function SyncProgressBar({ value, errorText = '' }: SyncProgressBarProps) {
   return (
     <View role="progressbar" aria-valuenow={value} style={styles.track}>

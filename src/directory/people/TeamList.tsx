@@ -14,7 +14,7 @@ import { LetterList } from './LetterList';
 import { TeamListModel } from './TeamListModel';
 import { teamListMessages } from './texts';
 
-/** The user's team by name. Admins can invite more people to it. */
+/** The user's team by name. Admins can invite people to it. */
 export const TeamList = observer(({ navigation }: { navigation: ScreenNavigation }) => {
   const list = useScreenModel(() => new TeamListModel(navigation));
   const { formatMessage } = useIntl();
@@ -48,7 +48,7 @@ export const TeamList = observer(({ navigation }: { navigation: ScreenNavigation
 
 const keyOf = ({ id, jid }: Person) => id ?? jid ?? '';
 
-/** Invites people, and shows who has not come yet. */
+/** Invites people, and lists the pending invitations. */
 const Invitations = observer(({ list }: { list: TeamListModel }) => {
   const { formatMessage } = useIntl();
   return (

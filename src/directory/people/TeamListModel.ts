@@ -10,13 +10,13 @@ import { inviteFromContacts } from '../invitations/inviteFromContacts';
 import { invitePeopleMessages } from '../invitations/texts';
 import { teamListMessages } from './texts';
 
-/** The team, and for admins the ways to make it larger. */
+/** The team, and for admins the invitations to it. */
 export class TeamListModel extends NavigatingScreenModel {
   get people(): readonly Person[] {
     return this.stores.peopleStore.people;
   }
 
-  /** There is nobody to show yet. A load that fails is soon followed by another. */
+  /** Nobody is loaded yet. A failed load is retried soon. */
   get isLoading(): boolean {
     const { isLoaded, people } = this.stores.peopleStore;
     return !people.length && !isLoaded;
@@ -54,7 +54,7 @@ export class TeamListModel extends NavigatingScreenModel {
     );
   };
 
-  /** Sends the invitation once more, or takes it back. */
+  /** The menu that resends or withdraws an invitation. */
   showInvitationOptions(invitation: TeamInvitation): void {
     const { inviteStore, notificationsStore, peopleStore } = this.stores;
     Keyboard.dismiss();

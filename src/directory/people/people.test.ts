@@ -23,7 +23,7 @@ test.each([
   expect(new TeamListModel(navigation).isLoading).toBe(isLoading);
 });
 
-test('a call goes to one contact, or to the typed number for as long as that stands there', () => {
+test('a call is transferred to one contact, or to the typed number as long as it is in the field', () => {
   setStores({ contactsStore: new ContactsStore() });
   const list = new ContactsListModel(navigation);
   const selectionChanged = jest.fn();

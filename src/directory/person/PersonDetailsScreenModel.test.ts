@@ -51,7 +51,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test("a colleague's details are joined with what the address book has of them, each entry once", async () => {
+test('duplicate: a colleague’s details are merged with those of the address book, each entry once', async () => {
   const { open, peopleStore, contact } = await openApp();
   const amara = open({ conversationPerson: peopleStore.getPersonById('amara') });
   expect(amara.userDetailsToRender).toMatchObject({
@@ -71,7 +71,7 @@ test("a colleague's details are joined with what the address book has of them, e
   expect(open({ contact: contact('nameless') }).name).toBe('08-2');
 });
 
-test('a chat is opened once, after an invitation where that is needed, and not over another screen', async () => {
+test('a chat is opened once, after an invitation if necessary, and not over another screen', async () => {
   const { contact, navigationStore, open } = await openApp();
   const eve = open({ contact: contact('eve') });
   const { InviteService } = await getCoreClient();

@@ -21,14 +21,14 @@ import { detailsOf, type PersonDetails } from './personDetails';
 
 const { TRANSITION_END } = appEventNames;
 
-/** Somebody whom the user knows, or the user: what there is to know, and the ways to reach them. */
+/** The details of a colleague, customer, contact or the user, with the ways to reach them. */
 export class PersonDetailsScreenModel extends NavigatingScreenModel {
-  /** The conversation with the person is on its way. */
+  /** The conversation with the person is being created. */
   @observed accessor creatingConvInProgress = false;
   @observed accessor confirmLeaveConversationDialogVisible = false;
   @observed accessor callOptionsDialogVisible = false;
 
-  /** What the phone's address book says of the person. */
+  /** The same person in the phone's address book. */
   readonly relatedContact: Contact | undefined;
   private isVerifying = false;
 
@@ -41,7 +41,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     this.untilGone(() => EventBus.off(TRANSITION_END, this.onCreateConversationEnd));
   }
 
-  // Who is shown
+  // The person
 
   get contact(): Contact | undefined {
     return this.navigation.original('contact') ?? undefined;
@@ -67,7 +67,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     return (userToRender instanceof Contact ? userToRender.listedName : userToRender?.name) ?? '';
   }
 
-  /** The same until something in it is another: what else happens in the stores redraws nothing. */
+  /** Compared by value, so that unrelated changes in the stores don't redraw the screen. */
   @computed({ equals: compareStructural })
   get userDetailsToRender(): PersonDetails {
     return detailsOf(this.userToRender, this.relatedContact);
@@ -75,7 +75,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
 
   private getRelatedContact(): Contact | undefined {
     const { contactsStore } = this.stores;
-    // The screen would otherwise watch every contact of the phone.
+    // Untracked: else the screen would watch every contact of the phone.
     return untracked(() => {
       const { userToRender } = this;
       if (!userToRender || userToRender instanceof Contact) {
@@ -96,7 +96,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     return !!this.userToRender && !this.isUserItself && (!this.contact || this.contact.canBeCalled);
   }
 
-  /** Nobody is called who is in a call with the user already. */
+  /** False while the user is in a call with this person. */
   get isCallButtonEnabled(): boolean {
     return this.stores.callsStore.canUserStartCall({ jid: this.userToRender?.jid ?? undefined });
   }
@@ -134,11 +134,11 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     this.creatingConvInProgress = false;
   };
 
-  // Changing
+  // Editing
 
   onEditMyselfClick = (): void => this.navigation.navigate('EditPersonDetails');
 
-  /** Contacts are changed where they are kept: in the phone's own address book. */
+  /** Contacts are edited in the phone's own address book. */
   onEditContactClick = (): void => {
     const { mobileId, lookupKey } = this.contact!;
     if (mobileId) {
@@ -164,13 +164,13 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     }
   };
 
-  // The group from whose members the person was opened
+  // The group from which the person was opened
 
   private get group(): Conversation | undefined {
     return this.navigation.original('conversation') ?? undefined;
   }
 
-  /** The user leaves a group by their own details, and closes one in which nobody else would be left to talk to. */
+  /** On their own details the user can leave the group, or close it when only one other member would be left. */
   get groupAction(): 'remove' | 'leave' | 'close' | undefined {
     const { group, isUserItself } = this;
     const { isAdmin, jid } = this.stores.userStore;

@@ -7,7 +7,7 @@ import type { PhoneNumber } from '../../people/phones/PhoneNumber';
 import { getUniquePhoneNumbers } from '../../people/phones/phoneNumberHelpers';
 import type { UserStore } from '../../people/user/UserStore';
 
-/** What there is to read of a person; what is not known is empty. */
+/** The shown details of a person; unknown ones are empty. */
 export interface PersonDetails {
   role: string;
   position: string;
@@ -18,7 +18,7 @@ export interface PersonDetails {
 
 type Shown = UserStore | AnyPerson;
 
-/** Each kind of person has some of them. */
+/** Each kind of person has some of these fields. */
 interface KnownFields {
   role?: string | null;
   position?: string | null;
@@ -36,7 +36,7 @@ interface EmailEntry {
 
 type LabelledPhone = PhoneNumber & { label?: string; isVerified?: boolean };
 
-/** `contact`: what the phone's address book adds to it. */
+/** `contact`: the same person in the phone's address book, whose details are added. */
 export function detailsOf(person: Shown | undefined, contact?: Contact): PersonDetails {
   const { role, position, companyName, email, emails, phones } = (person ?? {}) as KnownFields;
   const ownEmails = email ? [{ email }] : (emails ?? []);
@@ -53,7 +53,7 @@ export function detailsOf(person: Shown | undefined, contact?: Contact): PersonD
       .map(({ id, number, label, type, isVerified }) => ({
         id,
         number,
-        // An address book doesn't know whose numbers are proved.
+        // Undefined in the address book, which doesn't know whether a number is verified.
         isUnverified: isVerified === false,
         label: asLabel(label || (person instanceof Contact ? type : '')),
       })),

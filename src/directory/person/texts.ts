@@ -15,7 +15,7 @@ export const personDetailsMessages = defineMessages({
     defaultMessage: 'Close group',
   },
   buttonVerifyPhoneNumber: { id: 'persondetails.buttonVerifyPhoneNumber', defaultMessage: 'Verify' },
-  // What the icons say to those who can't see them.
+  // The icons' labels for screen readers.
   write: { id: 'persondetails.write', defaultMessage: 'Write a message' },
   call: { id: 'createcall.callNumber', defaultMessage: 'Call' },
   edit: { id: 'persondetails.edit.buttonEditAvatar', defaultMessage: 'Edit' },

@@ -52,6 +52,6 @@ export const ChoosePhoneLabelScreen = observer(({ navigation }: ScreenProps<'edi
 
 const styles = StyleSheet.create({
   content: { paddingLeft: PAGE_MARGIN, paddingBottom: 24 },
-  /** As high as the row that it takes the place of. */
+  /** The height of the row that it replaces. */
   customLabel: { minHeight: 63 },
 });

@@ -6,7 +6,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { LABELS } from './phoneLabels';
 
-/** Chooses what one of the user's phones is called. */
+/** Selects the label of one of the user's phones. */
 export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel<'editedPhone'> {
   @observed accessor selectedLabel: string;
   @observed accessor currentlyEnteredCustomLabel = '';
@@ -17,7 +17,7 @@ export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel<'editedPh
   constructor(navigation: ScreenNavigation<'editedPhone'>) {
     super(navigation);
     const label = navigation.params.editedPhone.label;
-    // The service may have the app's own labels in capitals; the user's stay as they were typed.
+    // The service may return the default labels in capitals. The user's own keep their case.
     const usual = upperFirst(label.toLowerCase());
     this.selectedLabel = this.labels.includes(usual) ? usual : label;
   }
@@ -30,7 +30,7 @@ export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel<'editedPh
     return !this.labels.includes(this.selectedLabel);
   }
 
-  /** What was typed stays for the next time that the field opens. */
+  /** The typed custom label is kept for the next time that its field opens. */
   onDefaultLabelSelected = action((label: string): void => {
     this.select(label);
     this.isCustomLabelInEditMode = false;
@@ -50,7 +50,10 @@ export class ChoosePhoneLabelScreenModel extends NavigatingScreenModel<'editedPh
     this.isCustomLabelInEditMode = false;
   });
 
-  /** The phone has it at once, so that every way back keeps it, a swipe too. It is the form's own copy. */
+  /**
+   * The label is set at once, and so is kept whichever way the user goes back. The phone is a copy that belongs to the
+   * profile's form.
+   */
   @action
   private select(label: string): void {
     this.selectedLabel = label;

@@ -13,19 +13,22 @@ import { OwnPicture } from './OwnPicture';
 import { LABELS } from './phoneLabels';
 import { editPersonDetailsMessages } from './texts';
 
-/** The user's own profile on a form, which works on copies until it is saved. */
+/** The form with the user's own profile. It works on copies until it is saved. */
 export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
   @observed accessor userRole = '';
   @observed accessor userPosition = '';
   @observed accessor userEmail = '';
   @observed accessor userPhones: readonly UserPhone[] = [];
   @observed accessor userEmailValid = true;
-  /** By the phone's id. A phone that was just added has no verdict, so that nothing is wrong with it yet. */
+  /**
+   * By the phone's id. A new phone is missing here until something is typed, so that it isn't marked as invalid at
+   * once.
+   */
   @observed accessor userPhonesValid: Readonly<Record<Id, boolean>> = {};
 
   readonly picture = new OwnPicture();
 
-  /** As the form has found it: it may be loaded anew meanwhile. */
+  /** The profile when the form was opened, since it may be reloaded meanwhile. */
   private readonly original = this.copyProfile();
 
   constructor(navigation: ScreenNavigation) {
@@ -79,7 +82,7 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
     this.userPhonesValid = { ...this.userPhonesValid, [phone.id]: isValidNumber(text) };
   }
 
-  /** Takes the first label that no other phone has. */
+  /** Uses the first label that no other phone has. */
   onAddPhoneClick = (): void => {
     const labels = LABELS(intl);
     const taken = this.userPhones.map(({ label }) => label);
@@ -92,7 +95,7 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
     this.navigation.navigate('ChoosePhoneLabel', { editedPhone: phone });
   }
 
-  /** A number that was typed isn't thrown away by a slip of the finger. */
+  /** Asks before a number is removed, but not for an empty field. */
   onPhoneRemoveClick(phone: UserPhone): void {
     if (!phone.number.trim()) {
       this.removePhone(phone);

@@ -9,16 +9,16 @@ import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { icon_camera, icon_close, icon_grid } from '../../ui/images/icons';
 import { editPersonDetailsMessages as messages } from './texts';
 
-/** Some cameras give their photos no name, and an upload needs one. */
+/** Fallback: some cameras give their photos no name, which the upload needs. */
 const UNNAMED = 'photo';
 
-/** The signed-in user's picture. It is changed at once, whatever becomes of the form around it. */
+/** The user's own picture. A change is saved at once, independent of the form. */
 export class OwnPicture extends StoreAwareModel {
   get isBusy(): boolean {
     return this.stores.userStore.uploadAvatarStatus === AVATAR_UPLOAD_STATUS.LOADING;
   }
 
-  /** Whether the user has one isn't known here, so removing it is always offered. */
+  /** The app doesn't know whether the user has a picture, so removing it is always offered. */
   onEditAvatarClick = (): void => {
     const { formatMessage } = intl;
     showActionSheet([
@@ -49,7 +49,7 @@ export class OwnPicture extends StoreAwareModel {
   onDeletePhoto = (): Promise<void> =>
     this.change(() => this.stores.userStore.deleteAvatar(), messages.errorRemoveAvatar);
 
-  /** Does nothing when the permission is refused, or no photo comes of it. */
+  /** Does nothing when the permission is refused, or the picker is cancelled. */
   private async pick(
     askPermission: () => Promise<void>,
     openPicker: () => Promise<LocalFile | undefined>,

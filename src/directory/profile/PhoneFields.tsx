@@ -19,7 +19,7 @@ interface PhoneFieldsProps {
   profile: EditPersonDetailsScreenModel;
 }
 
-/** One of the user's phones: its label, under which it can be removed, and its number. */
+/** One of the user's phones: its label, a button that removes it, and its number. */
 export const PhoneFields = observer(({ phone, profile }: PhoneFieldsProps) => {
   const { formatMessage } = useIntl();
   const label = upperFirst(phone.label);

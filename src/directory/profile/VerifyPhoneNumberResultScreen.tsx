@@ -5,7 +5,7 @@ import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { verifyPhoneNumberResultMessages } from './texts';
 
-/** The user has proved that a number is theirs. */
+/** Shown once a phone number was verified. */
 export function VerifyPhoneNumberResultScreen() {
   const { formatMessage } = useIntl();
   const onBackPress = () =>

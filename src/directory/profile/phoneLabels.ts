@@ -5,7 +5,7 @@ interface Formatter {
   formatMessage(message: MessageDescriptor): string;
 }
 
-/** The labels that are offered for a phone, in the app's language. A phone keeps the text that was chosen. */
+/** The default labels of phones in the app's language. A phone stores the text. */
 export const LABELS = ({ formatMessage }: Formatter): string[] => [
   formatMessage(phoneLabelMessages.labelMobile),
   formatMessage(phoneLabelMessages.labelHome),

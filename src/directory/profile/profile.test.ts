@@ -26,7 +26,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('a profile is saved with its filled phones, or stays on the form', async () => {
+test('a profile is saved without empty phones, and stays on the form after a failure', async () => {
   const { form, navigationStore, userStore } = await openForm();
   const [first] = form.userPhones;
   expect(first).not.toBe(userStore.phones[0]);
@@ -53,7 +53,7 @@ test('a profile is saved with its filled phones, or stays on the form', async ()
   expect(userStore.phones.map(({ label }) => label)).toEqual(['Mobile', 'Home']);
 });
 
-test('a number is removed only after a question, a blank row at once', async () => {
+test('removing a number asks first, removing an empty row doesn’t', async () => {
   const { form } = await openForm();
   const [first] = form.userPhones;
   form.onAddPhoneClick();
@@ -65,7 +65,7 @@ test('a number is removed only after a question, a blank row at once', async () 
   expect(form.userPhones).toEqual([]);
 });
 
-test('a picture is changed at once, and one that fails says so', async () => {
+test('a picture is saved at once, and a failure is shown', async () => {
   const { form, imagesStore, userStore } = await openForm();
   const { User } = await getCoreClient();
   const upload = jest.spyOn(User, 'setAvatar');
@@ -90,19 +90,22 @@ test.each([
   ['', undefined, ''],
   ['ACME', 'Fax', 'Fax'],
   ['Mobile', 'my own', 'my own'],
-])('a phone that is called "%s" is called "%s", and then has the label "%s"', async (label, chosen, kept) => {
-  const { go, navigationStore } = await openForm();
-  const phone = Object.assign(new UserPhone(), { label });
-  const choice = new ChoosePhoneLabelScreenModel(go('ChoosePhoneLabel', { editedPhone: phone }) as never);
-  choice.show();
-  if (chosen && choice.labels.includes(chosen)) {
-    choice.onDefaultLabelSelected(chosen);
-  } else if (chosen) {
-    choice.enableCustomLabelEditMode();
-    choice.onCustomLabelChangeText(chosen);
-    choice.confirmCustomLabelEdit();
-  }
-  choice.goBack();
-  expect(phone.label).toBe(kept);
-  expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
-});
+])(
+  'a phone with the label "%s" shows "%s" as selected, and is saved as "%s"',
+  async (label, chosen, kept) => {
+    const { go, navigationStore } = await openForm();
+    const phone = Object.assign(new UserPhone(), { label });
+    const choice = new ChoosePhoneLabelScreenModel(go('ChoosePhoneLabel', { editedPhone: phone }) as never);
+    choice.show();
+    if (chosen && choice.labels.includes(chosen)) {
+      choice.onDefaultLabelSelected(chosen);
+    } else if (chosen) {
+      choice.enableCustomLabelEditMode();
+      choice.onCustomLabelChangeText(chosen);
+      choice.confirmCustomLabelEdit();
+    }
+    choice.goBack();
+    expect(phone.label).toBe(kept);
+    expect(navigationStore.activeRouteName).toBe('EditPersonDetails');
+  },
+);

@@ -13,7 +13,7 @@ import type { FoundLabel } from '../SearchResultItem';
 import { searchLabelsMessages } from '../texts';
 import { LabelListScreenModel } from './LabelListScreenModel';
 
-/** Each label leads to what carries it. */
+/** Lists the labels. Each leads to the conversations and messages that have it. */
 export const LabelListScreen = observer(({ navigation }: ScreenProps) => {
   const list = useScreenModel(() => new LabelListScreenModel());
   const { formatMessage } = useIntl();

@@ -3,7 +3,7 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { ScreenModel } from '../../app/ScreenModel';
 import { type FoundLabel, foundNamed, sortByName } from '../SearchResultItem';
 
-/** Every label that the user can see. */
+/** All labels that the user can see. */
 export class LabelListScreenModel extends ScreenModel {
   protected override onShown(): void {
     this.stores.labelStore

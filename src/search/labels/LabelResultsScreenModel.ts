@@ -9,7 +9,7 @@ import { SearchCategory } from '../SearchCategory';
 import type { SearchResultItem } from '../SearchResultItem';
 import { getLabelsSearchResults, type LabelledResults } from './labelSearch';
 
-/** The conversations and messages that carry a label of one type. */
+/** The conversations and messages with a label of one type. */
 export class LabelResultsScreenModel extends NavigatingScreenModel {
   @observed accessor isLoading = true;
   @observed accessor found: LabelledResults = { conversations: [], messages: [] };
@@ -42,7 +42,7 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
     this.isLoading = false;
   }
 
-  /** There is none unless the last search got no answer. */
+  /** Undefined unless the last search has failed. */
   get retry(): (() => void) | undefined {
     return this.hasFailed ? () => this.load() : undefined;
   }

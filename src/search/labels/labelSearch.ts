@@ -12,7 +12,7 @@ export interface LabelledResults {
   messages: readonly FoundMessage[];
 }
 
-/** The conversations and messages that carry a label of that type; those with colleagues come first. */
+/** The conversations and messages with a label of that type, those with colleagues first. */
 export async function getLabelsSearchResults(labelTypeId: Id): Promise<LabelledResults> {
   const { accountStore, userStore } = StoreAwareModel.stores;
   const session = userStore.uniqueLocalId;

@@ -8,7 +8,7 @@ interface ConversationRowProps {
   navigate: ScreenNavigation['navigate'];
 }
 
-/** A found conversation looks and behaves as in its own list. */
+/** A found conversation, with the same row as in its own list. */
 export function ConversationRow({ searchData: { value }, navigate }: ConversationRowProps) {
   return value.isCSG ? (
     <CsgConversationListItem conversation={value} navigate={navigate} />

@@ -43,7 +43,7 @@ async function addressOf(message: Message): Promise<string> {
   if (!reference) {
     throw new Error('The file is gone');
   }
-  // It asks the service by itself where the file can be had.
+  // It loads the file's address by itself.
   const file = FileReference.deserialize(reference, message.convId, message.csgId);
   await when(() => file.url !== '', { timeout: LONGEST_WAIT_MS });
   return file.url;

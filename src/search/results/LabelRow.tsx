@@ -10,7 +10,7 @@ interface LabelRowProps {
   isWrapped?: boolean;
 }
 
-/** Leads to all that carries the label. */
+/** Leads to everything with this label. */
 export function LabelRow({ searchData: { displayName, value }, navigation, isWrapped }: LabelRowProps) {
   return (
     <SearchRow

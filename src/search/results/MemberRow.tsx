@@ -24,7 +24,7 @@ export function MemberRow({ searchData, navigation }: MemberRowProps) {
   );
 }
 
-/** Opens the chat with somebody of the team, or begins one. */
+/** Opens the chat with a colleague, or starts one. */
 async function navigateToConversationWithMember(person: Person, navigation: ScreenNavigation): Promise<void> {
   const { conversationsStore } = StoreAwareModel.stores;
   const jid = person.jid ?? '';

@@ -23,16 +23,16 @@ import { searchResultsMessages } from '../texts';
 import { cutAtMatches } from './cutAtMatches';
 import { searchRowStyles } from './SearchRow';
 
-/** Of a group without a name. */
+/** For the title of a group without a name. */
 const NAMED_MEMBERS = 3;
 
 interface MessageRowProps {
   searchData: FoundMessage;
-  /** Is marked where it stands in the message. */
+  /** It is highlighted in the message. */
   searchText: string;
 }
 
-/** Where a message stands, who has written it and when, and what it says. */
+/** A found message with its conversation, author and time. */
 export const MessageRow = observer(({ searchData, searchText }: MessageRowProps) => {
   const { value: hit, conversation } = searchData;
   const intl = useIntl();
@@ -116,7 +116,7 @@ function textOf(hit: Hit, conversation: AnyConversation | undefined): string {
   return getMessageTextDesc(message) ?? '';
 }
 
-/** The conversation's screen looks the message up and opens on it. */
+/** Opens the conversation at this message. */
 function openMessage({ value: hit, conversation }: FoundMessage): void {
   const { globalSearchStore, navigationStore } = StoreAwareModel.stores;
   globalSearchStore.searchedMessageSelectedByUserMessage = serializeSearchMessage(hit, conversation);

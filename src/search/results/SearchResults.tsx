@@ -15,11 +15,11 @@ import { MessageRow } from './MessageRow';
 
 interface SearchResultsProps {
   results: readonly SearchResultItem[];
-  /** Is marked in the messages. */
+  /** It is highlighted in the messages. */
   searchText: string;
   navigation: ScreenNavigation;
   header?: ReactElement;
-  /** In the place of the rows when there are none. */
+  /** Shown when there are no rows. */
   empty: ReactElement;
 }
 

@@ -6,11 +6,11 @@ import { Typography } from '../../ui/tokens/Typography';
 interface SearchRowProps extends Pick<PlatformTouchableProps, 'onPress' | 'onLongPress'> {
   picture: ReactNode;
   text: string;
-  /** The text goes on where one line is too short. */
+  /** A long text wraps, instead of being cut off. */
   isWrapped?: boolean;
 }
 
-/** A row of the search that shows a picture and a name. */
+/** A result with a picture and a name. */
 export function SearchRow({ picture, text, isWrapped = false, ...presses }: SearchRowProps) {
   return (
     <PlatformTouchable {...presses}>

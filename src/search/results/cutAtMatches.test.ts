@@ -8,6 +8,6 @@ test.each([
   ['İstanbul at noon', 'NOON', ['İstanbul at ', 'noon', '']],
   ['', 'a', ['']],
   ['Hello', '', ['Hello']],
-])('"%s" is cut where "%s" stands', (text, wanted, pieces) => {
+])('"%s" is split at each match of "%s"', (text, wanted, pieces) => {
   expect(cutAtMatches(text, wanted)).toEqual(pieces);
 });

@@ -1,4 +1,4 @@
-/** The text in pieces, as it was written; every second one is where the wanted text stands. */
+/** Splits the text at each match; every second piece is a match. */
 export function cutAtMatches(text: string, wanted: string): string[] {
   const pattern = wanted.replace(/[.*+?^${}()|[\]\\/]/g, '\\$&');
   return pattern ? text.split(new RegExp(`(${pattern})`, 'giu')) : [text];
