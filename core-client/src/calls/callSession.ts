@@ -8,12 +8,12 @@ export interface SessionMeans {
   ask: MediaOperations;
   events: Pick<Emitter<ChatEvents>, 'emit'>;
   settings: RTCConfiguration;
-  /** The session lives from now on, or no longer. */
+  /** A session has begun, or is over. */
   onStart(session: CallSession): void;
   onOver(session: CallSession): void;
-  /** Nothing has come through for some seconds. */
+  /** The media link is interrupted, and may recover. */
   onSilent(session: CallSession): void;
-  /** Nor does anything come through any more. */
+  /** The media link is dead. */
   onFailed(session: CallSession): void;
 }
 
@@ -51,7 +51,7 @@ export class CallSession implements MediaSession {
     return this.accepted;
   }
 
-  /** Whether this device has asked for the call's media, and so no longer only rings. */
+  /** Whether this device has asked for the call's media; until then it only rings. */
   get isLinked(): boolean {
     return this.linked;
   }
@@ -60,7 +60,7 @@ export class CallSession implements MediaSession {
     return this.connecting;
   }
 
-  /** Whether sound can be on its way at this moment. */
+  /** Whether the media link is up. */
   get isConnected(): boolean {
     return this.link?.state === 'connected';
   }
@@ -94,7 +94,7 @@ export class CallSession implements MediaSession {
       return;
     }
     this.close();
-    // A service that can't be reached finds out by itself that nobody is there.
+    // Fallback: a service that can't be reached notices the missing media by itself.
     if (!silent) {
       this.means.ask.end(this.sid, this.linked).catch(() => {});
     }
@@ -151,12 +151,12 @@ export class CallSession implements MediaSession {
     this.means.events.emit('jingle:terminated', this);
   }
 
-  /** Nobody else is there to say that the call is over, which held calls learn from this event alone. */
+  /** The connection is lost for good. Emits the event of the service as well, since a held call ends with it alone. */
   onLost(): void {
     if (this.isOver) {
       return;
     }
-    // The request may still be waiting for the chat link, and would ring for a call that has been given up.
+    // Race: the request may still wait for the chat link, and would ring for a call that is over.
     if (this.connecting) {
       this.means.ask.end(this.sid, true).catch(() => {});
     }
@@ -164,7 +164,7 @@ export class CallSession implements MediaSession {
     this.means.events.emit('kv:call:call-disconnected', { call_id: this.sid, status: 'success' });
   }
 
-  /** Lets go of everything, and tells nobody. */
+  /** Closes the media without an event or a request. */
   close(): void {
     this.isOver = true;
     this.link?.close();
@@ -173,14 +173,13 @@ export class CallSession implements MediaSession {
   }
 
   /**
-   * For media that may no longer come through, as after a change of networks. They are linked anew if so; what works
-   * stays as it is.
+   * Checks the media link, for example after a change of networks, and replaces it when it is dead.
    */
   async restore(): Promise<void> {
     if (!this.link) {
       return;
     }
-    // The network can also change while a link is being made, which then leads nowhere.
+    // Race: the network may change again while a link is being made, which is then checked once more.
     this.isInDoubt = true;
     if (this.connecting || this.isRestoring) {
       return;
@@ -204,7 +203,7 @@ export class CallSession implements MediaSession {
     }
   }
 
-  /** The app may wait for the failure or hear of the end: either way nothing stays open. */
+  /** A failure is thrown, and then ends the session with an event, for callers that handle only one of them. */
   private begin(work: () => Promise<void>): Promise<void> {
     const begun = work();
     begun.catch(() => setTimeout(() => this.onTerminated()));
@@ -238,7 +237,7 @@ export class CallSession implements MediaSession {
     this.link?.close();
     const link = new MediaLink(this.sent, this.means.settings, () => this.onLinkState());
     this.link = link;
-    // Phones draw the picture that a stream had when it was first shown, and no later one.
+    // Phones draw only the first video track of a stream, so a new link needs a new stream.
     this.received = undefined;
     const checkUse = () => {
       if (this.link === link) {
@@ -256,7 +255,7 @@ export class CallSession implements MediaSession {
     checkUse();
   }
 
-  /** What went down with the chat link is asked again on the next one: nobody knows whether it had arrived. */
+  /** Retry: a request that was interrupted by the chat link is sent again on the next one. */
   private async insist<Answer>(
     ask: (offer: MediaOffer) => Promise<Answer>,
     offer: MediaOffer,
@@ -292,7 +291,7 @@ export class CallSession implements MediaSession {
     }
   }
 
-  /** Who waits for "connected" wants to change what is sent, which only an accepted session allows. */
+  /** Not before the session is accepted: handlers of "connected" replace streams, which is refused until then. */
   private tellState(): void {
     const state = this.link?.state;
     if (this.accepted && state) {
@@ -302,7 +301,7 @@ export class CallSession implements MediaSession {
     }
   }
 
-  /** The stream has a picture only while the peer sends one: an empty one would cover the peer's name. */
+  /** The stream has a video track only while the peer sends video: an empty one would cover the peer's name. */
   private showReceived(): void {
     if (!this.link) {
       return;
@@ -328,7 +327,7 @@ export class CallSession implements MediaSession {
 
   private async stats(): Promise<StatsReport[]> {
     const reports = (await this.link?.stats()) ?? [];
-    // What the service misses of this side's packets is reported apart from what was sent.
+    // Losses of the packets that this side sends are in reports of their own.
     return reports.map((report) =>
       report.type === 'remote-inbound-rtp' ? { ...report, type: 'outbound-rtp' } : report,
     ) as StatsReport[];

@@ -7,7 +7,7 @@ import type { CallSignals, MediaOperations } from './signals.ts';
 
 type Connection = Pick<ChatConnection, 'request' | 'isUp'>;
 
-/** How long a call without media waits for the chat link to come back, in milliseconds. */
+/** Timeout for calls without media while the chat link is down, in milliseconds. */
 const PATIENCE = 10_000;
 
 /** All calls that have media on this device, or ring here. */
@@ -42,7 +42,7 @@ export class Calls implements Jingle {
           session.restore();
         }
       },
-      // Without a chat link its return brings the try, as long as anybody waits for it.
+      // Retry: with the next chat link, unless the timeout is over.
       onFailed: (session) => {
         if (connection.isUp) {
           session.restore();
@@ -90,7 +90,7 @@ export class Calls implements Jingle {
     return this.sessions.size > 0;
   }
 
-  /** Hangs up everywhere. */
+  /** Ends all calls. */
   endAll(): void {
     for (const session of this.sessions.values()) {
       if (this.connection.isUp) {
@@ -100,7 +100,7 @@ export class Calls implements Jingle {
     }
   }
 
-  /** The phone may have another network now. */
+  /** Checks all media links, since the phone may have another network now. */
   restore(): void {
     for (const session of this.sessions.values()) {
       session.restore();

@@ -1,10 +1,10 @@
 type Medium = 'audio' | 'video';
 
-/** In milliseconds. Sound comes fifty times a second. */
+/** In milliseconds. Sound packets arrive fifty times a second. */
 const CHECK_INTERVAL = 100;
-/** After so many checks without any a link is taken for dead. */
+/** After so many checks without a packet a link counts as dead. */
 const CHECKS = 5;
-/** After so many, one that is still being made. */
+/** The same for a link that is still being made. */
 const CHECKS_OF_NEW = 30;
 
 /**
@@ -53,12 +53,12 @@ export class MediaLink {
     return this.transceivers[medium].receiver.track;
   }
 
-  /** Whether sound still comes in: for many seconds after a change of networks a dead link calls itself connected. */
+  /** Whether packets arrive. Stale state: after a change of networks a dead link stays "connected" for many seconds. */
   async isAlive(): Promise<boolean> {
     const before = await this.packetsReceived();
     const isNew = this.state === 'new' || this.state === 'connecting';
     for (let left = isNew ? CHECKS_OF_NEW : CHECKS; left > 0; left--) {
-      // While it rings, or on hold, there is nothing to hear, and its own word has to do.
+      // Fallback: without any packets, as while it rings or is on hold, the link's own state counts.
       if (!before && this.state === 'connected') {
         return true;
       }

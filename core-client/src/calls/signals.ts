@@ -1,6 +1,6 @@
 import type { Id } from '../contract/index.ts';
 
-/** What somebody lets the others hear and see. */
+/** What one side sends. */
 export interface SentMedia {
   audio: boolean;
   video: boolean;
@@ -13,22 +13,22 @@ export interface MediaOffer {
   sends: SentMedia;
 }
 
-/** How a call's media come and go. The service ends every media link itself, so no other device is ever met. */
+/** The operations on a call's media. Every media link ends at the service, never at another device. */
 export interface MediaOperations {
   /** Rings the peer's devices. Yields the service's half of the link. */
   call(call: MediaOffer & { peer: string }): Promise<{ sdp: string }>;
-  /** Takes a call that rings here: the first device to ask has it. */
+  /** Answers a ringing call. Race: the first device to ask gets it. */
   answer(offer: MediaOffer): Promise<{ sdp: string; peerSends: SentMedia }>;
-  /** Links this device anew to a call that it has. */
+  /** Replaces the media link of a running call. */
   restore(offer: MediaOffer): Promise<{ sdp: string; peerSends: SentMedia }>;
-  /** After a loss of the chat link: tells again how these calls stand. `isLinked`: their media are this device's. */
+  /** Resumes the calls after the chat link was lost. `isLinked`: their media are on this device. */
   takeUp(calls: { callId: Id; isLinked: boolean }[]): Promise<void>;
   send(callId: Id, sends: SentMedia): Promise<void>;
   /** Hangs up, or declines a call that only rang here. */
   end(callId: Id, isLinked: boolean): Promise<void>;
 }
 
-/** What the service tells the library on the chat link; the app gets it as the events and sessions of the contract. */
+/** The service's events on the chat link. The library turns them into the sessions and events of the contract. */
 export interface CallSignals {
   'call:incoming': [call: { callId: Id; peer: string; callerId: string }];
   'call:ringing': [callId: Id];
