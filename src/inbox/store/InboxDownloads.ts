@@ -115,14 +115,14 @@ export class InboxDownloads extends StorePart<
   // One inbox
 
   getMyConversations(onlyIfError = false): Promise<void> {
-    return this.getOne(MY, onlyIfError);
+    return this.loadOne(MY, onlyIfError);
   }
 
   getUnassignedConversations(onlyIfError = false): Promise<void> {
-    return this.getOne(UNASSIGNED, onlyIfError);
+    return this.loadOne(UNASSIGNED, onlyIfError);
   }
 
-  private async getOne(inbox: Inbox, onlyIfError: boolean, isRetry = false): Promise<void> {
+  private async loadOne(inbox: Inbox, onlyIfError: boolean, isRetry = false): Promise<void> {
     if (this.waiting.has(inbox)) {
       return;
     }
@@ -146,7 +146,7 @@ export class InboxDownloads extends StorePart<
     await download.run({
       download: () => this.load([inbox]),
       onFailed: () => this.markAs(ERROR, [inbox]),
-      retry: () => this.getOne(inbox, true, true).catch(() => {}),
+      retry: () => this.loadOne(inbox, true, true).catch(() => {}),
     });
   }
 
