@@ -1,6 +1,6 @@
 import { defineMessages } from 'react-intl';
 
-/** What the kit's icon buttons say to those who can't see them. */
+/** The labels of the kit's icon buttons, for screen readers. */
 export const texts = defineMessages({
   back: { id: 'header.back', defaultMessage: 'Back' },
   clear: { id: 'csg.filters.clear', defaultMessage: 'Clear' },

@@ -16,19 +16,19 @@ const DOT_SIZE = 13;
 interface AvatarProps {
   /** An avatar id, an inline picture ("data:..."), or `PHONE_AVATAR_SRC`. */
   src?: string | null;
-  /** The name whose first letter stands in for a picture. */
+  /** Fallback without a picture: its first letter is shown. */
   text?: string;
-  /** Of a customer the text's first two letters are shown. */
+  /** For a customer the first two letters are shown. */
   isCsg?: boolean;
   size?: SizeName;
   status?: PresenceStatus;
   withBorder?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Its digits choose the colour behind the letter; without any it is whose avatar this is. */
+  /** Its digits determine the colour behind the letter. Fallback: `src`. */
   uniqueValue?: string | null;
 }
 
-/** Somebody's round picture, or what stands in for it. */
+/** A person's round picture. Fallback: the first letter of the name. */
 export const Avatar = observer(
   ({
     src,
@@ -85,10 +85,10 @@ export const Avatar = observer(
 
 export const firstCharacter = (text: string) => firstCharacters(text.trim(), 1);
 
-/** An emoji is one character, though the text holds it as two. */
+/** By code points, since an emoji consists of two UTF-16 units. */
 const firstCharacters = (text: string, count: number) => Array.from(text).slice(0, count).join('');
 
-/** In the corner; a large disc leaves its corner empty, so there the dot stays on the edge. */
+/** The dot is in the avatar's corner. Large avatars don't reach into their corner, so there it is on the edge. */
 function presencePlace(diameter: number) {
   const inset = Math.max(0, Math.round((diameter / 2) * (1 - Math.SQRT1_2) - DOT_SIZE / 2));
   return { right: inset, bottom: inset };

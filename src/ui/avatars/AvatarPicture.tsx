@@ -2,10 +2,10 @@ import { Image } from 'react-native';
 import { imageCache } from '../../platform/storage/imageCache';
 
 export interface AvatarPictureProps {
-  /** A kept file ("file://...") or an inline picture. */
+  /** A downloaded file ("file://...") or an inline picture. */
   source: string;
   size: number;
-  /** The picture is gone, or is none. */
+  /** The file is gone, or isn't a picture. */
   onError: () => void;
 }
 

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { imageCache } from '../../platform/storage/imageCache';
 import type { AvatarPictureProps } from './AvatarPicture';
 
-/** An element of the page's own, since lists show hundreds of them. */
+/** A plain `img`, since lists show hundreds of them. */
 export function AvatarPicture({ source, size, onError }: AvatarPictureProps) {
   const found = source.startsWith('file://') ? imageCache.find(source.slice(7)) : source;
   const [opened, setOpened] = useState<string>();

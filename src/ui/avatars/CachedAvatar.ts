@@ -2,30 +2,30 @@ import { makeLocalId } from '../../app/localId';
 import { Model, observed, saved } from '../../app/state/model';
 
 export const AVATAR_LOAD_STATES = {
-  /** Nothing has been downloaded from the address that is known now. */
+  /** Nothing was downloaded from the current address yet. */
   NOT_LOADED: 'NOT_LOADED',
   LOADING: 'LOADING',
-  /** The former picture is still shown. */
+  /** The old picture is shown during the download. */
   REFRESHING: 'REFRESHING',
   LOADED: 'LOADED',
   ERROR: 'ERROR',
-  /** The member has no picture. */
+  /** The person has no picture. */
   NO_IMAGE: 'NO_IMAGE',
 } as const;
 export type AvatarLoadState = (typeof AVATAR_LOAD_STATES)[keyof typeof AVATAR_LOAD_STATES];
 
-/** Somebody's picture: where it comes from, and where on the device it is. */
+/** A person's picture: its web address, and the downloaded file. */
 export class CachedAvatar extends Model {
   @saved accessor url: string | null = null;
   @saved accessor state: AvatarLoadState = AVATAR_LOAD_STATES.NOT_LOADED;
-  /** Another one for every downloaded picture, so that whoever draws it knows when to draw anew. */
+  /** Changes with each new picture, so that views know when to redraw. */
   @saved accessor key = makeLocalId();
   @saved accessor id: string | undefined = undefined;
   @saved accessor localPath: string | null = null;
-  /** There may be another picture at the address by now. */
+  /** Stale: the picture at the address may have changed. */
   @observed accessor isStale = false;
 
-  /** Whoever has no picture is asked for one again after the next start. */
+  /** After a restart, people without a picture are checked again. */
   override get isTransient(): boolean {
     return !this.url || this.state === 'NO_IMAGE';
   }

@@ -18,7 +18,7 @@ interface ConversationAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The picture that stands for a conversation of any kind. */
+/** The picture of any kind of conversation. */
 export const ConversationAvatar = observer(({ conversation, ...look }: ConversationAvatarProps) => {
   if (conversation.isGroup) {
     return <GroupAvatar conversation={conversation} size={look.size} style={look.style} />;
@@ -51,7 +51,7 @@ function avatarOf({ people, isSubConversation, firstMessage }: Conversation): st
   );
 }
 
-/** What stands in for a customer's picture: initials, else the country, else how the name begins. */
+/** Fallback for a customer without a picture: the initials, then the country, then the beginning of the name. */
 export function avatarInitials(participant: CsgConversation['participant']): string {
   if (!participant) {
     return '';

@@ -19,7 +19,7 @@ interface GroupAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A group, as its first two members' pictures, one before the other. */
+/** A group's first two members, overlapping. */
 export const GroupAvatar = observer(({ conversation, size = 'medium', style }: GroupAvatarProps) => {
   const [front, back] = conversation
     .getLastParticipants()

@@ -7,7 +7,7 @@ import { avatarDiameters } from './avatarSizes';
 import { getRandomColor } from './randomColors';
 
 interface IconAvatarProps {
-  /** Without one the disc is empty. */
+  /** Without it the disc is empty. */
   src: Picture | undefined;
   size?: SizeName;
   style?: StyleProp<ViewStyle>;
@@ -15,7 +15,7 @@ interface IconAvatarProps {
   randomColor?: boolean;
 }
 
-/** One of the app's own pictures in the place of somebody's. */
+/** An avatar with one of the app's own icons. */
 export function IconAvatar({ src, size = 'medium', style, imageStyle, randomColor = true }: IconAvatarProps) {
   const [color] = useState(() => getRandomColor());
   const diameter = avatarDiameters[size];

@@ -40,7 +40,7 @@ test('a picture is downloaded once, and again only when that is forced', async (
   store.reloadAvatar('ann');
   expect(avatar).toMatchObject({ state: 'REFRESHING', isLoaded: true, localPath });
   await answer(OLD, 'picture');
-  // It stays as it is drawn.
+  // The same picture keeps its key, so it isn't redrawn.
   expect(avatar).toMatchObject({ state: 'LOADED', key, localPath });
 
   store.reloadAvatar('ann');
@@ -78,7 +78,7 @@ test.each<[AvatarLoadState, string | null, AvatarLoadState]>([
   ['NO_IMAGE', null, 'NO_IMAGE'],
   ['ERROR', null, 'ERROR'],
 ])(
-  'an avatar that the app left %s with the file %s is %s at the next start',
+  'an avatar whose state was %s with the file %s when the app ended is %s at the next start',
   (state, localPath, recovered) => {
     const store = new ImagesStore();
     Object.assign(store.makeCustomAvatar(OLD, 'ann'), { state, localPath });
@@ -87,7 +87,7 @@ test.each<[AvatarLoadState, string | null, AvatarLoadState]>([
   },
 );
 
-test('a picture that comes after it was replaced, or after its user signed out, is dropped', async () => {
+test('stale response: a picture that comes after it was replaced, or after a sign-out, is dropped', async () => {
   const store = new ImagesStore();
   const avatar = store.makeCustomAvatar(OLD, 'ann');
   store.resolveAvatar('ann');
@@ -120,7 +120,7 @@ test('only web addresses are downloaded', () => {
   expect([...store.avatars.keys()]).toEqual(['ann', 'file', 'inline', 'nobody']);
 });
 
-test('what shows an avatar is told when its picture is there', async () => {
+test('views are updated when their avatar is downloaded', async () => {
   const store = new ImagesStore();
   store.makeCustomAvatar(OLD, 'ann');
   const shown = when(() => store.getAvatar('ann').isLoaded);

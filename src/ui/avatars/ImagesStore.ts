@@ -8,14 +8,17 @@ import { AVATAR_LOAD_STATES, CachedAvatar } from './CachedAvatar';
 
 const { NOT_LOADED, LOADING, REFRESHING, LOADED, ERROR, NO_IMAGE } = AVATAR_LOAD_STATES;
 
-/** One size serves every place where an avatar is shown. */
+/** One size is used everywhere. */
 const AVATAR_RESOLUTION = '192x192';
 const SCHEME = 'file://';
 
-/** The avatars of everybody whom the app shows, each downloaded once and kept on the device. */
+/** The avatars of all people. Each is downloaded once, and saved on the phone. */
 export class ImagesStore extends PersistedStore {
   @savedMap(() => CachedAvatar) accessor avatars = emptyMap<CachedAvatar>();
-  /** Of a team's thousands, few are ever shown: a member's picture gets its record when somebody looks at it. */
+  /**
+   * Ids of team members. Few of the thousands are ever shown, so a record is only created when a view asks for the
+   * avatar.
+   */
   private readonly members = new Set<string>();
 
   override recoverState(): void {
@@ -34,7 +37,7 @@ export class ImagesStore extends PersistedStore {
     this.members.clear();
   }
 
-  /** Without an id, a blank record that nobody else gets. */
+  /** Without an id it yields an empty record that isn't stored. */
   @action getAvatar(id?: string | null): CachedAvatar {
     const known = id ? this.avatars.get(id) : undefined;
     if (known) {
@@ -51,29 +54,29 @@ export class ImagesStore extends PersistedStore {
     return avatar;
   }
 
-  /** The id is that of a team member, which is all that it takes to find the picture. */
+  /** A team member's picture can be found by the id alone. */
   addMember(id: string): void {
     this.members.add(id);
   }
 
-  /** The same with a record that has just come from the service. */
+  /** Call it when the service has sent the member again, since the picture may have changed. */
   renewMember(id: string): void {
     this.addMember(id);
     const known = this.avatars.get(id);
     if (known?.url) {
       this.expireAvatar(id);
     } else if (known) {
-      // Somebody looked before the team was there.
+      // A view has asked for the avatar before the team was loaded.
       this.makeAvatar({ id });
     }
   }
 
-  /** There may be another picture by now. It is asked for when it is next shown; until it comes, the former one stays. */
+  /** Marks the picture as stale. It is reloaded when it is next shown, and the old one is shown until then. */
   @action expireAvatar(id: string): void {
     this.getAvatar(id).isStale = true;
   }
 
-  /** Tells where the picture of a team member or customer comes from; downloads nothing. */
+  /** Sets the address of a team member's or customer's picture, without downloading it. */
   async makeAvatar({
     id,
     isParticipant = false,
@@ -88,7 +91,7 @@ export class ImagesStore extends PersistedStore {
     return this.makeCustomAvatar(url, id);
   }
 
-  /** The same for a picture whose address is known. */
+  /** The same with a known address. */
   @action makeCustomAvatar(url: string, id: string = url): CachedAvatar {
     const avatar = this.getAvatar(id || url);
     avatar.state = NOT_LOADED;
@@ -100,7 +103,7 @@ export class ImagesStore extends PersistedStore {
     this.resolveAvatar(id, true);
   }
 
-  /** The user has another picture now, or none. */
+  /** The user has changed or removed their picture. */
   @action replaceAvatar(id: string, url: string | null): void {
     const avatar = this.getAvatar(id);
     avatar.url = url;
@@ -108,7 +111,7 @@ export class ImagesStore extends PersistedStore {
     this.resolveAvatar(id, true);
   }
 
-  /** Downloads the picture if that is due. */
+  /** Downloads the picture if that is necessary. */
   @action resolveAvatar(id: string, force = false): void {
     const avatar = this.getAvatar(id);
     const { url, state, isStale } = avatar;
@@ -118,7 +121,7 @@ export class ImagesStore extends PersistedStore {
     }
     avatar.isStale = false;
     avatar.state = state === LOADED || state === REFRESHING ? REFRESHING : LOADING;
-    // Meanwhile the user may have signed out, or the picture may have been replaced.
+    // Race: meanwhile the user may have signed out, or the picture may have been replaced.
     const isOutdated = () => avatar.url !== url || this.avatars.get(id) !== avatar;
     const former = avatar.localPath?.slice(SCHEME.length);
     imageCache.download(url, former).then(
@@ -129,7 +132,7 @@ export class ImagesStore extends PersistedStore {
           }
           return;
         }
-        // Drawn anew, the same picture would be gone for a moment, and everybody's is asked for in each connection.
+        // An unchanged picture isn't redrawn, since it would flicker: all of them are checked in each connection.
         if (path !== former) {
           this.keep(avatar, `${SCHEME}${path}`);
           avatar.key = makeLocalId();

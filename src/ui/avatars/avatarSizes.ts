@@ -9,7 +9,7 @@ import {
   SUPER_SMALL_SIZE,
 } from '../tokens/sizes';
 
-/** How wide an avatar of each size is. */
+/** The diameter for each size. */
 export const avatarDiameters: Record<SizeName, number> = {
   superSmall: SUPER_SMALL_SIZE,
   extraSmall: EXTRA_SMALL_SIZE,

@@ -35,7 +35,7 @@ const shown = () => ({
   picture: screen.root!.queryAll(({ type }) => type === 'Image')[0]?.props.source.uri,
 });
 
-test('a letter stands in for the picture until it is there, and again when it is lost', async () => {
+test('fallback: a letter is shown until the picture is there, and again when it is gone', async () => {
   imagesStore.makeCustomAvatar(URL, 'ann');
   await draw(<Avatar src="ann" text="  ann" />);
   expect(shown()).toEqual({ letters: ['A'], picture: undefined });
@@ -50,7 +50,7 @@ test('a letter stands in for the picture until it is there, and again when it is
   expect(shown()).toEqual({ letters: ['A'], picture: undefined });
 });
 
-test('an address that comes, or is told anew, while the avatar is shown is asked for', async () => {
+test('the picture is downloaded when its address is set or renewed while the avatar is shown', async () => {
   await draw(<Avatar src="ann" text="Ann" />);
   for (const _ of ['comes', 'is told anew']) {
     downloads.clear();
@@ -60,7 +60,7 @@ test('an address that comes, or is told anew, while the avatar is shown is asked
   }
 });
 
-test('the picture of somebody whom the service tells of again is asked for when it is next shown', async () => {
+test('stale pictures are downloaded again when they are next shown', async () => {
   for (const id of ['ann', 'bob']) {
     imagesStore.makeCustomAvatar(`${URL}/${id}`, id);
     imagesStore.resolveAvatar(id);
@@ -84,7 +84,7 @@ test('the picture of somebody whom the service tells of again is asked for when 
   expect([...downloads.keys()]).toEqual([`${URL}/ann`, `${URL}/bob`]);
 });
 
-test('a file that the system has removed is downloaded once more', async () => {
+test('a file that the system has removed is downloaded again, once', async () => {
   const avatar = imagesStore.makeCustomAvatar(URL, 'ann');
   runInAction(() => Object.assign(avatar, { state: 'LOADED', localPath: 'file:///gone' }));
   await draw(<Avatar src="ann" text="Ann" />);
@@ -111,7 +111,7 @@ test.each([
   expect(shown().letters).toEqual(letters);
 });
 
-test('the digits of an address choose the colour, and who it is where there are none', async () => {
+test('the digits of an address determine the colour. Fallback: the person’s id', async () => {
   expect(['12', '4', '9', 0].map((value) => getRandomColor(value))).toEqual([
     Palette.Madang,
     Palette.LightPurple,
@@ -157,7 +157,7 @@ test.each([
   ['a chat', { people: [{ data: { avatar: 'ann' } }] }, 'ann'],
   ['a chat with a contact', { people: [{ data: { avatar: null } }] }, 'contact'],
   ['an empty chat', {}, undefined],
-])('%s shows whom it is with', async (_, conversation, id) => {
+])('%s shows the right picture', async (_, conversation, id) => {
   await draw(
     <ConversationAvatar
       conversation={{ people: [], name: 'Chat', ...conversation } as never as Conversation}
@@ -166,7 +166,7 @@ test.each([
   expect([...imagesStore.avatars.keys()]).toEqual(id ? [id] : []);
 });
 
-test('a group shows its first two members, and none in place of one who has left', async () => {
+test('a group shows its first two members, and not one who has left', async () => {
   const members = observable([{ name: 'ann' }, { name: 'bo' }]);
   const group = { isGroup: true, getLastParticipants: () => members.map((data) => ({ data })) };
   await draw(<ConversationAvatar conversation={group as never} />);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Palette } from '../tokens/Palette';
 
-/** What stands behind the initials of those without a picture. */
+/** The backgrounds of initials. */
 export const RANDOM_COLORS = [
   Palette.LightPurple,
   Palette.Pink,
@@ -10,7 +10,7 @@ export const RANDOM_COLORS = [
   Palette.LightPurple,
 ] as const;
 
-/** The same colour for the same number or text; any colour for nothing. */
+/** The same number or text always has the same colour. Without one it is random. */
 export function getRandomColor(value?: string | number | null): string {
   const text = String(value ?? Math.floor(Math.random() * RANDOM_COLORS.length));
   const place = /^\d+$/.test(text) ? Number(text) : sumOfLetters(text);
@@ -20,7 +20,7 @@ export function getRandomColor(value?: string | number | null): string {
 const sumOfLetters = (text: string) =>
   Array.from(text).reduce((sum, letter) => sum + letter.codePointAt(0)!, 0);
 
-/** A colour that a redraw doesn't change, also where nothing is there to choose it by. */
+/** The same, but without a value the random colour stays the same for the component. */
 export function useRandomColor(value?: string | null): string {
   const [anyColor] = useState(() => getRandomColor());
   return value ? getRandomColor(value) : anyColor;

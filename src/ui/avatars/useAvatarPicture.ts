@@ -13,7 +13,7 @@ export function useAvatarPicture(src?: string | null) {
   const avatarId = isInline || src === PHONE_AVATAR_SRC ? undefined : src;
   const record = avatarId ? imagesStore.getAvatar(avatarId) : undefined;
 
-  // Its address may come, or be told anew, while the avatar is on the screen.
+  // The address may be set or renewed while the avatar is on screen.
   const isDue = Boolean(record?.url) && (record?.isStale || record?.state === AVATAR_LOAD_STATES.NOT_LOADED);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what has become due is asked for again
   useEffect(() => {
@@ -28,7 +28,8 @@ export function useAvatarPicture(src?: string | null) {
   const askedAgain = useRef<string>(undefined);
   const onError = () => {
     setLost(identity);
-    // The system may have removed the file. If the new one is no picture either, the letter stays.
+    // Retry, once: the system may have removed the file. Fallback: if the new file isn't a picture either, the letter
+    // stays.
     if (avatarId && askedAgain.current !== avatarId) {
       askedAgain.current = avatarId;
       imagesStore.reloadAvatar(avatarId);
@@ -36,7 +37,7 @@ export function useAvatarPicture(src?: string | null) {
   };
 
   return {
-    /** Missing while there is none; a picture that is no longer shown still has one. */
+    /** Undefined while there is none. The old picture of a stale avatar is shown until the new one is there. */
     source: isLost ? undefined : isInline ? src : record?.localPath,
     isShown: !isLost && (isInline || Boolean(record?.isLoaded)),
     identity,

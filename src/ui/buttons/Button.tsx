@@ -11,12 +11,12 @@ import { raised } from './raised';
 
 interface ButtonProps {
   title?: string;
-  /** The look: plain, or filled for the screen's main action, or for one that destroys something. */
+  /** Plain, filled for the screen's main action, or red for a destructive one. */
   componentStyle?: '' | 'success' | 'error';
   disabled?: boolean;
   /** The caller draws the disabled state itself. */
   handledDisabledStyle?: boolean;
-  /** Busy: a progress picture stands in for the content, and presses are ignored. */
+  /** A spinner replaces the content, and presses are ignored. */
   loading?: boolean;
   loadingInColor?: boolean;
   onPress?: () => void;
@@ -57,7 +57,7 @@ export const Button = memo(
       style,
       looksDisabled && componentStyle !== '' && styles.disabledFill,
     ];
-    // The text may be larger than usual, so the height is only the least one.
+    // A minimum height, since the user's font may be large.
     const { height: minHeight, ...look } = StyleSheet.flatten(looks) ?? {};
     const labelLooks: StyleProp<TextStyle> = [
       styles.label,

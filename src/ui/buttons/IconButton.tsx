@@ -23,12 +23,12 @@ import { UnreadDot } from './UnreadDot';
 interface IconLook {
   src: Picture;
   disabled?: boolean;
-  /** Busy: a progress picture stands in for the icon, and presses are ignored. */
+  /** A spinner replaces the icon, and presses are ignored. */
   loading?: boolean;
   loadingInColor?: boolean;
   rounded?: boolean;
   roundedSize?: keyof typeof diameters;
-  /** Whether a round button stands out of the surface on Android. */
+  /** Gives a round button a shadow on Android. */
   elevated?: boolean;
   badgeNumber?: number;
   badgeStyle?: StyleProp<TextStyle>;
@@ -39,7 +39,7 @@ interface IconLook {
   testIdentifier?: string;
 }
 
-/** An icon that can be pressed says what it does; one without `onPress` is a mere picture. */
+/** An icon with `onPress` needs a label; without it, it is decorative. */
 type IconAction =
   | { onPress: (() => void) | undefined; accessibilityLabel: string }
   | { onPress?: undefined; accessibilityLabel?: string };
@@ -121,7 +121,7 @@ export const IconButton = memo(
     if (!isRaised) {
       return button;
     }
-    // A shadow needs a filled shape to fall from.
+    // Android only draws a shadow for a view with a background.
     const { backgroundColor, borderRadius } = shape;
     return <View style={[styles.raisedHolder, place, { backgroundColor, borderRadius }]}>{button}</View>;
   },

@@ -14,20 +14,20 @@ import {
 export interface PlatformTouchableProps
   extends Omit<TouchableOpacityProps, 'hitSlop' | 'style'>,
     Pick<TouchableNativeFeedbackProps, 'background'> {
-  /** The one view that shows the feedback. */
+  /** A single view, which shows the feedback. */
   children: ReactElement;
   hitSlop?: Insets;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Whether a press shows as a ripple; elsewhere what is pressed fades. */
+/** Whether a press shows a ripple. On other platforms the view fades. */
 export function ripples(): boolean {
   return Platform.OS === 'android' && Number(Platform.Version) >= 21;
 }
 
 /**
- * Makes a view pressable, with the platform's own feedback. The ripple adds no view of its own, so there the child
- * has to carry the look; a fading touchable takes a `style`.
+ * Makes a view pressable, with the platform's own feedback. With a ripple no view is added, so the child needs the
+ * style; a fading touchable takes a `style`.
  */
 export const PlatformTouchable = memo(({ background, children, ...props }: PlatformTouchableProps) => {
   if (ripples()) {
@@ -46,8 +46,8 @@ export const PlatformTouchable = memo(({ background, children, ...props }: Platf
 });
 
 /**
- * The browser's touchable takes the space bar for buttons alone, not for switches and choices, and knows no key for
- * what a long press does: the one that opens menus.
+ * In the browser the touchable supports the space bar only for buttons, and has no key for a long press, for which the
+ * menu key is used here.
  */
 function keysOf({ accessibilityRole = 'button', disabled, onLongPress, onPress }: TouchableOpacityProps) {
   const needsSpaceBar = accessibilityRole !== 'button';
@@ -68,7 +68,7 @@ function keysOf({ accessibilityRole = 'button', disabled, onLongPress, onPress }
   };
 }
 
-/** The browser knows no touch area beyond an element's edges, but what sticks out of it counts as the element. */
+/** The browser ignores `hitSlop`, but a child that exceeds the element counts as part of it. */
 function WiderTouchArea({ top = 0, bottom = 0, left = 0, right = 0 }: Insets) {
   return <View style={{ position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right }} />;
 }

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Palette } from '../tokens/Palette';
 
-/** The red dot on a control behind which something unread waits, set off from it by a white ring. */
+/** A red dot with a white ring, for controls that lead to something unread. */
 export function UnreadDot({ style }: { style?: StyleProp<ViewStyle> }) {
   return (
     <View style={style}>

@@ -1,6 +1,6 @@
 import { buildSettings } from '../../app/buildSettings';
 
-/** Lets tests of the whole app find a control, in builds that are made for them. */
+/** A label by which end-to-end tests find a control, only in builds for tests. */
 export function addTestId(label = ''): { accessibilityLabel?: string; testID?: string } {
   return buildSettings.TEST_IDS ? { accessibilityLabel: label, testID: label } : {};
 }

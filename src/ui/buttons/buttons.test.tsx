@@ -45,7 +45,7 @@ test.each([
   },
 );
 
-test('an icon is a button only with an action, and shows its badge in full', async () => {
+test('an icon is a button only with an action, and its badge isn’t cut off', async () => {
   const onPress = jest.fn();
   await draw(<IconButton src={icon_add} badgeNumber={0} />);
   expect(screen.queryByRole('button')).toBeNull();
@@ -59,7 +59,7 @@ test('an icon is a button only with an action, and shows its badge in full', asy
   expect(onPress).toHaveBeenCalled();
 });
 
-test('a raised button stands where its style places it, with its shadow', async () => {
+test('a raised button is placed by its style, with its shadow', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
   jest.spyOn(Platform, 'Version', 'get').mockReturnValue(35);
   await draw(
@@ -81,7 +81,7 @@ test('a raised button stands where its style places it, with its shadow', async 
   });
 });
 
-test('test identifiers are there only in builds for tests', async () => {
+test('test ids exist only in builds for tests', async () => {
   const button = (
     <IconButton src={icon_add} accessibilityLabel="Add" testIdentifier="add-person" onPress={jest.fn()} />
   );

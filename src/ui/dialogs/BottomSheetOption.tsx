@@ -10,7 +10,7 @@ interface BottomSheetOptionProps {
   text: string;
   subText?: string;
   image?: ReactNode;
-  /** The option leads to further ones. */
+  /** The option opens further ones. */
   expandable?: boolean;
   checked?: boolean;
   onPress?: () => void;

@@ -3,7 +3,7 @@ import { icon_close_small } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 
-/** The small round mark of what can be closed or taken away. */
+/** A small round icon for closing or removing something. */
 export function ModalCloseIcon() {
   return (
     <View style={styles.disc}>

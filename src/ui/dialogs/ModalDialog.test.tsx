@@ -13,7 +13,7 @@ beforeEach(() => {
   Object.assign(navigationStore, { modalOpened: false, modalOpenedName: '' });
 });
 
-test('the status bar follows the dialog that opened last', async () => {
+test('the status bar follows the dialog that was opened last', async () => {
   const dialogs = (first: boolean, second: boolean) => (
     <>
       <ModalDialog name="first" title="First" visible={first} />
@@ -35,7 +35,7 @@ test('the status bar follows the dialog that opened last', async () => {
   await isGone('First');
 });
 
-test('a dialog stays until its owner hides it, and tells when it has come and gone', async () => {
+test('a dialog stays until its owner hides it, and reports when it is shown and hidden', async () => {
   const told: string[] = [];
   const tell = (what: string) => () => told.push(what);
   const dialog = (visible: boolean) => (
@@ -63,7 +63,7 @@ test('a dialog stays until its owner hides it, and tells when it has come and go
   expect(screen.queryByText('Leave?')).toBeNull();
 });
 
-test('a covered screen takes its dialog along, and brings back the one that is still wanted', async () => {
+test('the dialog of a covered screen is removed, and shown again with the screen if it is still visible', async () => {
   const onHide = jest.fn();
   const covered = (isCovered: boolean, visible: boolean) => (
     <CoveredScreenContext value={isCovered}>
@@ -81,7 +81,7 @@ test('a covered screen takes its dialog along, and brings back the one that is s
   expect(onHide).toHaveBeenCalledTimes(1);
 });
 
-test('a dialog comes only when the one before it has left', async () => {
+test('a dialog is shown only after the previous one has disappeared', async () => {
   const dialogs = (first: boolean, second: boolean) => (
     <>
       <ModalDialog name="second" title="Second" visible={second} />
@@ -98,7 +98,7 @@ test('a dialog comes only when the one before it has left', async () => {
   expect(screen.queryByText('First')).toBeNull();
 });
 
-test('a notice keeps its markup, without what could run', async () => {
+test('a notice keeps its HTML, without scripts', async () => {
   const openLink = jest.fn((_url: string, onHandled?: () => void) => onHandled?.());
   const onClose = jest.fn();
   const body = `<p>One &amp; <b>two</b></p><script>three</script>

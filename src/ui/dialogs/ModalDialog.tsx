@@ -17,7 +17,7 @@ import { Typography } from '../tokens/Typography';
 import { ModalCloseIcon } from './ModalCloseIcon';
 import { Presentation } from './Presentation';
 
-/** Only the service's notices need it, and its parser is large, so that its code is run when the first one comes. */
+/** Loaded on demand, since the HTML parser is large and only the service's notices need it. */
 const loadHtmlText = () => (require('../text/HtmlText') as typeof import('../text/HtmlText')).HtmlText;
 
 interface DialogButton {
@@ -28,14 +28,14 @@ interface DialogButton {
 }
 
 interface ModalDialogProps {
-  /** Lower-case words joined by hyphens; each dialog of the app has its own. */
+  /** A unique name in kebab-case. */
   name: string;
   visible: boolean;
   title?: string;
   body?: string;
   displayBodyAsHTML?: boolean;
   extraBodyView?: ReactNode;
-  /** Takes the place of the title, body, buttons and options. */
+  /** Replaces title, body, buttons and options. */
   children?: ReactNode;
   buttons?: DialogButton[];
   dismissKeyboardOnShow?: boolean;
@@ -45,20 +45,20 @@ interface ModalDialogProps {
   bottomSheet?: boolean;
   /** `BottomSheetOption`s. */
   bottomSheetOptions?: ReactElement[];
-  /** Stands at the right end of the title. */
+  /** At the right end of the title. */
   bottomSheetTitleButton?: ReactNode;
-  /** Busy: a progress picture stands alone on the dimmed screen, or in a sheet in place of the options. */
+  /** Shows only a spinner, on the dimmed screen or in the sheet. */
   progress?: boolean;
-  /** The user wants the dialog gone. It stays until `visible` changes. */
+  /** The user wants to close the dialog. It stays until `visible` changes. */
   onClose?: () => void;
   onShow?: () => void;
-  /** The next dialog may come only now. */
+  /** The dialog has disappeared, and the next one can be shown. */
   onHide?: () => void;
 }
 
 const doNothing = () => {};
 
-/** Every dialog of the app: questions, notices, waiting, and sheets of options. */
+/** Every dialog of the app: questions, notices, spinners and sheets of options. */
 export function ModalDialog(props: ModalDialogProps) {
   const { name, visible, title, body, children, closeButton = false, fullHeight = false } = props;
   const { bottomSheet = false, progress = false, dismissKeyboardOnShow = true } = props;
@@ -169,7 +169,7 @@ function StandardContent({
   );
 }
 
-/** The status bar follows the dialog that opened last. */
+/** The status bar follows the dialog that was opened last. */
 function useStatusBar(name: string, visible: boolean, dismissKeyboard: boolean): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: only opening and closing count
   useLayoutEffect(() => {
@@ -178,7 +178,7 @@ function useStatusBar(name: string, visible: boolean, dismissKeyboard: boolean):
     }
     const { navigationStore } = StoreAwareModel.stores;
     navigationStore.modalOpenedName = name;
-    // In the browser that would take away the focus, which the dialog gives back when it closes.
+    // In the browser it would take away the focus, which the dialog restores when it closes.
     if (dismissKeyboard && Platform.OS !== 'web') {
       Keyboard.dismiss();
     }
@@ -209,7 +209,7 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.White,
   },
   scroll: { flexGrow: 0, flexShrink: 1 },
-  // Options have a part of this themselves, so that a press shows beside their texts, too.
+  // Options have this padding themselves, so that the press feedback has the full width.
   indented: { paddingHorizontal: 24 },
   titleRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   besideClose: { paddingRight: 48 },

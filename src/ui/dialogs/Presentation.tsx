@@ -11,18 +11,18 @@ interface PresentationProps {
   visible: boolean;
   /** A centred dialog fades in, a sheet slides up from the bottom edge. */
   entry: 'fade' | 'slide';
-  /** What the dialog is about, for those who can't see it. */
+  /** The dialog's label for screen readers. */
   name?: string;
   children: ReactNode;
-  /** Back, Escape, or a press beside the content. */
+  /** Called for "back", Escape, and a press beside the content. */
   onClose: () => void;
   onShow: () => void;
   onHide: () => void;
 }
 
 /**
- * Shows its content over the dimmed screen, and keeps it there until it has left again. A screen that is covered takes
- * its dialog along at once, since it isn't redrawn any more, and the phone would keep the dialog over the next screen.
+ * Shows its content over the dimmed screen, until it has moved out again. The dialog of a covered screen is removed at
+ * once: covered screens aren't redrawn, so the phone would keep the dialog above the next screen.
  */
 export const Presentation = observer((props: PresentationProps) => {
   const { visible, entry, name, children, onClose } = props;
@@ -56,13 +56,13 @@ export const Presentation = observer((props: PresentationProps) => {
       if (isShown) {
         finished && latest.current.onShow();
       } else if (!wasShown.current) {
-        // Also when the movement was broken off, as by a screen that has come over this one.
+        // Also when the animation was interrupted, for example by another screen.
         setIsThere(false);
       }
     });
   }, [isShown, progress]);
 
-  // Told only after this dialog was taken away: the next one may come only then.
+  // Only after this dialog is unmounted, since the next one can't be shown before.
   const isOpen = visible || isThere;
   const wasOpen = useRef(isOpen);
   useEffect(() => {
@@ -92,7 +92,7 @@ export const Presentation = observer((props: PresentationProps) => {
       />
       <Animated.View
         style={[styles.content, entry === 'fade' ? { opacity: progress } : { transform: [{ translateY }] }]}
-        // The second tap of an eager finger comes while the dialog leaves.
+        // Duplicate: ignores a second tap while the dialog moves out.
         pointerEvents={visible ? 'box-none' : 'none'}
         accessibilityViewIsModal
         onAccessibilityEscape={onClose}

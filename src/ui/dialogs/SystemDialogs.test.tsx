@@ -15,7 +15,7 @@ beforeEach(async () => {
   await draw(<SystemDialogs />);
 });
 
-test('a list leaves out the entry that only closes it, and answers with the position in the request', async () => {
+test('a list leaves out its "cancel" entry, and yields the option’s position in the request', async () => {
   const onChosen = jest.fn();
   const options = [{ text: 'Cancel', cancel: true }, { text: 'Take Photo' }, { text: 'Choose Photo' }];
   await act(() => actionSheet.show({ options }, onChosen));
@@ -30,7 +30,7 @@ test('a list leaves out the entry that only closes it, and answers with the posi
   expect(onChosen).toHaveBeenLastCalledWith(1);
 });
 
-test('alerts wait for each other, and closing a question is its harmless answer', async () => {
+test('alerts are shown one after the other, and closing a question counts as "cancel"', async () => {
   const answers: string[] = [];
   const button = (text: string) => ({ text, onPress: () => answers.push(text) });
   await act(() => {

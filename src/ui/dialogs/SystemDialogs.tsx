@@ -5,10 +5,10 @@ import { PictureView } from '../images/Picture';
 import { BottomSheetOption } from './BottomSheetOption';
 import { ModalDialog } from './ModalDialog';
 
-/** Draws the alerts and lists that the system doesn't offer. Stands once in the app, after everything else. */
+/** Draws the alerts and lists that the system doesn't offer. It is used once, as the app's last component. */
 export function SystemDialogs() {
   const [dialog] = useSyncExternalStore(openDialogs.onChange, openDialogs.get);
-  // One that was answered still has to leave the screen, and only then the next may come.
+  // The answered dialog has to disappear before the next one can be shown.
   const [shown, setShown] = useState<OpenDialog>();
   const chosen = useRef<() => void>(undefined);
   if (dialog && !shown) {
@@ -22,7 +22,7 @@ export function SystemDialogs() {
   const answer = (act: () => void) => {
     openDialogs.close(shown);
     if (Platform.OS === 'android') {
-      // A field that takes the focus while this window is still there gets no keyboard.
+      // Only after the dialog is gone: a field that gets the focus before would have no keyboard.
       chosen.current = act;
     } else {
       act();

@@ -2,10 +2,10 @@ import { observable, runInAction } from 'mobx';
 import { useLayoutEffect, useState } from 'react';
 import { Platform } from 'react-native';
 
-/** The dialogs that want to be on the screen, the one that came first in front. */
+/** A queue of dialogs; the first one is shown. */
 const turns = observable.array<object>([], { deep: false });
 
-/** Whether a dialog may come: the iPhone shows one at a time, and never shows one that was to come over another. */
+/** Whether a dialog can be shown now. The iPhone shows one at a time, and drops one that is opened above another. */
 export function useDialogTurn(isWanted: boolean): boolean {
   const [turn] = useState(() => ({}));
   useLayoutEffect(() => {

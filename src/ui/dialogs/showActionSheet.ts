@@ -5,7 +5,7 @@ interface ActionSheetOption extends SystemOption {
   callback?: () => void;
 }
 
-/** Lets the user choose one of a few actions, in the platform's own way. */
+/** Shows a menu in the platform's own way. */
 export function showActionSheet(options: ActionSheetOption[], title?: string): void {
   actionSheet.show({ title, options, tintColor: Palette.Accent }, (index) => options[index]?.callback?.());
 }

@@ -1,19 +1,19 @@
 import { observable, runInAction } from 'mobx';
 import { useLayoutEffect, useRef } from 'react';
 
-/** A dialog or sheet on the screen: the browser's back button closes it before anything under it. */
+/** A visible dialog or sheet: the browser's back button closes it first. */
 interface ShownDialog {
   close(): void;
 }
 
-/** The top one last. */
+/** The last one is on top. */
 export const shownDialogs = observable.set<ShownDialog>([], { deep: false });
 
-/** Counts it among them while it is shown, but not while its screen is covered by another. */
+/** Adds it while it is visible, and not covered with its screen. */
 export function useShownDialog(isShown: boolean, close: () => void): void {
   const latest = useRef(close);
   latest.current = close;
-  // Only layout effects end when the screen is covered.
+  // Layout effects are cleaned up when the screen is covered, other effects are not.
   useLayoutEffect(() => {
     if (isShown) {
       const dialog = { close: () => latest.current() };

@@ -9,10 +9,10 @@ interface CountryFlagProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** By two-letter code. The package has no flags of countries that are no more. */
+/** By two-letter code, with flags of former countries, which the package lacks. */
 const flags: Record<string, string> = { ...pictures, AN: netherlandsAntilles };
 
-/** A country's flag as a small disc. */
+/** A country's flag as a small circle. */
 export const CountryFlag = observer(({ country, style }: CountryFlagProps) => {
   const flag = flags[country?.shortCode?.toUpperCase() ?? ''];
   return (

@@ -24,7 +24,7 @@ const group = (...people: number[]) =>
     getLastParticipants: () => people.map((number) => ({ data: samplePerson(number) })),
   }) as unknown as Conversation;
 
-/** One picture that the network has, and one that it hasn't. */
+/** One picture that can be downloaded, and one that can't. */
 function registerPictures() {
   const { imagesStore } = StoreAwareModel.stores;
   for (const name of ['there', 'missing']) {

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 
-/** One component of the kit in all its states. */
+/** One component with all its states. */
 export function Section({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.section}>
@@ -13,7 +13,7 @@ export function Section({ title, children }: { title: string; children: ReactNod
   );
 }
 
-/** States side by side. */
+/** States in one row. */
 export function States({ children }: { children: ReactNode }) {
   return <View style={styles.states}>{children}</View>;
 }

@@ -16,7 +16,7 @@ import { PeopleGallery } from './PeopleGallery';
 import { manyPeople } from './samples';
 import { TokensGallery } from './TokensGallery';
 
-/** Every component of the kit in each of its states, for whoever works on the app's looks. */
+/** Every component of the UI kit in all its states, for work on the app's looks. */
 export const UiGallery = observer(({ language }: { language: string | undefined }) => {
   useTypeface(language);
   const [isListShown, setIsListShown] = useState(false);

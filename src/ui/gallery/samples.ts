@@ -35,7 +35,7 @@ const lastNames = [
 ];
 const statuses = Object.values(PRESENCE_STATUS);
 
-/** Somebody whom only the gallery knows. */
+/** A made-up person. */
 export function samplePerson(number: number, name?: string): ConversationPerson {
   const names = `${firstNames[number % 10]} ${lastNames[Math.floor(number / 10) % 10]}`;
   return {

@@ -11,9 +11,9 @@ import { Typography } from '../tokens/Typography';
 
 interface HeaderButtonProps extends Omit<PlatformTouchableProps, 'children' | 'onPress' | 'style'> {
   icon?: 'back' | 'close';
-  /** On the iPhone, stands in for the icon. */
+  /** Replaces the icon on the iPhone. */
   text?: string;
-  /** Makes the text look like those of the system's own headers. */
+  /** Gives the text the style of the system's own headers. */
   nativeLook?: boolean;
   onPress?: () => void;
   shouldDisplayUnreadDot?: boolean;
@@ -22,7 +22,7 @@ interface HeaderButtonProps extends Omit<PlatformTouchableProps, 'children' | 'o
 
 const doNothing = () => {};
 
-/** The back or close button at the left of a header. */
+/** The back or close button of a header. */
 export function HeaderButton({
   icon = 'back',
   text = '',

@@ -11,7 +11,7 @@ interface HeaderSaveButtonProps {
   onPress: () => void;
 }
 
-/** Saves what a form holds: a check mark on Android, its text elsewhere. */
+/** Saves a form: a check mark on Android, a text elsewhere. */
 export function HeaderSaveButton({ title, ...button }: HeaderSaveButtonProps) {
   return Platform.OS === 'android' ? (
     <IconButton

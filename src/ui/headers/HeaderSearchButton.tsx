@@ -11,7 +11,7 @@ interface HeaderSearchButtonProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-/** Stands in a list's header in place of a title and leads to the search. */
+/** Replaces a header's title, and opens the search. */
 export function HeaderSearchButton({ text = '', onPress, containerStyle }: HeaderSearchButtonProps) {
   return (
     <PlatformTouchable onPress={onPress} accessibilityLabel={text}>

@@ -7,12 +7,12 @@ import { Typography } from '../tokens/Typography';
 interface HeaderTextButtonProps {
   title: string;
   disabled?: boolean;
-  /** Busy: a progress picture stands in for the text, and presses are ignored. */
+  /** A spinner replaces the text, and presses are ignored. */
   loading?: boolean;
   onPress: () => void;
 }
 
-/** The button at the right of a header that carries out what the screen is for. */
+/** The button for the screen's main action, at the right of the header. */
 export function HeaderTextButton(props: HeaderTextButtonProps) {
   return (
     <Button

@@ -20,7 +20,7 @@ test.each([
 );
 
 test.each(['ios', 'android'] as const)(
-  'on %s a title can be pressed: only on the iPhone',
+  'on %s a title with an action is a button only on the iPhone',
   async (platform) => {
     jest.replaceProperty(Platform, 'OS', platform);
     await draw(<HeaderTitle text="Title" onPress={jest.fn()} hasUnreadDot />);

@@ -9,7 +9,7 @@ import { headerSideWidth } from './headerSideWidth';
 
 interface HeaderTitleProps {
   text?: string;
-  /** On the iPhone the title can lead to the details of what the screen shows. */
+  /** On the iPhone the title can lead to details. */
   onPress?: () => void;
   hasUnreadDot?: boolean;
   hasHeaderLeft?: boolean;
@@ -19,10 +19,10 @@ interface HeaderTitleProps {
   headerRightWidth?: number;
 }
 
-/** The bar keeps its height, and its buttons their room. */
+/** The header's height is fixed, so the title grows only this much with the user's font size. */
 const LARGEST_SCALE = 1.5;
 
-/** The one-line title of a header, kept clear of what stands at its sides. */
+/** The one-line title of a header, with room for the buttons at its sides. */
 export function HeaderTitle({
   text = '',
   onPress,

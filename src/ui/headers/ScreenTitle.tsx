@@ -10,13 +10,13 @@ interface ScreenTitleProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The large title below a screen's header. It keeps its own distances, so that it never jumps between two screens. */
+/** The large title below a screen's header. Its position is fixed here, so that it is the same on all screens. */
 export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, style }: ScreenTitleProps) {
   return (
     <View style={[styles.place, style]}>
       <Text
         accessibilityRole="header"
-        // Large as it is, its longer words would break.
+        // It is large already: longer words would no longer fit into a line.
         maxFontSizeMultiplier={1.5}
         style={smallerTitleSize ? styles.smallerTitle : styles.title}
       >
@@ -27,7 +27,7 @@ export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, st
   );
 }
 
-/** Else a line could end with "e-", and the next begin with "mail". */
+/** A line must not break after the "e-" of "e-mail". */
 const keepTogether = (title: string) => title.replace(/\be-/gi, '$&\u2060');
 
 const styles = StyleSheet.create({

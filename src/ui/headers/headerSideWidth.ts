@@ -1,4 +1,4 @@
 import { Platform } from 'react-native';
 
-/** How much a header keeps free for the buttons at each side of its title. */
+/** The width for the buttons at each side of a header's title. */
 export const headerSideWidth = (): number => (Platform.OS === 'ios' ? 70 : 56);

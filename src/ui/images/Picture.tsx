@@ -2,7 +2,7 @@ import { type ComponentType, memo } from 'react';
 import { type ImageStyle, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Palette } from '../tokens/Palette';
 
-/** One of the app's own pictures: a vector in one colour, of any size. `icons.ts` has them all. */
+/** One of the app's own icons: a vector in one colour, of any size. All are in `icons.ts`. */
 export type Picture = ComponentType<{
   width?: number;
   height?: number;
@@ -10,7 +10,7 @@ export type Picture = ComponentType<{
   style?: StyleProp<ViewStyle>;
 }>;
 
-/** Draws a picture. Its style sizes it (`width`, `height`), colours it (`tintColor`) and places it. */
+/** Draws an icon. `width`, `height` and `tintColor` come from its style. */
 export const PictureView = memo(
   ({ src: Drawing, style }: { src: Picture; style?: StyleProp<ImageStyle> }) => {
     const {
@@ -24,7 +24,7 @@ export const PictureView = memo(
         width={width as number}
         height={height as number}
         color={tintColor as string}
-        // Texts give way, pictures don't.
+        // In a narrow row texts shrink, icons don't.
         style={[styles.picture, place as ViewStyle]}
       />
     );

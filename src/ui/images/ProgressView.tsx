@@ -8,7 +8,7 @@ interface ProgressViewProps {
   style?: StyleProp<ImageStyle>;
 }
 
-/** Stands in the place of what is on its way. */
+/** A spinner in place of content that is being loaded. */
 export function ProgressView({ src = icon_progress_color, style }: ProgressViewProps) {
   return <PictureView src={src} style={[styles.progress, style]} />;
 }

@@ -1,6 +1,6 @@
 /**
- * The app's pictures under the names that screens know them by, all of one family. Each is imported alone, so that
- * the app carries only what it shows.
+ * The app's icons, all of one family, under the names that screens use. Each is imported alone, so that the bundle has
+ * only those that are used.
  */
 
 export { default as icon_graph } from 'lucide-react-native/icons/activity';

@@ -2,7 +2,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { Palette } from '../tokens/Palette';
 import type { Picture } from './Picture';
 
-/** The app's mark, as it also stands on the phone's splash screen: a letter K out of two voices that meet. */
+/** The app's logo, as on the splash screen: a letter K out of two speech bubbles that meet. */
 export const splash_screen_logo: Picture = ({
   width = 128,
   height = width,

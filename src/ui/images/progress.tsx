@@ -3,7 +3,7 @@ import { ActivityIndicator } from 'react-native';
 import { Palette } from '../tokens/Palette';
 import type { Picture } from './Picture';
 
-/** Stand in for what a busy control shows. Their colours are fixed: white on fills, the accent colour elsewhere. */
+/** Spinners that replace a busy control's content: white on filled controls, the accent colour elsewhere. */
 export const icon_progress = turningIn(Palette.White);
 export const icon_progress_color = turningIn(Palette.Accent);
 export const icon_progress_grey = turningIn(Palette.DarkGrey);

@@ -2,7 +2,7 @@ import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { Palette } from '../tokens/Palette';
 import type { Picture } from './Picture';
 
-/** A robot that has lost a screw: for what has gone wrong on our side. */
+/** A robot that has lost a screw, for errors of the app or the service. */
 export const image_robot: Picture = ({
   width = 255,
   height = (width * 214) / 255,

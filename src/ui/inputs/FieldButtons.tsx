@@ -1,8 +1,8 @@
 import { Platform, View, type ViewProps } from 'react-native';
 
 /**
- * In the browser a pressed button takes the cursor out of the field; phones leave it there. Only a field may keep it:
- * a button elsewhere would be pressed again by the space bar.
+ * In the browser a pressed button takes the focus from the text field; on phones it doesn't. Prevented only for text
+ * fields: if another button kept the focus, the space bar would press it again.
  */
 const leaveCursor =
   Platform.OS === 'web'
@@ -15,7 +15,7 @@ const leaveCursor =
       }
     : undefined;
 
-/** Holds the buttons that belong to a text field: whoever presses one can go on writing. */
+/** Contains the buttons of a text field, which keeps the focus when one is pressed. */
 export function FieldButtons(props: ViewProps) {
   return <View {...props} {...leaveCursor} />;
 }

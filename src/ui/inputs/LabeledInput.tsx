@@ -20,7 +20,7 @@ export function LabeledInput({ label = '', labelTextStyle, inputTextStyle, ...fi
       </Text>
       <ValidatedTextInput
         accessibilityLabel={label}
-        // Android reads what a filled field holds in place of its own name.
+        // For a filled field, Android's screen reader would otherwise read only the value.
         accessibilityLabelledBy={labelId}
         textStyle={inputTextStyle}
         {...field}

@@ -24,7 +24,7 @@ import type { TextField } from './ValidatedTextInput';
 
 interface SearchInputProps extends Omit<TextInputProps, 'style' | 'ref'> {
   onTextUpdate: (text: string) => void;
-  /** With it, a button that empties the field shows while there is text. */
+  /** If given, the field has a button that clears it. */
   onTextClear?: () => void;
   displaySearchIcon?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
@@ -54,7 +54,7 @@ export function SearchInput({
   };
   useImperativeHandle(ref, () => ({ clearText }));
   useEffect(() => {
-    // Android's keyboard goes on suggesting for the text that was there.
+    // Android's keyboard would go on with suggestions for the old text.
     if (clearings > 0 && field.current) {
       resetKeyboardInput(field.current);
     }
@@ -84,7 +84,7 @@ export function SearchInput({
           onPress={() => {
             clearText();
             if (Platform.OS === 'web') {
-              // A press gives the focus to the button, which is gone now.
+              // The pressed button had the focus, and has disappeared.
               field.current?.focus();
             }
           }}

@@ -24,21 +24,21 @@ export type TextField = ComponentRef<typeof TextInput>;
 
 export interface ValidatedTextInputProps
   extends Omit<TextInputProps, 'style' | 'editable' | 'onFocus' | 'ref'> {
-  /** The form's verdict on the value. */
+  /** Whether the form accepts the value. */
   valid: boolean;
   disabled?: boolean;
   /** Shows a check mark at the end of the field. */
   displayImage?: boolean;
-  /** Makes the whole field one press target, for a value that is chosen elsewhere. */
+  /** Makes the whole field a button, for a value that is selected on another screen. */
   onClick?: () => void;
-  /** Where the return key leads, with the keyboard staying up. */
+  /** The return key moves the focus to this field, and the keyboard stays. */
   nextField?: RefObject<TextField | null>;
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
   ref?: Ref<TextField>;
 }
 
-/** A one-line text field over a thin line that tells whether it has the focus or holds something invalid. */
+/** A one-line text field. The line below it shows whether it has the focus or an invalid value. */
 export function ValidatedTextInput({
   valid,
   disabled = false,

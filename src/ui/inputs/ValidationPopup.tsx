@@ -17,17 +17,17 @@ export interface ValidationError {
 interface ValidationPopupProps {
   error?: ValidationError | null;
   onClose?: () => void;
-  /** Stands in for the error's texts. */
+  /** Replaces the error's texts. */
   body?: ReactNode;
 }
 
 const hiddenBelow = 160;
 
-/** The strip that slides up from the bottom of a form and says what is wrong with it. */
+/** The error message that slides up from the bottom of a form. */
 export function ValidationPopup(props: ValidationPopupProps) {
   const { error, onClose, body } = props;
   const { formatMessage } = useIntl();
-  // Closing holds only until the form draws the popup anew, with other props: an error that stays comes back then.
+  // A closed error is shown again when the form is redrawn with new props and still has it.
   const [closed, setClosed] = useState<ValidationPopupProps>();
   const isShown = Boolean(error) && closed !== props;
   const hasTexts = Boolean(error?.title || error?.body);

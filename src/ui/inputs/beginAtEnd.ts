@@ -1,8 +1,8 @@
 import { Platform } from 'react-native';
 
 /**
- * Puts the cursor behind the text of a field of several lines that gets the focus, where phones have it. The browser
- * would begin before the text. A click puts it where the user has pointed to, a moment later.
+ * Moves the cursor to the end of a multiline field that gets the focus, as phones do; the browser starts before the
+ * text. After a click the cursor is where the user has clicked, since that happens a moment later.
  */
 export function beginAtEnd({ target }: { target: unknown }): void {
   if (Platform.OS === 'web') {

@@ -1,6 +1,6 @@
 import { Platform, type TextStyle } from 'react-native';
 
-/** Text fields in the browser: what surrounds them shows the focus, and a text that is too long ends in dots. */
+/** The style of text fields in the browser: no focus ring of their own, and an ellipsis for a long text. */
 export const browserField = (
   Platform.OS === 'web' ? { outlineStyle: 'none', textOverflow: 'ellipsis' } : {}
 ) as TextStyle;

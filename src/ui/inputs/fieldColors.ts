@@ -1,6 +1,6 @@
 import { Palette } from '../tokens/Palette';
 
-/** The colours that every text field has in common. */
+/** The colours of all text fields. */
 export const fieldColors = {
   placeholderTextColor: Palette.DarkGreyPlaceholder,
   selectionColor: Palette.DarkBlueHalfOpacity,

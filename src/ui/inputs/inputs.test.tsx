@@ -7,7 +7,7 @@ import { SearchInput } from './SearchInput';
 import { ValidatedTextInput } from './ValidatedTextInput';
 import { ValidationPopup } from './ValidationPopup';
 
-test('the line under a field tells first that its value is invalid, then that it has the focus', async () => {
+test('the line under a field shows an invalid value before the focus', async () => {
   const onBlur = jest.fn();
   const field = (valid: boolean) => <LabeledInput label="Name" valid={valid} onBlur={onBlur} />;
   await draw(field(true));
@@ -28,14 +28,14 @@ test('the line under a field tells first that its value is invalid, then that it
   expect(onBlur).toHaveBeenCalled();
 });
 
-test('a field whose value is chosen elsewhere is one button', async () => {
+test('a field whose value is selected on another screen is a button', async () => {
   const onClick = jest.fn();
   await draw(<ValidatedTextInput valid disabled placeholder="Country" value="Sweden" onClick={onClick} />);
   await fireEvent.press(screen.getByRole('button', { name: 'Country, Sweden' }));
   expect(onClick).toHaveBeenCalled();
 });
 
-test('a closed error comes back when the form still has it, and hides the keyboard only when it is new', async () => {
+test('a closed error is shown again while the form still has it, and only a new one hides the keyboard', async () => {
   const dismiss = jest.spyOn(Keyboard, 'dismiss');
   const onClose = jest.fn();
   const popup = (error?: { title?: string; body?: string }) => (
@@ -61,7 +61,7 @@ test('a closed error comes back when the form still has it, and hides the keyboa
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
-test('an error without texts shows what the form gives in their place, and leaves the keyboard', async () => {
+test('an error without texts shows the form’s own content, and keeps the keyboard', async () => {
   const dismiss = jest.spyOn(Keyboard, 'dismiss').mockClear();
   await draw(<View />);
   await screen.rerender(<ValidationPopup error={{}} body={<Text>Try again</Text>} />);
@@ -69,7 +69,7 @@ test('an error without texts shows what the form gives in their place, and leave
   expect(dismiss).not.toHaveBeenCalled();
 });
 
-test('clearing a search empties the field and tells only that', async () => {
+test('clearing a search empties the field and reports only that', async () => {
   const onTextUpdate = jest.fn();
   const onTextClear = jest.fn();
   await draw(<SearchInput placeholder="Search" onTextUpdate={onTextUpdate} onTextClear={onTextClear} />);

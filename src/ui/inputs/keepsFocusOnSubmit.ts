@@ -1,6 +1,6 @@
 import type { TextInputProps } from 'react-native';
 
-/** For text fields in which people go on typing after the return key. The browser's form knows only the older name. */
+/** For text fields that keep the focus after the return key. The browser's field only knows `blurOnSubmit`. */
 export const keepsFocusOnSubmit = { submitBehavior: 'submit', blurOnSubmit: false } as Pick<
   TextInputProps,
   'submitBehavior'

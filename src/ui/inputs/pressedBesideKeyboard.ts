@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
 
-/** For long lists whose rows can be pressed while the keyboard is open. The browser needs no telling. */
+/** Lets the rows of a long list be pressed while the keyboard is open. In the browser they always can be. */
 export const pressedBesideKeyboard =
   Platform.OS === 'web' ? {} : ({ keyboardShouldPersistTaps: 'handled' } as const);

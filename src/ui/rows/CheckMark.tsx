@@ -4,7 +4,7 @@ import { icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
 
-/** The round mark of a row that is one of several choices. */
+/** The round check mark of a selectable row. */
 export const CheckMark = memo(({ checked = false }: { checked?: boolean }) => (
   <View style={[styles.mark, checked ? styles.checked : styles.unchecked]}>
     {checked && <PictureView src={icon_check} style={styles.check} />}

@@ -6,11 +6,11 @@ import { Typography } from '../tokens/Typography';
 interface DetailRowProps {
   label: string;
   value: string | null | undefined;
-  /** Stands beside the value. */
+  /** Shown beside the value. */
   children?: ReactNode;
 }
 
-/** One thing that is known of somebody, under its label; nothing when it isn't known. */
+/** A value with its label; nothing without a value. */
 export function DetailRow({ label, value, children }: DetailRowProps) {
   return value ? (
     <View style={styles.row}>

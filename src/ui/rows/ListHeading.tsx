@@ -2,7 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 
-/** Stands over the rows of a list that belong together. */
+/** The title of a section in a list. */
 export function ListHeading({ text }: { text: string }) {
   return (
     <Text accessibilityRole="header" style={styles.heading}>

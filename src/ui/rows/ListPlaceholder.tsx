@@ -3,7 +3,7 @@ import { ProgressView } from '../images/ProgressView';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 
-/** Stands where a list has no rows: says so, or without a text that they are on their way. */
+/** Replaces an empty list: with a text, or without one with a spinner. */
 export function ListPlaceholder({ text }: { text?: string }) {
   return (
     <View style={styles.middle}>{text ? <Text style={styles.text}>{text}</Text> : <ProgressView />}</View>

@@ -11,14 +11,16 @@ import { SwitchMark } from './SwitchMark';
 
 interface ListRowProps {
   text?: string;
-  /** Shown while there is no `text`. */
+  /** Shown when there is no `text`. */
   placeholderText?: string;
   subtext?: string;
   image?: ReactNode;
   rightText?: string;
-  /** Also what turning the switch does. */
+  /** Also called by the switch. */
   onPress?: () => void;
-  /** What pressing does: lead on (`single`), pick this one (`check`), or pick it beside others (`many`). */
+  /**
+   * What a press does: open something (`single`), select this row alone (`check`), or in addition to others (`many`).
+   */
   selectable?: 'none' | 'single' | 'check' | 'many';
   switchable?: boolean;
   checked?: boolean;
@@ -29,7 +31,7 @@ interface ListRowProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A row of settings, options and pickers. */
+/** A row for settings, options and selections. */
 export const ListRow = memo((props: ListRowProps) => {
   const { text = '', placeholderText = '', subtext = '', rightText = '', image, onPress, style } = props;
   const { unreadDot = false, loading = false, disabled = false, underline = true } = props;
@@ -78,7 +80,7 @@ export const ListRow = memo((props: ListRowProps) => {
   );
 });
 
-/** What stands at the row's right end and tells what pressing it does. */
+/** The icon at the row's right end, which shows what a press does. */
 function Control({
   onPress,
   selectable = 'single',
@@ -98,7 +100,7 @@ function Control({
   return selectable === 'many' ? <CheckMark checked={checked} /> : null;
 }
 
-/** The same for those who hear the row. */
+/** The same for screen readers. */
 function meaningOf({ selectable, switchable, checked = false }: ListRowProps) {
   if (switchable) {
     return { accessibilityRole: 'switch', 'aria-checked': checked } as const;
@@ -123,7 +125,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   text: { ...Typography.Regular1, fontSize: 16, paddingRight: 8, textAlign: 'left' },
   alone: { flex: 1 },
-  // What is set can be cut off, rather than the name of the setting.
+  // The value may be cut off, but not the setting's name.
   beforeRightText: { flexShrink: 0, maxWidth: '65%' },
   placeholder: { color: Palette.DarkGrey },
   disabled: { color: Palette.VeryLightGrey },

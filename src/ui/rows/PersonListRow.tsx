@@ -17,14 +17,17 @@ import { GuestBadge } from './GuestBadge';
 
 interface PersonListRowProps {
   person?: AnyPerson;
-  /** Shown instead of the person's own name. */
+  /** Replaces the person's own name. */
   optionalPersonName?: string;
   subText?: ReactNode;
   isGuest?: boolean;
   showLetter: boolean;
-  /** Keeps the letter's room free, so that the names of a list stand in one line. */
+  /** Indents the row by the width of the letters' column, so that all names are aligned. */
   useLetterPadding: boolean;
-  /** What pressing does: lead on (`single`), pick this one (`single-marked`), or pick it beside others (`many`). */
+  /**
+   * What a press does: open something (`single`), select this person alone (`single-marked`), or in addition to others
+   * (`many`).
+   */
   selectable?: 'none' | 'single' | 'many' | 'single-marked';
   checked?: boolean;
   onPress?: () => void;
@@ -39,12 +42,12 @@ interface PersonListRowProps {
 
 const doNothing = () => {};
 
-/** One person of a list, wherever the app lists people. */
+/** One person in a list. All lists of people use it. */
 export const PersonListRow = observer((props: PersonListRowProps) => {
   const { person, optionalPersonName, subText, isGuest, showLetter, useLetterPadding } = props;
   const { selectable = 'none', checked = false, onPress = doNothing, onLongPress } = props;
   const { formatMessage } = useIntl();
-  // An address book has entries without a name.
+  // Contacts may have no name.
   const ownName = person && 'listedName' in person ? person.listedName : person?.name;
   const name = optionalPersonName || ownName || '';
   const letter = showLetter ? firstCharacter(name).toUpperCase() : '';
@@ -116,7 +119,7 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
   if (actions.length === 0) {
     return row;
   }
-  // Beside the row's own touch area, since one button can't hold others.
+  // Outside the row's own touchable, since a button can't contain others.
   return (
     <View style={styles.rowWithActions}>
       {row}
@@ -133,7 +136,7 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
   );
 });
 
-/** What the selection mark tells, for those who hear the row. */
+/** What the selection mark means, for screen readers. */
 const meanings = {
   none: undefined,
   single: undefined,

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, View } from 'react-native';
 import { Palette } from '../tokens/Palette';
 
-/** The switch of a row that is turned on and off; the row around it takes the press. */
+/** The switch of a row. The row around it handles the press. */
 export function SwitchMark({ checked, disabled }: { checked: boolean; disabled: boolean }) {
   const [place] = useState(() => new Animated.Value(checked ? 1 : 0));
   useEffect(() => {

@@ -28,7 +28,7 @@ test.each([
   expect(onPress).toHaveBeenCalledTimes(1);
 });
 
-test('a person shows under the name that the list gives, with only the buttons that it wants', async () => {
+test('a person’s row has the name and the buttons that the list wants', async () => {
   const pressed: string[] = [];
   const press = (what: string) => () => pressed.push(what);
   await draw(
@@ -56,7 +56,7 @@ test('a person shows under the name that the list gives, with only the buttons t
   expect(screen.queryByText('ann lee')).toBeNull();
 });
 
-test('an entry of the address book that has no name is called by its number', async () => {
+test('fallback: a contact without a name is shown with their number', async () => {
   const contact = Object.assign(new Contact(), { phones: [{ number: '08-2' }] });
   await draw(<PersonListRow person={contact} showLetter={false} useLetterPadding={false} />);
   screen.getByText('08-2');

@@ -3,11 +3,11 @@ import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area
 
 interface BelowNotchProps {
   children: ReactNode;
-  /** Something stands above, and keeps clear of the notch and the status bar itself. */
+  /** Another view is above this one, and has the padding for the notch and the status bar itself. */
   isBelow: boolean;
 }
 
-/** Saves its content the room for the notch while it doesn't reach up there. */
+/** Adds padding for the notch, unless another view is above. */
 export function BelowNotch({ children, isBelow }: BelowNotchProps) {
   const insets = useSafeAreaInsets();
   const below = useMemo(() => ({ ...insets, top: 0 }), [insets]);

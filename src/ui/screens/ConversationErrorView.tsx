@@ -7,7 +7,7 @@ import { errorViewTexts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 
-/** Stands in for what can't be shown: the messages of a conversation that didn't load, or a screen that failed. */
+/** Shown when the messages of a conversation, or a whole screen, have failed to load. */
 export function ConversationErrorView({ onButtonPress }: { onButtonPress: () => void }) {
   const { formatMessage } = useIntl();
   return (

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Whether another screen lies over the one around it. */
+/** Whether the surrounding screen is covered by another. */
 export const CoveredScreenContext = createContext(false);

@@ -20,7 +20,7 @@ test.each([
   expect(onEndReached).toHaveBeenCalledTimes(times);
 });
 
-test('the end of a container that sticks to it is where its scrolling begins', async () => {
+test('a container that sticks to its end counts scroll offsets from there', async () => {
   const form = createRef<FormScroll>();
   let scrollView: unknown;
   await draw(
@@ -40,7 +40,7 @@ test('the end of a container that sticks to it is where its scrolling begins', a
   expect(scrollTo.mock.calls).toEqual([[{ x: 0, y: 0, animated: true }], [{ x: 0, y: 200, animated: true }]]);
 });
 
-test("the container's own header gives way to the navigator's", async () => {
+test('the container’s own header is left out when the navigator draws one', async () => {
   const header = <Text>Header</Text>;
   await draw(<FormScrollContainer header={header}>{null}</FormScrollContainer>);
   screen.getByText('Header');

@@ -22,7 +22,7 @@ import { KeyboardSpacer } from './KeyboardSpacer';
 
 type ScrollArea = ComponentRef<typeof ScrollView>;
 
-/** What a screen can ask of its container. */
+/** Methods for the screen that uses the container. */
 export interface FormScroll {
   scrollTo(y: number): void;
   scrollToEnd(): void;
@@ -30,23 +30,23 @@ export interface FormScroll {
 
 interface FormScrollContainerProps {
   children: ReactNode;
-  /** Stands in a row at the top of the content: a back button at the left, others at the right. */
+  /** A row at the top of the content: a back button at the left, others at the right. */
   header?: ReactNode;
   /** The navigator draws the screen's header, so the container has none and starts below it. */
   hasNavigationHeader?: boolean;
-  /** Stands under the scrolling area, and on top of the keyboard. */
+  /** Below the scrolling content, and above the keyboard. */
   footer?: ReactNode;
-  /** The form's error strip, over the bottom of the screen or on top of the keyboard. */
+  /** The form's error message, at the bottom of the screen or above the keyboard. */
   validationLayout?: ReactNode;
-  /** Starts at the end of the content, as a list of messages does; scroll offsets count from there. */
+  /** Starts at the end of the content, like a list of messages. Scroll offsets count from there. */
   stickToBottom?: boolean;
-  /** Told at every scroll that shows the far end of the content. */
+  /** Called with each scroll event at the end of the content. */
   onEndReached?: () => void;
   setRef?: (scrollView: ScrollArea | null) => void;
   ref?: Ref<FormScroll>;
 }
 
-/** The frame of every screen that is a form: it scrolls, and keeps clear of the keyboard. */
+/** The frame of every form: it scrolls, and makes room for the keyboard. */
 export const FormScrollContainer = memo(
   ({
     children,
@@ -108,7 +108,7 @@ export const FormScrollContainer = memo(
   },
 );
 
-/** The browser turns the wheel's direction over together with the mirrored area. */
+/** The browser also inverts the wheel of the mirrored area, which this reverts. */
 function useUprightWheel(scrollView: { current: ScrollArea | null }, mirrored: boolean): void {
   useEffect(() => {
     if (!mirrored || Platform.OS !== 'web') {

@@ -3,7 +3,7 @@ import { Keyboard, Platform } from 'react-native';
 import { draw } from '../../testing/draw';
 import { KeyboardSpacer } from './KeyboardSpacer';
 
-test('a screen that opens while somebody types leaves room for the keyboard that stays', async () => {
+test('a screen that opens while the keyboard is shown makes room for it', async () => {
   jest.spyOn(Keyboard, 'metrics').mockReturnValue({ height: 336 } as never);
   await draw(<KeyboardSpacer />);
   expect(screen.root!.children[0]).toMatchObject({ props: { style: { height: 336 - 34 } } });

@@ -3,19 +3,22 @@ import { Keyboard, type KeyboardEvent, Platform, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 interface KeyboardSpacerProps {
-  /** Not below a list that keeps its end in sight: it is told its height at once, and its view would get there later. */
+  /**
+   * Not below a list that sticks to its end: the list would know its new height at once, but its view reach it later.
+   */
   movesAlong?: boolean;
 }
 
 /**
- * Takes the room that the on-screen keyboard covers, so that what stands above it stays in sight. That keeps clear of
- * the home indicator or the system's buttons by itself, with and without the keyboard.
+ * Has the height of the on-screen keyboard, so that the content above it stays visible. The content itself adds the
+ * padding for the home indicator or the system's buttons, with and without the keyboard.
  */
 export function KeyboardSpacer({ movesAlong = true }: KeyboardSpacerProps) {
-  // A screen that opens while the user types isn't told of the keyboard that stays. The browser doesn't know its height.
+  // A screen that opens while the keyboard is shown gets no event for it. The browser doesn't know the keyboard's
+  // height.
   const [keyboardHeight, setKeyboardHeight] = useState(() => Keyboard.metrics?.()?.height ?? 0);
   const { bottom } = useSafeAreaInsets();
-  // Android leaves the room of its buttons out.
+  // On Android the height doesn't include the system's buttons.
   const height = Platform.OS === 'ios' ? Math.max(0, keyboardHeight - bottom) : keyboardHeight;
 
   useEffect(() => {
@@ -23,11 +26,11 @@ export function KeyboardSpacer({ movesAlong = true }: KeyboardSpacerProps) {
       Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
         setKeyboardHeight(endCoordinates.height),
       ),
-      // Also of one that was on its way out already when this began.
+      // Also for a keyboard that was already closing when this was mounted.
       Keyboard.addListener('keyboardDidHide', () => setKeyboardHeight(0)),
     ];
     if (Platform.OS === 'ios') {
-      // Only the iPhone tells beforehand, which lets the spacer move along with the keyboard.
+      // Only the iPhone has an event before the keyboard moves, so that the spacer can move with it.
       const follow = (event: KeyboardEvent, covered: number) => {
         if (movesAlong) {
           Keyboard.scheduleLayoutAnimation(event);

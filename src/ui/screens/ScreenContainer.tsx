@@ -5,22 +5,25 @@ import { Palette } from '../tokens/Palette';
 
 interface ScreenContainerProps extends Omit<ViewProps, 'style'> {
   children?: ReactNode;
-  /** Replaces the default look, which fills the screen with white. */
+  /** Replaces the default style, a white background over the full screen. */
   style?: StyleProp<ViewStyle>;
-  /** Edges named here clear the notch, status bar or home indicator always or never; others where they reach it. */
+  /**
+   * Whether an edge always or never has the padding for the notch, status bar or home indicator. By default it depends
+   * on whether the container reaches that edge.
+   */
   forceInset?: Partial<Record<Edge, 'always' | 'never'>>;
 }
 
 const nowhere: Record<Edge, boolean> = { top: false, bottom: false, left: false, right: false };
 
-/** Keeps its content clear of the status bar, the notch and the home indicator. */
+/** Adds padding for the status bar, the notch and the home indicator. */
 export function ScreenContainer({ style = styles.screen, forceInset, ...view }: ScreenContainerProps) {
   const container = useRef<ComponentRef<typeof View>>(null);
   const screen = useSafeAreaFrame();
   const insets = useSafeAreaInsets();
   const [reaches, setReaches] = useState(nowhere);
 
-  // Else there is nothing to stay clear of, wherever it stands.
+  // Without insets the container's position needn't be measured.
   const hasInsets = Object.values(insets).some((inset) => inset > 0);
   const measure = () => {
     if (!hasInsets) {
@@ -38,7 +41,7 @@ export function ScreenContainer({ style = styles.screen, forceInset, ...view }: 
       );
     });
   };
-  // Before the first draw, so that nothing is seen to jump.
+  // Before the first paint, so that nothing jumps.
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other insets, something above has come or gone
   useLayoutEffect(measure, [screen, insets]);
 
@@ -59,7 +62,7 @@ export function ScreenContainer({ style = styles.screen, forceInset, ...view }: 
   return <View {...view} ref={container} style={[look, room]} onLayout={hasInsets ? measure : undefined} />;
 }
 
-/** A padding in percent stays what it is: such containers don't stand at an edge. */
+/** A padding in percent is left as it is: containers with one are never at an edge. */
 const sum = (padding: ViewStyle['padding'], inset: number) =>
   typeof padding === 'number' ? padding + inset : padding;
 

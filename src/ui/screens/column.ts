@@ -1,5 +1,5 @@
 import { Platform, type ViewStyle } from 'react-native';
 
-/** In a wide browser window the app is as wide as a large phone, and in the middle. A phone's screen it fills. */
+/** In a wide browser window the app is a centred column with the width of a large phone. */
 export const column: ViewStyle =
   Platform.OS === 'web' ? { width: '100%', maxWidth: 480, alignSelf: 'center' } : {};

@@ -3,14 +3,14 @@ import { useEffect, useId, useRef } from 'react';
 
 const heights = observable.map<string, number>();
 
-/** So much of the window's top, below the notch, is taken by what stays there. The screens begin below. */
+/** The height at the top of the window, below the notch, that permanent banners take. The screens begin below. */
 export const topRoom = {
   get height(): number {
     return [...heights.values()].reduce((sum, height) => sum + height, 0);
   },
 };
 
-/** For a view over the top of the window: takes that much room from the screens, for as long as the view stays. */
+/** For a view at the top of the window: takes its height from the screens as long as the view is there. */
 export function useTopRoom(stays: boolean): (height: number) => void {
   const id = useId();
   const lastHeight = useRef(0);

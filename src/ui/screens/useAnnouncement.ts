@@ -5,9 +5,9 @@ import { readOut } from '../../platform/device/readOut';
 const liveRegion: ViewProps = Platform.OS === 'web' ? { accessibilityLiveRegion: 'polite' } : {};
 
 /**
- * Reads out what has appeared without the user's doing. Phones say nothing by themselves of a view that comes together
- * with its text; the browser does, for the view that gets these properties. The same text is read again with another
- * `occasion`.
+ * Lets the screen reader announce a text that has appeared by itself. Phones don't do that for a view that appears
+ * together with its text; the browser does for a view with the returned properties. The same text is announced again
+ * with another `occasion`.
  */
 export function useAnnouncement(text: string, occasion?: object): ViewProps {
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above

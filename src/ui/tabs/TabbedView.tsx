@@ -10,7 +10,7 @@ interface TabbedViewProps<Navigation> {
   titles: string[];
   /** The page of each tab. */
   views: ReactElement<{ navigation?: Navigation }>[];
-  /** The screen's own; every page gets it. */
+  /** The screen's own navigation, which is passed to every page. */
   navigation: Navigation;
   initialTabIndex?: number;
   onTabChange?: (index: number) => void;
@@ -21,7 +21,7 @@ interface TabRoute {
   title: string;
 }
 
-/** Pages under a bar of their titles, changed by a press or a swipe. */
+/** Pages with tabs, switched by a press or a swipe. */
 export function TabbedView<Navigation>({
   titles,
   views,
@@ -38,7 +38,7 @@ export function TabbedView<Navigation>({
     <TabView
       navigationState={{ index, routes }}
       initialLayout={{ width, height: 0 }}
-      // A page costs nothing before it is first looked at.
+      // A page is mounted when it is first shown.
       lazy
       renderTabBar={(bar) => <TabBar {...bar} routes={routes} index={index} />}
       renderScene={({ route }) => (
@@ -46,7 +46,7 @@ export function TabbedView<Navigation>({
           {cloneElement(views[Number(route.key)]!, { navigation })}
         </View>
       )}
-      // The index changes only when the page has come to rest, and nobody waits for that to press something on it.
+      // The index changes only when the swipe has ended, but the user may press something on the page before.
       onSwipeStart={() => setIsSwiped(Platform.OS === 'web')}
       onIndexChange={(changed) => {
         setIsSwiped(false);
@@ -57,7 +57,7 @@ export function TabbedView<Navigation>({
   );
 }
 
-/** The browser's keyboard would otherwise walk through the pages that stand out of sight. */
+/** In the browser the tab key would otherwise reach the hidden pages. */
 const keepFocusOut = (isHidden: boolean) => (page: unknown) => {
   if (Platform.OS === 'web') {
     (page as HTMLElement | null)?.toggleAttribute('inert', isHidden);
@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
   tab: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4 },
   title: { ...Typography.Small1, color: Palette.DarkGrey },
   shownTitle: { color: Palette.DarkBlue },
-  /** Four tabs on a narrow phone. */
+  /** So that four tabs fit on a narrow phone. */
   smallTitle: { fontSize: 13 },
   indicator: { position: 'absolute', bottom: -1, left: 0, height: 2, backgroundColor: Palette.Accent },
 });

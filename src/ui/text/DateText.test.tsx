@@ -5,7 +5,7 @@ import { draw } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
 import { DateText } from './DateText';
 
-test('what was today is yesterday a minute after midnight', async () => {
+test('"Today" becomes "Yesterday" at midnight', async () => {
   jest.useFakeTimers({
     now: new Date(2026, 5, 10, 23, 59, 30),
     doNotFake: ['queueMicrotask', 'setImmediate'],

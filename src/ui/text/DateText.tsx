@@ -7,9 +7,9 @@ interface DateTextProps extends TextProps {
   dateFormatter: (date: Date) => string;
 }
 
-/** A date in words that depend on today, such as "Yesterday"; it changes with the day. */
+/** A date in words that depend on today, such as "Yesterday". It is updated at midnight. */
 export const DateText = observer(({ date, dateFormatter, style, ...view }: DateTextProps) => {
-  // Reading it is what redraws the text after midnight.
+  // Observed, so that the text is redrawn after midnight.
   void StoreAwareModel.stores.datesStore.currentDateStamp;
   return (
     <Text numberOfLines={1} style={[styles.whole, style]} {...view}>
@@ -18,5 +18,5 @@ export const DateText = observer(({ date, dateFormatter, style, ...view }: DateT
   );
 });
 
-/** The name beside it makes room. */
+/** The name beside it shrinks instead. */
 const styles = StyleSheet.create({ whole: { flexShrink: 0 } });

@@ -10,7 +10,7 @@ interface HtmlTextProps {
   onLinkPress: (url: string) => void;
 }
 
-/** Draws the markup that the service writes its notices in: paragraphs, lists, emphasis, links and pictures. */
+/** Renders the HTML of the service's notices: paragraphs, lists, emphasis, links and pictures. */
 export function HtmlText({ html, style, onLinkPress }: HtmlTextProps) {
   const nodes = useMemo(() => parseDocument(html).children, [html]);
   return <Blocks nodes={nodes} style={style} onLinkPress={onLinkPress} />;
@@ -52,10 +52,10 @@ const inlineLooks: Record<string, TextStyle> = {
 };
 
 const leftOut = ['script', 'style', 'head', 'title'];
-/** Links of other kinds could run something. */
+/** Security: other kinds of links could run scripts. */
 const openable = /^(https?|mailto|tel|kalvora):/i;
 
-/** Nodes one under the other: blocks and pictures each alone, and what runs in lines between them as one text. */
+/** Nodes one below the other: blocks and pictures by themselves, and the inline nodes between them as one text. */
 function Blocks({ nodes, style, onLinkPress }: NodesProps) {
   const rows: ReactNode[] = [];
   let line: Node[] = [];
@@ -94,7 +94,7 @@ function Blocks({ nodes, style, onLinkPress }: NodesProps) {
   return <View style={styles.rows}>{rows}</View>;
 }
 
-/** Something that holds a picture or a block has to stand alone, too: a text can't hold them. */
+/** Elements with a picture or block in them count as blocks, too, since a text can't contain those. */
 function isBlock(node: Element): boolean {
   return (
     node.name === 'img' ||
@@ -143,7 +143,7 @@ function Inline({ nodes, onLinkPress }: Omit<NodesProps, 'style'>) {
   });
 }
 
-/** A picture in its own size, made smaller where the text is narrower. */
+/** A picture in its natural size, or smaller if the text is narrower. */
 function HtmlPicture({ src, alt }: { src?: string; alt?: string }) {
   const [size, setSize] = useState<{ width: number; height: number }>();
   const isPicture = src !== undefined && /^(https?:|data:image)/i.test(src);
@@ -162,7 +162,7 @@ function HtmlPicture({ src, alt }: { src?: string; alt?: string }) {
     return null;
   }
   const { width, height } = size;
-  // On phones, one view with all of this would keep the height of its own width when the text is narrower.
+  // Two views: in one with all these styles, phones would keep the height of the full width when the text is narrower.
   return (
     <View style={{ width, maxWidth: '100%' }}>
       <Image

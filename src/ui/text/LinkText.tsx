@@ -10,7 +10,7 @@ interface LinkTextProps {
   children: ReactNode;
 }
 
-/** A part of a text that opens an address. */
+/** A link within a text. */
 export function LinkText({ url, onPress, onLongPress, style, children }: LinkTextProps) {
   return (
     <Text
@@ -21,7 +21,7 @@ export function LinkText({ url, onPress, onLongPress, style, children }: LinkTex
         onPress(url);
       }}
       onLongPress={onLongPress}
-      // An anchor is what the browser's keyboard reaches.
+      // With a `href` it can be reached by keyboard in the browser.
       {...(Platform.OS === 'web' && { href: url })}
     >
       {children}

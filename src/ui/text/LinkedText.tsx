@@ -10,7 +10,7 @@ interface LinkedPartsProps {
   onLinkLongPress?: () => void;
 }
 
-/** A text in which web and mail addresses can be pressed. */
+/** A text whose web and mail addresses are links. */
 export function LinkedText({
   children,
   linkStyle,
@@ -26,7 +26,7 @@ export function LinkedText({
   );
 }
 
-/** The same as a part of a larger text. */
+/** The same, for use within another text. */
 export function LinkedParts({ children: text, linkStyle, onLinkLongPress }: LinkedPartsProps) {
   const links = useMemo(() => (linkify.pretest(text) && linkify.match(text)) || [], [text]);
   const parts: ReactNode[] = [];

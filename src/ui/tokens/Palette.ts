@@ -1,4 +1,4 @@
-/** Every colour of the app. Screens take them by name; only labels keep colours of their own. */
+/** Every colour of the app. Only labels have colours of their own. */
 export const Palette = {
   Accent: '#68D0D0',
   AzureRadiance: '#007AFF',

@@ -7,8 +7,8 @@ const { Regular, Medium, DemiBold } = FACES;
 const style = (fontFamily: string, fontSize: number) => ({ fontFamily, fontSize, color: Palette.DarkBlue });
 
 /**
- * Every text style of the app. Below the headings the name's stem is the size and its digit the weight: 1 medium,
- * 2 regular, 3 demi-bold. For a variant copy an entry and replace single fields.
+ * Every text style of the app. Below the headings the name's stem is the size and its digit the weight: 1 medium, 2
+ * regular, 3 demi-bold. For a variant, copy an entry and replace single fields.
  */
 export const Typography = {
   HeadingMain: style(Regular, 40),
@@ -29,6 +29,6 @@ export const Typography = {
   ExtraSmall1: style(Medium, 11),
   ExtraSmall2: style(Regular, 11),
   ExtraSmall3: style(DemiBold, 11),
-  /** For texts that the caller has put into capitals, which sit too high in their line on the iPhone. */
+  /** For texts in capitals, which are too high in their line on the iPhone. */
   UPPERCASE: { ...style(DemiBold, 11), ...(Platform.OS === 'ios' && { paddingTop: 2 }) },
 };

@@ -23,5 +23,5 @@ export type SizeName = (typeof SIZE_NAMES)[number];
 /** Between a screen's content and its edges, and between its header and its title. */
 export const PAGE_MARGIN = 16;
 
-/** The least width and height of what a finger has to hit. */
+/** The minimum width and height of touch targets. */
 export const TOUCH_SIZE = 44;

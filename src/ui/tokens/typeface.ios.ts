@@ -1,4 +1,4 @@
-/** The three weights of the app's typeface, which every iPhone has. */
+/** The three weights of the app's typeface, which is installed on every iPhone. */
 export const FACES = {
   Regular: 'AvenirNext-Regular',
   Medium: 'AvenirNext-Medium',

@@ -7,17 +7,19 @@ import { useEffect, useState } from 'react';
 import { Platform } from 'react-native';
 import { loadFonts } from '../../platform/device/fonts';
 
-/** Only the browser can name a stand-in for the time until the files are there. */
+/** Fallback in the browser until the font files are loaded. Phones can't name one. */
 const standIn = Platform.OS === 'web' ? ', system-ui, sans-serif' : '';
 
-/** The three weights of the app's typeface; a free face of the same character where the phone doesn't have it. */
+/** The three weights of the app's typeface. Where it isn't installed, a similar free one is used. */
 export const FACES = {
   Regular: `avenir-next-regular${standIn}`,
   Medium: `avenir-next-medium${standIn}`,
   DemiBold: `avenir-next-demi${standIn}`,
 };
 
-/** Greek has files of its own, since the others lack its letters. They are drawn bolder than their names tell. */
+/**
+ * Greek needs another font, since this one lacks its letters. That one looks bolder, so lighter weights of it are used.
+ */
 const files = (language: string) =>
   language === 'el'
     ? [Commissioner_400Regular, Commissioner_400Regular, Commissioner_500Medium]
@@ -33,8 +35,8 @@ async function loadTypeface(language: string): Promise<void> {
 }
 
 /**
- * Whether texts can be drawn, in the language given as two letters once it is known. Android never redraws a text whose
- * face comes late; the browser does.
+ * Whether the fonts are loaded. `language` is its two-letter code, once that is known. Android never redraws a text
+ * whose font is loaded late; the browser does.
  */
 export function useTypeface(language: string | undefined): boolean {
   const [isLoaded, setIsLoaded] = useState(false);
