@@ -1,16 +1,16 @@
 import { permissions } from '../device/permissions';
 
-/** The microphone and the camera while somebody calls, and the other side's sound. */
+/** Microphone, camera and sound of calls. */
 export interface CallMedia {
-  /** Opens the microphone, and the front camera when it is wanted. Fails unless it gets all that it has asked for. */
+  /** Opens the microphone, and the front camera if wanted. Fails unless it gets all of them. */
   capture(wanted: { video: boolean }): Promise<MediaStream>;
-  /** Turns off all that the stream was captured from. */
+  /** Turns off the stream's microphone and camera. */
   release(stream: MediaStream): void;
-  /** Lets the user hear the stream until the operation that it yields is called. */
+  /** Plays the stream until the returned function is called. */
   play(stream: MediaStream): () => void;
 }
 
-/** Its code is run, and its peer connections are made known to everybody, when the first call needs them. */
+/** Loaded with the first call, and made available globally, as the client library expects. */
 function loadWebRtc() {
   const webRtc = require('react-native-webrtc') as typeof import('react-native-webrtc');
   if (!globalThis.RTCPeerConnection) {
@@ -21,13 +21,13 @@ function loadWebRtc() {
 
 export const callMedia: CallMedia = {
   async capture({ video }) {
-    // The call goes on without it, but is not heard in a wireless headset.
+    // Without the permission the call works, but not with a wireless headset.
     await permissions.request(['BLUETOOTH_CONNECT']).catch(console.error);
     const picture = { facingMode: 'user', width: 640, height: 360, frameRate: 30 };
     const captured = await loadWebRtc().mediaDevices.getUserMedia({ audio: true, video: video && picture });
     const stream = captured as unknown as MediaStream;
-    // When the user allows only one of the two, the phone opens that one and says nothing. An iPhone without a camera
-    // has a picture from nowhere.
+    // When the user allows only one of the two, the phone opens that one without an error. An iPhone without a camera
+    // yields a video track without a source.
     const hasCamera = stream.getVideoTracks()[0]?.getSettings().deviceId;
     if (!stream.getAudioTracks().length || (video && !hasCamera)) {
       callMedia.release(stream);
@@ -41,6 +41,6 @@ export const callMedia: CallMedia = {
     }
     (stream as { release?(): void }).release?.();
   },
-  // The phone plays by itself whatever comes in.
+  // Phones play incoming sound by themselves.
   play: () => () => {},
 };

@@ -4,8 +4,8 @@ import type { InCallAudio } from './inCallAudio';
 jest.unmock('./inCallAudio');
 
 /**
- * The package as its native sides are. On iOS a stop, also that of the ringing, ends the sound of a call that goes on,
- * for good; on Android a second start changes nothing, and the ringing ends the call's sound.
+ * The package behaves as its native code does. On iOS stopping anything, even the ringtone, permanently ends the sound
+ * of a running call; on Android a second start has no effect, and the ringtone ends the call's sound.
  */
 class MockPackage {
   isInCall = false;
@@ -25,7 +25,7 @@ class MockPackage {
     this.isSilenced ||= this.isInCall && mockOs === 'ios';
     this.isInCall = false;
   };
-  /** `false` means the ear, on Android in spite of a headset. */
+  /** `false` means the earpiece, on Android even with a headset. */
   setForceSpeakerphoneOn = (isForced: boolean | undefined) => {
     expect(this.isInCall).toBe(true);
     expect([isForced, mockOs]).not.toEqual([false, 'android']);
@@ -82,7 +82,7 @@ function startOn(os: typeof mockOs): void {
 describe.each(['ios', 'android'] as const)('on %s', (os) => {
   beforeEach(() => startOn(os));
 
-  test('a call keeps its sound while another one rings, which is heard afterwards', () => {
+  test('a call keeps its sound while another one rings, whose ringtone is played afterwards', () => {
     audio.start('audio');
     audio.startRingtone();
     expect(mockPhone).toMatchObject({ isInCall: true, isRinging: false });
@@ -95,7 +95,7 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     expect(mockPhone).toMatchObject({ isInCall: false, isRinging: false });
   });
 
-  test('the app stays awake for as long as a call rings or goes on', () => {
+  test('the app stays awake as long as a call rings or goes on', () => {
     audio.startRingtone();
     expect(mockService.isRunning).toBe(true);
     audio.start('audio');
@@ -105,7 +105,7 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     expect(mockService.isRunning).toBe(false);
   });
 
-  test('the sound goes on when the camera is turned on and off, on the loudspeaker and at the ear', () => {
+  test('the sound goes on when the camera is turned on and off, with the loudspeaker and the earpiece', () => {
     audio.start('audio');
     audio.startRingback();
     expect(mockPhone.isLoud).toBe(false);
@@ -121,7 +121,7 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     audio.forceSpeaker(undefined);
   });
 
-  test('the app’s own sounds are set anew after the last call alone', async () => {
+  test('the audio mode for the app’s own sounds is restored only after the last call', async () => {
     mockSetAudioMode.mockClear();
     audio.start('audio');
     audio.stop();
@@ -134,7 +134,7 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
   });
 });
 
-test('a call and a ringing that Android has ended with the screen go on in the next one', () => {
+test('the sound of a call, or its ringtone, that Android has ended with the screen is started again', () => {
   startOn('android');
   audio.startRingtone();
   mockPhone.isRinging = false;

@@ -3,29 +3,32 @@ import InCallManager from 'react-native-incall-manager';
 import { kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from '../media/audioMode';
 
-/** The phone's sound during a call, its ringing, and the screen that goes dark at the ear. */
+/** The phone's sound during a call, the ringtone, and the proximity sensor. */
 export interface InCallAudio {
   /**
-   * A call with pictures is heard on the loudspeaker, one without them at the ear, and both in a headset if there is
-   * one. Called again when the camera is turned on or off.
+   * Video calls use the loudspeaker, others the earpiece, and both a headset if there is one. Call it again when the
+   * camera is turned on or off.
    */
   start(media: 'audio' | 'video'): void;
   stop(): void;
-  /** Also when there is a headset. Undefined leaves the choice to the phone. */
+  /** Forces the loudspeaker, also with a headset. Undefined leaves the choice to the phone. */
   forceSpeaker(isForced: true | undefined): void;
-  /** Rings until it is told to stop, though not while a call goes on, which would lose its sound to the ringing. */
+  /** Rings until it is stopped. Not during a call, which would lose its sound. */
   startRingtone(): void;
   stopRingtone(): void;
-  /** What a caller hears while the other one's phone rings: to be called after `start`, and ended by `stop`, too. */
+  /** The sound while the other phone rings. Call it after `start`; `stop` ends it, too. */
   startRingback(): void;
   stopRingback(): void;
   turnScreenOff(): void;
   turnScreenOn(): void;
-  /** Tells when the phone is held to the ear, and when it is taken away. Yields the operation that ends it. */
+  /**
+   * Calls the listener when the phone is held to the ear, and when it is taken away. Yields the function that
+   * unsubscribes.
+   */
   onProximity(listener: (event: { isNear: boolean }) => void): () => void;
 }
 
-/** The sounds in `assets/sounds`, which the package knows by their names. */
+/** The package's name for the sounds in `assets/sounds`. */
 const OWN_SOUND = '_BUNDLE_';
 
 let isInCall = false;
@@ -42,21 +45,22 @@ function ringIfWanted(): void {
 }
 
 /**
- * The package learns only when it starts whether there are pictures, and on iOS a stop would silence the call. So it
- * always starts with pictures there, after which `false` means what a call without them wants: the ear or a headset.
+ * The package decides only at its start whether it is a video call, and on iOS stopping it would silence the call. So
+ * there it always starts as a video call, after which `false` selects what a call without video needs: the earpiece or
+ * a headset.
  */
 function startCallSound(): void {
   InCallManager.start({ media: Platform.OS === 'ios' ? 'video' : media });
   chooseRoute();
 }
 
-/** Also for a call that only rings: the app has to hear that the other one has given up. */
+/** Also while a call only rings: the app has to receive the event when the caller hangs up. */
 function serveCalls(): void {
   const isServed = isInCall || isToRing;
   (isServed ? kalvoraNative?.startCallService() : kalvoraNative?.stopCallService())?.catch(console.error);
 }
 
-/** Only during a call: the phone would else go into its mode for calls, and stay there. */
+/** Only during a call: otherwise the phone would switch to its call mode, and stay there. */
 function chooseRoute(): void {
   if (isInCall) {
     const otherwise = Platform.OS === 'ios' && media === 'audio' ? false : undefined;
@@ -64,8 +68,8 @@ function chooseRoute(): void {
   }
 }
 
-// Android ends all this when it draws the app anew, and starts no service while the app is out of sight. What goes on
-// already is not begun again.
+// Android ends all this when it destroys the app's screen, and doesn't let the app start a service in the background.
+// So it is started again when the user comes back; what still runs is not affected.
 AppState.addEventListener('change', (state) => {
   if (Platform.OS === 'android' && state === 'active') {
     isInCall ? startCallSound() : ringIfWanted();
@@ -73,7 +77,7 @@ AppState.addEventListener('change', (state) => {
   }
 });
 
-// The call service runs this task, which has nothing to do but last: meanwhile Android lets the app's timers go on.
+// The call service runs this task, which never ends. Meanwhile Android doesn't stop the app's timers.
 AppRegistry.registerHeadlessTask('Call', () => () => new Promise(() => {}));
 
 export const inCallAudio: InCallAudio = {
@@ -97,8 +101,8 @@ export const inCallAudio: InCallAudio = {
     InCallManager.stop();
     ringIfWanted();
     serveCalls();
-    // On iOS `stop` brings back what it has found at the start, which can be the sound of a call. The package does one
-    // thing after the other, and answers once that is done.
+    // Race: on iOS `stop` restores the mode from before the start, which can be the one of another call. The package
+    // handles one request after the other, so this answer comes when it is done.
     InCallManager.getIsWiredHeadsetPluggedIn()
       .catch(console.error)
       .then(() => isInCall || audioMode.endCall());
@@ -119,7 +123,7 @@ export const inCallAudio: InCallAudio = {
   },
   startRingback() {
     InCallManager.startRingback(OWN_SOUND);
-    // On iOS it goes back to the way in which the package has started.
+    // On iOS the ringback resets the route.
     chooseRoute();
   },
   stopRingback: () => InCallManager.stopRingback(),

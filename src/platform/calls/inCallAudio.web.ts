@@ -11,7 +11,7 @@ function repeating(sound: number) {
     stop();
     player = new Audio(Asset.fromModule(sound).uri);
     player.loop = true;
-    // Before the page's first touch the browser keeps it silent, which is no error.
+    // The browser blocks sound before the user has touched the page.
     player.play().catch(() => {});
   };
   return { start, stop };
@@ -20,7 +20,7 @@ function repeating(sound: number) {
 const ringtone = repeating(require('../../../assets/sounds/incallmanager_ringtone.mp3'));
 const ringback = repeating(require('../../../assets/sounds/incallmanager_ringback.mp3'));
 
-/** A browser chooses where its sound goes by itself, and has no ear. */
+/** A browser chooses the output by itself, and has no earpiece. */
 export const inCallAudio: InCallAudio = {
   start() {},
   stop() {},

@@ -2,20 +2,20 @@ import { getIsoCountryCodeAsync } from 'expo-cellular';
 import { Linking } from 'react-native';
 import { kalvoraNative } from '../../../modules/kalvora-native';
 
-/** The phone's mobile subscription. Countries have two letters, in either case. */
+/** The phone's SIM card. Countries have two letters, in either case. */
 export interface Sim {
-  /** Where the mobile network is: empty without one, undefined on iOS, which doesn't tell. */
+  /** The country of the current mobile network: empty without a network, undefined on iOS. */
   getCurrentCountry(): Promise<string | undefined>;
-  /** Undefined without a subscription, and on iOS. */
+  /** Undefined without a SIM card, and on iOS. */
   getHomeCountry(): Promise<string | undefined>;
-  /** On Android calls at once, for which the user must have granted CALL_PHONE; elsewhere the user confirms it. */
+  /** On Android it calls at once, and needs the permission CALL_PHONE; elsewhere the user has to confirm. */
   makeDirectCall(number: string): Promise<void>;
 }
 
 export const sim: Sim = {
   getCurrentCountry: async () =>
     kalvoraNative ? ((await kalvoraNative.getNetworkCountry()) ?? '') : undefined,
-  // On iOS there is nothing to ask.
+  // iOS has no such function.
   getHomeCountry: async () => (kalvoraNative && (await getIsoCountryCodeAsync())) || undefined,
   makeDirectCall: async (number) =>
     kalvoraNative ? kalvoraNative.makeDirectCall(number) : void (await Linking.openURL(`tel:${number}`)),

@@ -61,7 +61,7 @@ test.each([
   ]);
 });
 
-test('a date that the phone can not read costs the birthdays, and not the contacts', async () => {
+test('an unreadable date removes the birthdays, but not the contacts', async () => {
   startOn('android');
   mockGetAllDetails.mockImplementation(async (fields) => {
     if (fields.includes('dates')) {
@@ -72,7 +72,7 @@ test('a date that the phone can not read costs the birthdays, and not the contac
   expect(await phoneContacts.getRange(0, 1)).toMatchObject([{ displayName: 'Astrid Berg' }]);
 });
 
-test('the address book is gone through once for many ranges, and anew after the next count', async () => {
+test('the address book is read once for many ranges, and again after the next count', async () => {
   const book = Array.from({ length: 520 }, (_, place) => ({ ...details, id: String(place) }));
   mockGetAllDetails.mockClear();
   mockGetAllDetails.mockImplementation(async (_, { offset, limit }) => book.slice(offset, offset + limit));
@@ -87,7 +87,7 @@ test('the address book is gone through once for many ranges, and anew after the 
   expect(await read()).toEqual(book.map(({ id }) => id));
 });
 
-test('ranges asked for together are answered in that order, and a failed one holds up no other', async () => {
+test('ranges that are requested together are answered in order, and a failure doesn’t affect the others', async () => {
   const answered: string[] = [];
   mockGetAllDetails.mockImplementation(async (_, { offset }) => {
     await new Promise((resolve) => setTimeout(resolve, offset === 0 ? 20 : 0));

@@ -26,7 +26,7 @@ export interface PhoneContactAddress {
 /** One entry of the phone's address book. */
 export interface PhoneContact {
   identifier: string;
-  /** Finds the entry on Android even after its identifier has changed. */
+  /** Android finds the entry by it even after its identifier has changed. */
   lookupKey?: string | undefined;
   displayName?: string | undefined;
   organizationName?: string | undefined;
@@ -43,16 +43,16 @@ export interface PhoneContact {
 export interface PhoneContacts {
   isAuthorized(): Promise<boolean>;
   requestAccess(): Promise<boolean>;
-  /** Begins a new reading: what `getRange` yields is as it was at the time of the latest count, or newer. */
+  /** Starts a new reading: `getRange` then yields entries as of the latest count, or newer. */
   getCount(): Promise<number>;
-  /** Requests are answered in the order in which they were made. */
+  /** Requests are answered in order. */
   getRange(offset: number, count: number): Promise<PhoneContact[]>;
   /**
-   * Hears that something in the address book has changed. Android tells only those who may read it, and an access
-   * given later counts from the next `getCount` on. Yields the operation that ends the listening.
+   * Calls the listener when the address book has changed. On Android it needs the permission; one that is granted later
+   * counts from the next `getCount` on. Yields the function that unsubscribes.
    */
   onChange(listener: () => void): () => void;
-  /** Opens the entry as the phone's own contacts app shows it; on iOS with a button of this text that closes it. */
+  /** Opens the entry in the phone's own contacts app; on iOS it has a button with this text that closes it. */
   showCard(identifier: string, lookupKey: string | undefined, closeText: string): Promise<void>;
 }
 
@@ -66,19 +66,19 @@ const FIELDS = [
   ContactField.THUMBNAIL,
 ] as const;
 
-/** Android has the birthday among the other dates, and refuses the field that iOS has for it. */
+/** Android has the birthday among the other dates, and rejects the field that iOS has for it. */
 const BIRTHDAY_FIELD = Platform.OS === 'ios' ? ContactField.BIRTHDAY : ContactField.DATES;
 
 type Details = PartialContactDetails<typeof FIELDS> &
   Partial<PartialContactDetails<[ContactField.BIRTHDAY, ContactField.DATES]>>;
 
-/** The phone goes through the whole address book for each answer, and so it gives many entries at once. */
+/** The phone scans the whole address book for each request, so many entries are read at once. */
 const READ_AT_ONCE = 500;
 
 const listeners = new Set<() => void>();
 let isWatching = false;
 let lastRead: Promise<unknown> = Promise.resolve();
-/** What was read last, from this place in the address book on. */
+/** Cache: the entries that were read last, and the position of the first one. */
 let block: { start: number; entries: Details[]; lookupKeys?: Record<string, string> | undefined } | undefined;
 
 async function watchWhenAuthorized(): Promise<void> {
@@ -107,14 +107,14 @@ async function readRange(offset: number, count: number): Promise<PhoneContact[]>
   return Promise.all(wanted.map((entry) => toPhoneContact(entry, lookupKeys?.[entry.id])));
 }
 
-/** Android gives nothing at all when a single date isn't written as it should be: then without birthdays. */
+/** Fallback: Android fails for all entries when a single date is malformed, so they are read without birthdays. */
 function readDetails(range: { offset: number; limit: number }): Promise<Details[]> {
   return Contact.getAllDetails([...FIELDS, BIRTHDAY_FIELD], range).catch(() =>
     Contact.getAllDetails(FIELDS, range),
   );
 }
 
-/** What an entry doesn't have is null on Android, whatever the library's types say. */
+/** Missing fields are null on Android, in spite of the library's types. */
 async function toPhoneContact(entry: Details, lookupKey: string | undefined): Promise<PhoneContact> {
   const birthday = entry.birthday ?? entry.dates?.find(({ label }) => label === 'birthday')?.date;
   return {
@@ -159,7 +159,7 @@ function phoneLabel(label: string | undefined): string | undefined {
   return label?.replace(/^fax(Home|Work)$/, (_, place: string) => `fax_${place.toLowerCase()}`);
 }
 
-/** An entry is worth having without its picture. */
+/** Fallback: an entry without its picture. */
 function readPicture(address: string): Promise<string | undefined> {
   return new File(address).base64().catch(() => undefined);
 }

@@ -3,7 +3,7 @@ import type { PhoneContacts } from './phoneContacts';
 import { sampleContact } from './sampleContacts';
 
 /**
- * A browser has no address book, so a made-up one stands in while developing. For a large one, set its size:
+ * A browser has no address book, so development builds use a made-up one. Its size can be set:
  * `localStorage.setItem('phoneContacts', '5000')`.
  */
 function getCount(): number {

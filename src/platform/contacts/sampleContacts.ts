@@ -10,7 +10,7 @@ const LAST_NAMES =
   );
 const COMPANIES = ['Nordlicht Logistik', 'Ferreira & Filhos', 'Blue Harbour Travel', 'Strand Bygg'];
 
-/** The entry at a position of a made-up address book; it is the same each time. */
+/** The entry at this position of the made-up address book, always the same. */
 export function sampleContact(index: number): PhoneContact {
   const first = FIRST_NAMES[index % FIRST_NAMES.length]!;
   const last = LAST_NAMES[(index * 5 + Math.floor(index / FIRST_NAMES.length)) % LAST_NAMES.length]!;

@@ -1,8 +1,8 @@
 import { BackHandler, Platform } from 'react-native';
 
 /**
- * Hears Android's back button; no other system has one. Who listens last is asked first, and yields whether the press
- * is dealt with. Yields the operation that ends the listening.
+ * Subscribes to Android's back button; other systems have none. The latest listener is called first, and yields `true`
+ * if it has handled the press. Yields the function that unsubscribes.
  */
 export function onBackButton(listener: () => boolean): () => void {
   if (Platform.OS !== 'android') {

@@ -6,7 +6,7 @@ import appSettings from '../../../app.json';
 export interface DeviceInformation {
   platformName: 'android' | 'ios' | 'web';
   osVersion: string;
-  /** Undefined when the device doesn't tell. */
+  /** Undefined when it is unknown. */
   manufacturer: string | undefined;
   /** The maker's own name of the model, such as "iPhone17,2". */
   model: string;

@@ -1,7 +1,7 @@
 import { Asset } from 'expo-asset';
 import type { FontFiles } from './fonts';
 
-/** Until they are there, the browser draws texts with what a style names after them. */
+/** Until they are loaded, the browser uses the fallback fonts of each style. */
 export async function loadFonts(files: FontFiles): Promise<void> {
   const faces = Object.entries(files).map(
     ([name, file]) => new FontFace(name, `url("${Asset.fromModule(file).uri}")`, { display: 'swap' }),

@@ -3,8 +3,8 @@ import { findNodeHandle, type TextInput } from 'react-native';
 import { kalvoraNative } from '../../../modules/kalvora-native';
 
 /**
- * To be called after the app itself has changed a field's text: Android's keyboard would otherwise go on with the
- * word that the user was typing before.
+ * Call it after the app has changed a field's text itself: Android's keyboard would otherwise go on composing the word
+ * that the user was typing.
  */
 export function resetKeyboardInput(field: ComponentRef<typeof TextInput> | null): void {
   const handle = kalvoraNative && findNodeHandle(field);

@@ -9,7 +9,7 @@ jest.mock('expo-localization', () => ({
 
 const { locale } = jest.requireActual<typeof import('./locale')>('./locale');
 
-test('who comes back from another time zone is noticed once', () => {
+test('a change of the time zone is reported once, when the user comes back', () => {
   const onChange = jest.fn();
   locale.onChange(onChange);
   setAppState('background');

@@ -5,11 +5,11 @@ import { appState } from '../lifecycle/appState';
 export interface DeviceLocale {
   /** The locale setting, such as "sv-SE" or "sv_SE"; iOS may have none. */
   getIdentifier(): string | undefined;
-  /** The user's languages, the dearest first. */
+  /** The user's languages, the preferred one first. */
   getPreferredLanguages(): string[];
   /**
-   * Hears of another language or time zone; the app's logic keeps the latter until it starts anew. Yields the operation
-   * that ends the listening.
+   * Calls the listener when the language or time zone has changed. JavaScript keeps the old time zone until it is
+   * restarted. Yields the function that unsubscribes.
    */
   onChange(listener: () => void): () => void;
 }
@@ -25,7 +25,7 @@ export const locale: DeviceLocale = {
     (Platform.OS === 'ios' ? Settings.get('AppleLocale') : getPreferredLanguages()[0]) || undefined,
   getPreferredLanguages,
   onChange(listener) {
-    // Both are changed in the system's settings, or on a journey, so the app sees it when the user comes back.
+    // Both change in the system's settings, or on a journey, so it is enough to check them when the user comes back.
     let known = describe();
     return appState.onChange(() => {
       const current = describe();

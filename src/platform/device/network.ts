@@ -6,17 +6,17 @@ import {
 } from 'expo-network';
 
 export interface NetworkState {
-  /** "none" and "unknown" mean that there is no network; anything else names the way out: "wifi", "cellular". */
+  /** "none" and "unknown" mean offline; other values name the connection: "wifi", "cellular". */
   type: string;
 }
 
 export interface Network {
   getState(): Promise<NetworkState>;
-  /** Yields the operation that ends the listening. */
+  /** Yields the function that unsubscribes. */
   onChange(listener: (state: NetworkState) => void): () => void;
 }
 
-/** An iPhone can't name the way out through a VPN, and knows all the same that there is one. */
+/** With a VPN an iPhone doesn't know the type of the connection, but that there is one. */
 function stateOf({ type = NetworkStateType.UNKNOWN, isConnected }: ExpoState): NetworkState {
   const isUnnamed = type === NetworkStateType.UNKNOWN && isConnected;
   return { type: (isUnnamed ? NetworkStateType.OTHER : type).toLowerCase() };

@@ -22,12 +22,12 @@ test.each([
   ['an older Android asks for both', 28, ['CAMERA', 'WRITE_EXTERNAL_STORAGE'], true],
   ['and both count', 28, ['CAMERA'], false],
   ['a newer one writes without asking', 34, ['CAMERA'], true],
-])('the camera and a place for its photo: %s', async (_, version, granted, expected) => {
+])('the permissions for the camera and for saving its photo: %s', async (_, version, granted, expected) => {
   onAndroid(version, granted);
   expect(await permissions.request(['CAMERA', 'WRITE_EXTERNAL_STORAGE'])).toBe(expected);
 });
 
-test('seeing some of the photos is enough', async () => {
+test('access to some of the photos is enough', async () => {
   const { requestMultiple } = onAndroid(34, ['READ_MEDIA_VISUAL_USER_SELECTED']);
   expect(await permissions.request(['READ_EXTERNAL_STORAGE'])).toBe(true);
   expect(requestMultiple).toHaveBeenCalledWith([READ_MEDIA_IMAGES, READ_MEDIA_VISUAL_USER_SELECTED]);

@@ -1,7 +1,7 @@
 import { type Permission, PermissionsAndroid, Platform } from 'react-native';
 import type { AndroidPermission, Permissions } from './permissions';
 
-/** What this version of Android asks instead; one of the list is enough, and an empty list needs no asking. */
+/** The permissions that this version of Android has instead. One of them is enough, and an empty list needs none. */
 function formsOf(name: AndroidPermission): Permission[] {
   const { PERMISSIONS } = PermissionsAndroid;
   const version = Number(Platform.Version);

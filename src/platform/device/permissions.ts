@@ -8,10 +8,10 @@ export type AndroidPermission =
   | 'READ_EXTERNAL_STORAGE'
   | 'WRITE_EXTERNAL_STORAGE';
 
-/** Android's runtime permissions. Elsewhere there is nothing to ask, and everything counts as granted. */
+/** Android's runtime permissions. On other systems all of them count as granted. */
 export interface Permissions {
   areGranted(names: AndroidPermission[]): Promise<boolean>;
-  /** Asks the user. The rationale is for a single permission: Android shows it when it explains the request. */
+  /** Asks the user. A single permission can have a rationale, which Android may show. */
   request(names: AndroidPermission[], rationale?: Rationale): Promise<boolean>;
 }
 

@@ -1,9 +1,11 @@
-/** Long enough to be taken up; later nobody is to come across it at the end of the page. */
+/** Long enough for the screen reader. Later it would be found at the end of the page. */
 const KEPT_MS = 7000;
 
 let place: HTMLElement | undefined;
 
-/** The browser reads what is added to a live region, also a picture's name: so the text stands on no page twice. */
+/**
+ * The browser announces what is added to a live region. The text is a label, so that the page doesn't contain it twice.
+ */
 export function readOut(text: string): void {
   if (!place) {
     place = document.createElement('div');

@@ -3,11 +3,11 @@ import { openDialogs } from './openDialogs';
 
 export interface ActionSheetOption {
   text: string;
-  /** Not shown on iOS, whose sheets have no pictures. */
+  /** Not shown on iOS. */
   icon?: Picture;
   /**
-   * Closes the sheet and does nothing. Android's list has none, unless there is but one action beside it: the user
-   * touches the screen beside the list.
+   * Closes the menu without an action. Android's list leaves it out, as a touch beside the list does the same, unless
+   * there is only one other option.
    */
   cancel?: boolean;
   destructive?: boolean;
@@ -21,17 +21,17 @@ export interface ActionSheetRequest {
 }
 
 export interface ActionSheet {
-  /** Calls back with the position that the chosen option has in the request. */
+  /** `onChosen` gets the option's position in the request. */
   show(request: ActionSheetRequest, onChosen: (index: number) => void): void;
 }
 
 export const actionSheet: ActionSheet = {
   show({ title, options }, onChosen) {
     const actions = options.filter((option) => !option.cancel);
-    // "Close" alone would be taken for what closes the list.
+    // A single option, such as "Close" for a conversation, could be taken for the button that closes the list.
     const shown = actions.length > 1 ? actions : options;
     openDialogs.open({
-      // A title of its own would look like one of the options.
+      // As a separate title it would look like an option.
       text: title,
       layout: 'list',
       entries: shown.map(({ text, icon }) => ({ text, icon })),

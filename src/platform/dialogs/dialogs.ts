@@ -7,7 +7,7 @@ export interface DialogButton {
 }
 
 export interface Dialogs {
-  /** The system's alert. Without buttons it has one that closes it. */
+  /** The system's alert. Without buttons it has "OK". */
   alert(title: string, text?: string, buttons?: DialogButton[]): void;
 }
 

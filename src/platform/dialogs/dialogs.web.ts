@@ -6,7 +6,7 @@ const OK: DialogButton = { text: 'OK', style: 'cancel' };
 export const dialogs: Dialogs = {
   alert(title, text, buttons = []) {
     const shown = buttons.length > 0 ? buttons : [OK];
-    // The escape key stands for the one button that changes nothing.
+    // Escape counts as the button that changes nothing.
     const harmless =
       shown.find((button) => button.style === 'cancel') ?? (shown.length === 1 ? shown[0] : undefined);
     openDialogs.open({

@@ -5,15 +5,15 @@ interface DialogEntry {
   icon?: Picture | undefined;
 }
 
-/** A dialog that the app draws itself, where the system offers none: see the UI kit's `SystemDialogs`. */
+/** A dialog that the app draws itself where the system has none: see `SystemDialogs` in the UI kit. */
 export interface OpenDialog {
   title?: string | undefined;
   text?: string | undefined;
-  /** A list stands one under the other, the buttons of a question side by side. */
+  /** A list has its entries one below the other, a question its buttons side by side. */
   layout: 'list' | 'buttons';
   entries: DialogEntry[];
   onChosen(index: number): void;
-  /** Missing when only a choice closes the dialog. */
+  /** Undefined when the user has to choose an entry. */
   onDismiss?: (() => void) | undefined;
 }
 
@@ -27,7 +27,7 @@ function change(next: readonly OpenDialog[]): void {
   }
 }
 
-/** The dialogs that wait for an answer. The user sees the first. */
+/** A queue of dialogs; the first one is shown. */
 export const openDialogs = {
   get: () => dialogs,
   open: (dialog: OpenDialog) => change([...dialogs, dialog]),

@@ -3,11 +3,11 @@ import { kalvoraNative } from '../../../modules/kalvora-native';
 import { restartMark } from './restartMark';
 
 export interface AppRestart {
-  /** Starts the app's own logic anew. */
+  /** Restarts the JavaScript. */
   restart(): Promise<void>;
   /**
-   * A text that stays the same when only the app's logic has started anew. Undefined on iOS, where `restartMark` alone
-   * tells such a start from any other.
+   * A text that only changes when the whole process was started anew. Undefined on iOS, where `restartMark` has to
+   * tell.
    */
   getProcessMark(): Promise<string | undefined>;
 }

@@ -2,10 +2,10 @@ import { AppState } from 'react-native';
 
 export type AppStateName = 'active' | 'inactive' | 'background';
 
-/** Whether the user has the app in front: on the phone's screen, or as the browser's visible tab. */
+/** Whether the app is in the foreground: on the phone's screen, or as the browser's visible tab. */
 export interface DeviceAppState {
   readonly current: AppStateName;
-  /** Yields the operation that ends the listening. */
+  /** Yields the function that unsubscribes. */
   onChange(listener: (state: AppStateName) => void): () => void;
 }
 

@@ -1,16 +1,16 @@
 import { kalvoraBackgroundTask } from '../../../modules/kalvora-native';
 
 /**
- * iOS stops an app as soon as the user has left it, unless it has a task to finish: then it goes on for about half a
- * minute. Other systems need no asking.
+ * iOS suspends an app that goes into the background, unless it has such a task: then it can go on for about half a
+ * minute. Other systems don't need it.
  */
 export interface BackgroundTask {
-  /** To be called before the app is out of sight, or at once then. Beginning it again changes nothing. */
+  /** Call it before the app goes into the background, or immediately afterwards. A second call has no effect. */
   begin(): void;
   end(): void;
 }
 
-/** Whatever goes wrong with it, the app sends all the same. */
+/** Errors are only logged: the app sends its messages in any case. */
 async function ask(step: 'begin' | 'end'): Promise<void> {
   try {
     await kalvoraBackgroundTask?.[step]();

@@ -1,14 +1,14 @@
 import { kalvoraNative } from '../../../modules/kalvora-native';
 
 /**
- * One timer that goes on while the app is in the background, where ordinary timers stand still. It never fires on
- * iOS, which lets no app run there for so long.
+ * A single timer that goes on in the background, where ordinary timers are paused. On iOS it never fires, since no app
+ * runs there for so long.
  */
 export interface BackgroundTimer {
-  /** Starting it again replaces the earlier one. */
+  /** Replaces a running timer. */
   start(milliseconds: number): void;
   stop(): void;
-  /** Yields the operation that ends the listening. */
+  /** Yields the function that unsubscribes. */
   onFired(listener: () => void): () => void;
 }
 

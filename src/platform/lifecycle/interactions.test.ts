@@ -1,6 +1,6 @@
 import { interactions } from './interactions';
 
-test('a step waits until everything stands still', () => {
+test('a callback waits until all animations have ended', () => {
   const step = jest.fn();
   const endFirst = interactions.begin();
   const endSecond = interactions.begin();

@@ -2,8 +2,8 @@ const running = new Set<object>();
 const waiting: (() => void)[] = [];
 
 /**
- * Lets a step wait until the screen stands still. Whoever moves something over the screen, such as the navigator
- * or a dialog, calls `begin` and, when the movement has ended, the operation that it yields.
+ * Delays work until no animation runs. An animation, such as one of the navigator or a dialog, calls `begin`, and at
+ * its end the function that this yields.
  */
 export const interactions = {
   begin(): () => void {
@@ -17,7 +17,7 @@ export const interactions = {
       }
     };
   },
-  /** Runs the step at once when nothing moves. */
+  /** Calls it at once when there is no animation. */
   runAfter(step: () => void): void {
     if (running.size === 0) {
       step();

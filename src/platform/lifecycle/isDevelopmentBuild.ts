@@ -1,2 +1,2 @@
-/** Made-up people and accounts stand in for what a browser lacks, but never in front of customers. */
+/** Only in development builds made-up people and accounts replace what a browser lacks. */
 export const isDevelopmentBuild = process.env.EXPO_PUBLIC_IS_DEV === 'true';

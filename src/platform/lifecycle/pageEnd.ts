@@ -1,6 +1,6 @@
 /**
- * Tells when the browser's page is about to go, which it may do within a moment. On the phone the app goes into the
- * background first. Yields the operation that ends the listening.
+ * Calls the listener when the browser's page is about to close, which can happen within a moment. Not needed on phones,
+ * where the app goes into the background first. Yields the function that unsubscribes.
  */
 export const onPageEnd =
   (_listener: () => void): (() => void) =>

@@ -2,7 +2,10 @@ import { storage } from '../storage/storage';
 
 const KEY = 'isRestart';
 
-/** Tells a start of the app's own logic alone from one of the whole app: only the first finds the mark. */
+/**
+ * A mark that is set before only the JavaScript is restarted, so that the next start can tell it from a start of the
+ * whole app.
+ */
 export const restartMark = {
   leave: () => storage.write(KEY, 'yes'),
   isThere: async (): Promise<boolean> => (await storage.read(KEY)) !== undefined,

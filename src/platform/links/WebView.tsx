@@ -8,20 +8,24 @@ export interface WebViewHandle {
 
 export interface WebViewProps {
   url: string;
-  /** Called with the address of each page that the view goes to, in the end also of one that can't be loaded. */
+  /** Called with the address of each page that is opened, also when it fails to load. */
   onLoadStart?: (url: string) => void;
-  /** Brings a new `url`, for an address that opens once. A browser's view can only be reloaded from its beginning. */
+  /**
+   * Provides a new `url` for an address that works only once. Needed in the browser, where the view can only be
+   * reloaded from its first page.
+   */
   renewUrl?: (() => void) | undefined;
   ref?: Ref<WebViewHandle>;
 }
 
-/** Shows web pages inside the app, and until the first has loaded that it is loading. */
+/** Shows web pages inside the app, with a spinner until the first one is loaded. */
 export function WebView({ url, onLoadStart, ref }: WebViewProps) {
   const view = useRef<NativeWebView<object>>(null);
   const lastReported = useRef<string>(undefined);
   useImperativeHandle(ref, () => ({ reload: () => view.current?.reload() }));
 
-  // A redirect may show only when its page has loaded, so both moments count, but each page once.
+  // A redirect may only be reported at the end of its loading, so both events count. Duplicate: each page is reported
+  // once.
   const report = (address: string) => {
     if (address !== lastReported.current) {
       lastReported.current = address;

@@ -2,7 +2,7 @@ import { useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { WebViewProps } from './WebView';
 
-/** A browser tells the app only of pages from the app's own site; a redirect back to it is one. */
+/** A browser only reports pages of the app's own site, such as a redirect back to it. */
 export function WebView({ url, onLoadStart, renewUrl, ref }: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setIsLoaded] = useState(false);

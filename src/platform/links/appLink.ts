@@ -1,17 +1,17 @@
 import { Linking } from 'react-native';
 import { restartMark } from '../lifecycle/restartMark';
 
-/** Links into the app: of its own scheme, web links of the service, and the dynamic links that lead to them. */
+/** Links into the app: with its own scheme, to the service's web site, and dynamic links to either. */
 export interface AppLink {
-  /** The link that started the app, once. */
+  /** The link that has started the app. It is only returned once. */
   getInitial(): Promise<string | undefined>;
-  /** Hears the links that are opened while the app runs. Yields the operation that ends the listening. */
+  /** Calls the listener with links that are opened while the app runs. Yields the function that unsubscribes. */
   onOpened(listener: (link: string) => void): () => void;
 }
 
 export const appLink: AppLink = {
   async getInitial() {
-    // The system goes on reporting the link while the app's logic starts anew.
+    // Duplicate: the system reports the link again after a restart of the JavaScript.
     const isOld = await restartMark.take().catch(() => false);
     return isOld ? undefined : ((await Linking.getInitialURL()) ?? undefined);
   },

@@ -4,7 +4,7 @@ const APP_SCHEME = 'kalvora:';
 
 const listeners = new Set<(link: string) => void>();
 
-/** Hands a link of the app's own scheme to the app, as a phone's system does. Yields whether it is one. */
+/** Opens a link with the app's own scheme in the app, as a phone's system does. Yields whether it was one. */
 export function openAppLink(link: string): boolean {
   if (!link.toLowerCase().startsWith(APP_SCHEME)) {
     return false;
@@ -21,7 +21,7 @@ export const appLink: AppLink = {
     if (pathname === '/') {
       return undefined;
     }
-    // The app keeps its place by itself: reloading the page later is not opening the link again.
+    // Duplicate: reloading the page must not open the link again. The app restores its screens by itself.
     window.history.replaceState(null, '', '/');
     return `https://${host}${pathname}${search}`;
   },

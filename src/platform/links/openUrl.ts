@@ -1,9 +1,9 @@
 import { Linking } from 'react-native';
 
 /**
- * Hands an address to the system, which opens it in the browser or another app. Yields whether anything could. An
- * address that has to be asked for first is handed over as its promise, and fails as that does: the browser opens
- * pages only right after a press.
+ * Lets the system open an address in the browser or another app. Yields whether that was possible. An address that has
+ * to be loaded first is passed as its promise, since the browser only opens pages directly after a press. If the
+ * promise fails, so does this.
  */
 export async function openUrl(url: string | Promise<string>): Promise<boolean> {
   return Linking.openURL(await url).then(

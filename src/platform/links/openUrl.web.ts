@@ -1,6 +1,6 @@
 import { openAppLink } from './appLink.web';
 
-/** Addresses come from messages, too, and a script among them would run with all that the app may do. */
+/** Security: addresses also come from messages, and a script would run with the app's rights. */
 const WEB_PAGES = ['http:', 'https:'];
 const OTHER_APPS = ['mailto:', 'sms:', 'tel:'];
 
@@ -22,7 +22,7 @@ export async function openUrl(url: string | Promise<string>): Promise<boolean> {
   return true;
 }
 
-/** The page opens at once and waits for its address. */
+/** Opens an empty page at once, which gets its address later. */
 async function openAwaited(url: Promise<string>): Promise<boolean> {
   const page = window.open('', '_blank');
   try {

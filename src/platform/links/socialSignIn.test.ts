@@ -33,7 +33,7 @@ jest.mock('react-native-fbsdk-next', () => {
   };
 });
 
-test('a build that Facebook does not know never loads its kit', async () => {
+test("a build without a Facebook id never loads Facebook's kit", async () => {
   await expect(socialSignIn.facebook([])).rejects.toThrow('not registered');
 });
 

@@ -8,15 +8,15 @@ export interface SocialProfile {
   email?: string | undefined;
 }
 
-/** Who has signed in at a provider. */
+/** The user at a sign-in provider. */
 export interface SocialIdentity {
   /**
-   * What the service takes as proof: an identity token, but Facebook's access token. On an iPhone whose user refuses
-   * tracking, Facebook has only an identity token to give, too.
+   * The token that the service accepts: an identity token, but Facebook's access token. On an iPhone whose user refuses
+   * tracking, Facebook only has an identity token, too.
    */
   accessToken: string;
   userId: string;
-  /** Apple's. */
+  /** Only from Apple. */
   authorizationCode?: string | undefined;
   getProfile(): Promise<SocialProfile>;
 }
@@ -28,14 +28,14 @@ interface GoogleConfiguration {
 }
 
 /**
- * Signs in at other services, with their own sign-in kits. Undefined when the user changes their mind. The kits
- * forget the user at once, so that the next one on this phone is asked anew.
+ * Signs in with other providers, through their own kits. Undefined when the user cancels. The kits forget the user at
+ * once, so that the next one on this phone is asked again.
  */
 export interface SocialSignIn {
   apple(): Promise<SocialIdentity | undefined>;
   facebook(scopes: string[]): Promise<SocialIdentity | undefined>;
   google(configuration: GoogleConfiguration): Promise<SocialIdentity | undefined>;
-  /** LinkedIn has no kit, but a page that the app opens. Where that can't be, this stands in for the page. */
+  /** LinkedIn has no kit, so the app opens a web page. If this function exists, it is used instead of that page. */
   linkedIn?: (() => Promise<SocialIdentity | undefined>) | undefined;
 }
 
@@ -63,7 +63,7 @@ export const socialSignIn: SocialSignIn = {
   },
   async facebook(scopes) {
     const kit = loadFacebookKit();
-    // Not before anybody wants it: the kit tells Facebook about the phone.
+    // Only on demand, since the kit sends data about the phone to Facebook.
     kit.Settings.initializeSDK();
     const isLimited = Platform.OS === 'ios' && !(await requestTrackingPermissionsAsync()).granted;
     const { isCancelled } = await kit.LoginManager.logInWithPermissions(
@@ -78,7 +78,7 @@ export const socialSignIn: SocialSignIn = {
     return identity;
   },
   async google({ clientID, serverClientID, scopes }) {
-    // Android knows the app by its signature, and gives an identity token only for a server.
+    // Android identifies the app by its signature, and only issues an identity token for a server.
     requireRegistration(Platform.OS === 'android' ? serverClientID : clientID);
     const { GoogleSignin } =
       require('@react-native-google-signin/google-signin') as typeof import('@react-native-google-signin/google-signin');
@@ -106,7 +106,7 @@ export const socialSignIn: SocialSignIn = {
   },
 };
 
-/** The kits end the whole app when the build doesn't say who it is: Facebook's does so as soon as it is loaded. */
+/** The kits crash the app when the build lacks the provider's id; Facebook's does so as soon as it is loaded. */
 function requireRegistration(id: string | undefined): void {
   if (!id) {
     throw new Error('This build of the app is not registered at the provider');

@@ -1,7 +1,7 @@
 import { isDevelopmentBuild } from '../lifecycle/isDevelopmentBuild';
 import type { SocialIdentity, SocialSignIn } from './socialSignIn';
 
-/** Plays the provider for whoever tries the app out. Only the development service takes its tokens. */
+/** A fake provider for development. Only the development service accepts its tokens. */
 function signInAt(provider: string) {
   return async (): Promise<SocialIdentity | undefined> => {
     if (!isDevelopmentBuild) {

@@ -2,16 +2,16 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 export interface VideoViewProps {
   stream: MediaStream | undefined;
-  /** Whether the picture fills the view and loses its edges, or is seen whole. */
+  /** Whether the picture fills the view and is cropped, or is completely visible. */
   fit: 'cover' | 'contain';
-  /** As people know themselves. */
+  /** Mirrored, as people know themselves. */
   mirrored?: boolean;
-  /** It lies over another one. */
+  /** The view is above another video view. */
   onTop?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** What a camera sees, here or on the other side. Without a stream it is empty. */
+/** The picture of a camera, here or on the other side. Without a stream it is empty. */
 export function VideoView({ stream, fit, mirrored = false, onTop = false, style }: VideoViewProps) {
   const { RTCView } = require('react-native-webrtc') as typeof import('react-native-webrtc');
   return (

@@ -7,7 +7,7 @@ jest.unmock('./sound').unmock('./recorder');
 
 type Listener = (status: object) => void;
 
-/** Plays on when it is set back after its end, as Android's player does. */
+/** Like Android's player, it goes on playing when it is rewound after its end. */
 class MockPlayer {
   isToPlay = false;
   isReleased = false;
@@ -50,7 +50,7 @@ class MockRecorder {
     }
     this.isRecording = this.isPrepared;
   }
-  /** Without a second's sound Android has no file, and says so only by what is missing. */
+  /** Android has no file for less than a second of sound. The only sign is that the address is missing. */
   async stop() {
     const isWell = this.isRecording && !mockPhone.isTooEarly;
     this.isRecording = false;
@@ -58,7 +58,7 @@ class MockRecorder {
   }
 }
 
-/** The phone as the library's native sides treat it. */
+/** The phone as the library's native code treats it. */
 const mockPhone = {
   os: 'ios' as 'ios' | 'android',
   mode: {} as { allowsRecording?: boolean; playsInSilentMode?: boolean },
@@ -113,7 +113,7 @@ test('a recording plays once', async () => {
   expect(mockPhone.player.isReleased).toBe(true);
 });
 
-test('a silent phone plays what the user has asked for, and nothing else', async () => {
+test('with the phone on silent, only sounds that the user wants to hear are played', async () => {
   await app.openSound(1);
   expect(mockPhone.mode.playsInSilentMode).toBe(false);
   const recording = await app.openSound(VOICE);
@@ -128,7 +128,7 @@ test('a silent phone plays what the user has asked for, and nothing else', async
   }
 });
 
-test('a voice message goes on while the user hears another one, and leaves the phone as it was', async () => {
+test('a recording goes on while the user listens to another one, and restores the audio mode', async () => {
   await app.recorder.start('voice_1');
   const heard = await app.openSound(VOICE);
   heard.release();
@@ -141,7 +141,7 @@ test('a voice message goes on while the user hears another one, and leaves the p
   expect(mockPhone.mode).toMatchObject({ allowsRecording: false, playsInSilentMode: false });
 });
 
-test('a voice message that was ended before it began is none', async () => {
+test('a recording that was stopped before it has started fails', async () => {
   startOn('android');
   await app.recorder.start('voice_1');
   mockPhone.isTooEarly = true;
@@ -150,7 +150,7 @@ test('a voice message that was ended before it began is none', async () => {
 });
 
 test.each(['ios', 'android'] as const)(
-  'a call on %s keeps its sound, whatever is heard meanwhile',
+  'a call on %s keeps its sound while other sounds are played',
   async (os) => {
     startOn(os);
     app.audioMode.beginCall();

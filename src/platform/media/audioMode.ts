@@ -1,30 +1,30 @@
 import { setAudioModeAsync } from 'expo-audio';
 
-/** How often at the moment: a recording that the user hears, and one that the user makes. */
+/** How many recordings are being played, and how many are being made. */
 const uses = { hearing: 0, recording: 0 };
 let isInCall = false;
 let waiting: (() => void)[] = [];
 
-/** During a call the phone's sound belongs to it: a change would put it on the loudspeaker, or end it. */
+/** Not during a call: a change would switch it to the loudspeaker, or end its sound. */
 async function apply(): Promise<void> {
   if (!isInCall) {
     await setAudioModeAsync({
-      // Beside the user's music, which must not stop for the sound of a message.
+      // The user's music must not stop for a message's sound.
       interruptionMode: 'mixWithOthers',
-      // A silent phone is silent for the app's own sounds, but not for what the user has asked to hear.
+      // With the phone on silent, the app's own sounds are silent, but not those that the user wants to hear.
       playsInSilentMode: uses.hearing + uses.recording > 0,
-      // On iOS a recording ends without it, and the app's sounds are those of a call with it.
+      // On iOS a recording stops without it, but with it the app's sounds are played like those of a call.
       allowsRecording: uses.recording > 0,
     });
   }
 }
 
-/** How the phone treats the app's sound, which those who play, record and call share. */
+/** The phone's audio mode, which is shared by players, recorders and calls. */
 export const audioMode = {
   beginCall(): void {
     isInCall = true;
   },
-  /** To be called when nothing of the call is left that could still change the mode. */
+  /** Call it when the call's own sound has completely ended, since that can still change the mode. */
   endCall(): void {
     isInCall = false;
     const operations = waiting;
@@ -34,7 +34,7 @@ export const audioMode = {
     }
     apply().catch(console.error);
   },
-  /** Runs what a running call would not survive. */
+  /** Waits for the end of a running call, which the operation would disturb. */
   afterCall(operation: () => void): void {
     if (isInCall) {
       waiting.push(operation);
@@ -43,7 +43,7 @@ export const audioMode = {
     }
   },
   setForOwnSound: apply,
-  /** Yields the operation that ends it. */
+  /** Yields the function that ends this use. */
   async setFor(use: keyof typeof uses): Promise<() => void> {
     uses[use]++;
     const end = () => {

@@ -2,7 +2,7 @@ import { captureDevices } from './captureDevices';
 
 jest.unmock('./captureDevices');
 
-/** What the user answers when they are asked; iOS asks once, Android twice. */
+/** The user's answer to each question. iOS asks once, Android twice. */
 const mockPhone = { answer: false, granted: false, questionsLeft: 0 };
 
 const mockStatus = () => ({ granted: mockPhone.granted, canAskAgain: mockPhone.questionsLeft > 0 });
@@ -35,7 +35,7 @@ test.each([
     }
     expect(await captureDevices.request(device)).toBe('blocked');
 
-    // In the system's settings.
+    // The user changes it in the system's settings.
     mockPhone.granted = true;
     mockRequest.mockClear();
     expect(await captureDevices.request(device)).toBe('granted');

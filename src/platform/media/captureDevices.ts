@@ -4,11 +4,11 @@ import { Linking } from 'react-native';
 
 export type CaptureDevice = 'microphone' | 'camera';
 
-/** What the user must allow before the app may hear or see anything. */
+/** The permissions for the microphone and the camera. */
 export interface CaptureDevices {
-  /** Asks the user. "blocked": they have refused before, and the system asks them no more. */
+  /** Asks the user. "blocked": they have refused before, and the system doesn't ask again. */
   request(device: CaptureDevice): Promise<'granted' | 'denied' | 'blocked'>;
-  /** Opens the system's settings of the app, where the user can change their mind. */
+  /** Opens the system's settings for the app, where the user can grant it. */
   openSettings(): Promise<void>;
 }
 
@@ -21,7 +21,7 @@ export const captureDevices: CaptureDevices = {
   async request(device) {
     const [get, request] = ASKING[device];
     const former = await get();
-    // To ask takes the app out of the front for a moment, also when the answer is known.
+    // Not asked when the answer is known: the question puts the app into the background for a moment.
     if (former.granted || (await request()).granted) {
       return 'granted';
     }

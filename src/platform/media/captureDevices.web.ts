@@ -1,6 +1,6 @@
 import type { CaptureDevices } from './captureDevices';
 
-/** The browser asks by itself, and says where it keeps the answer. */
+/** The browser asks by itself, and shows where the user can change the answer. */
 export const captureDevices: CaptureDevices = {
   request: async () => 'granted',
   openSettings: async () => {},

@@ -1,10 +1,10 @@
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import type { LocalFile } from '../storage/files';
 
-/** Pixels; the largest photos of phones would else be too large to send. */
+/** In pixels. The largest photos of phones would otherwise be too large to send. */
 const LONGEST_SIDE = 4096;
 
-/** The photo, if its form is one that most browsers can't show, as one that everybody can see. */
+/** Converts a HEIC photo, which most browsers can't show, to JPEG. Other photos are unchanged. */
 export async function toCommonForm(photo: LocalFile): Promise<LocalFile> {
   if (!/^image\/hei[cf]$/.test(photo.type)) {
     return photo;
@@ -14,12 +14,12 @@ export async function toCommonForm(photo: LocalFile): Promise<LocalFile> {
     const source = ImageManipulator.manipulate(photo.uri, limits);
     const image = await source.renderAsync();
     const { uri } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.8 });
-    // Each holds the whole picture in memory.
+    // Both keep the whole picture in memory.
     source.release();
     image.release();
     return { uri, name: photo.name.replace(/\.\w+$/, '.jpg'), type: 'image/jpeg' };
   } catch (error) {
-    // Whoever gets it can still download it.
+    // Fallback: the original, which the recipients can still download.
     console.error(error);
     return photo;
   }

@@ -1,7 +1,7 @@
 import type { LocalFile } from '../storage/files';
 import type { Recorder } from './recorder';
 
-/** Records one thing at a time, in the way of the phone or of the browser. */
+/** A recorder for one recording at a time, with the platform's own functions. */
 export function makeRecorder<Recording>(
   begin: (name: string) => Promise<Recording>,
   end: (recording: Recording) => Promise<LocalFile>,
@@ -15,7 +15,7 @@ export function makeRecorder<Recording>(
     async stop() {
       const ending = recording;
       recording = undefined;
-      // The user may have changed their mind while the recording was still beginning.
+      // Race: the user may stop the recording while it is still starting.
       const stopped = await ending;
       if (!stopped) {
         throw new Error('Nothing is being recorded');

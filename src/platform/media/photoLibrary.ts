@@ -9,29 +9,29 @@ import {
 import type { LocalFile } from '../storage/files';
 import { toCommonForm } from './commonForm';
 
-/** A photo as the library shows it; its file may lie in the cloud. */
+/** A photo in the library; its file may be in the cloud. */
 export interface LibraryPhoto {
-  /** What a picture element takes. */
+  /** The address for an image component. */
   uri: string;
   name: string;
 }
 
 interface PhotoPage {
   photos: LibraryPhoto[];
-  /** Where the next page begins; missing after the last. */
+  /** The start of the next page; undefined after the last. */
   next?: number | undefined;
 }
 
 export interface PhotoLibrary {
   /** The phone's photos, the newest first. */
   getPage(count: number, start?: number): Promise<PhotoPage>;
-  /** The photo's own file, in a form that others can see. */
+  /** Loads the photo's file, in a format that everybody can open. */
   getFile(photo: LibraryPhoto): Promise<LocalFile>;
 }
 
 export const photoLibrary: PhotoLibrary = {
   async getPage(count, start = 0) {
-    // Whoever shows the app only some photos would have to choose them anew for each page.
+    // Without it, a user who has shared only some photos would be asked to select them for each page.
     if (!(await getPermissionsAsync(false, ['photo'])).granted) {
       await requestPermissionsAsync(false, ['photo']);
     }
@@ -44,7 +44,7 @@ export const photoLibrary: PhotoLibrary = {
     const answers = await Promise.allSettled(
       found.slice(0, count).map(async (photo) => ({ uri: photo.id, name: await photo.getFilename() })),
     );
-    // One that was deleted just now doesn't take the others with it.
+    // A photo that was just deleted doesn't affect the others.
     const photos = answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
     return { photos, next: found.length > count ? start + count : undefined };
   },

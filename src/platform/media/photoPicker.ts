@@ -8,7 +8,7 @@ import {
 import type { LocalFile } from '../storage/files';
 import { toCommonForm } from './commonForm';
 
-/** The size would be the original's, which may have become smaller. */
+/** Without the size, which is the original's, and wrong after a conversion. */
 function photoOf({ assets }: ImagePickerResult): Promise<LocalFile> | undefined {
   const [photo] = assets ?? [];
   return (
@@ -17,16 +17,16 @@ function photoOf({ assets }: ImagePickerResult): Promise<LocalFile> | undefined 
   );
 }
 
-/** All yield undefined when there is no photo, as when the user closes the camera or the library without one. */
+/** Yields undefined when the user closes the camera or the picker without a photo. */
 export const photoPicker = {
-  /** The photo doesn't go into the phone's library. */
+  /** The photo isn't saved in the phone's library. */
   async takePhoto(): Promise<LocalFile | undefined> {
     // At full quality an iPhone's photos can be too large to send.
     const { granted } = await requestCameraPermissionsAsync();
     return granted ? photoOf(await launchCameraAsync({ quality: 0.8 })) : undefined;
   },
   choosePhoto: async (): Promise<LocalFile | undefined> => photoOf(await launchImageLibraryAsync()),
-  /** The last one, if Android has ended the app while the camera or the library was open. It is told only once. */
+  /** The last photo, if Android has ended the app while the camera or the picker was open. It is only returned once. */
   async getLostPhoto(): Promise<LocalFile | undefined> {
     const result = await getPendingResultAsync();
     return result && 'assets' in result ? photoOf(result) : undefined;

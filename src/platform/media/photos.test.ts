@@ -3,7 +3,7 @@ import { photoPicker } from './photoPicker';
 
 jest.unmock('./photoLibrary').unmock('./photoPicker');
 
-/** An iPhone's library, as the libraries' native sides give it: a photo's file may have to come from the cloud. */
+/** An iPhone's photo library, as the native code returns it: a photo's file may have to be loaded from the cloud. */
 const mockLibrary = [
   { id: 'ph://1', name: 'IMG_1.HEIC' },
   { id: 'ph://2', name: 'Plan.PNG' },
@@ -61,7 +61,7 @@ jest.mock('expo-image-picker', () => ({
   getPendingResultAsync: async () => null,
 }));
 
-test('the strip shows photos without fetching them, and gives the chosen one to everybody’s liking', async () => {
+test('photos are listed without loading their files, and the chosen one is converted', async () => {
   const { photos, next } = await photoLibrary.getPage(3);
   expect(photos).toEqual([
     { uri: 'ph://1', name: 'IMG_1.HEIC' },
@@ -81,7 +81,7 @@ test('the strip shows photos without fetching them, and gives the chosen one to 
   expect(await photoLibrary.getFile(photos[0]!)).toEqual(original);
 });
 
-test('a picked photo is one that everybody can see, too', async () => {
+test('a picked photo is converted, too', async () => {
   mockCanConvert = true;
   mockPicked = {
     uri: 'file:///cache/a.heic',

@@ -4,9 +4,9 @@ import type { LocalFile } from '../storage/files';
 import { audioMode } from './audioMode';
 import { makeRecorder } from './makeRecorder';
 
-/** Records the microphone, which the user must have allowed and no call may have, into an MPEG-4 file. */
+/** Records the microphone into an MPEG-4 file. The user must have allowed it, and no call may use it. */
 export interface Recorder {
-  /** The name is the file's, without its ending. */
+  /** `name`: of the file, without its extension. */
   start(name: string): Promise<void>;
   stop(): Promise<LocalFile>;
 }
@@ -30,7 +30,7 @@ interface Recording {
 async function begin(name: string): Promise<Recording> {
   const endAudioMode = await audioMode.setFor('recording');
   try {
-    // The type has the options of each system apart, the class takes those of the present one.
+    // The type has separate options for each system, but the class takes those of the current one.
     const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
     const started = new AudioModule.AudioRecorder(options);
     await started.prepareToRecordAsync();
@@ -43,7 +43,7 @@ async function begin(name: string): Promise<Recording> {
 }
 
 async function end({ recorder, name, endAudioMode }: Recording): Promise<LocalFile> {
-  // iOS answers with nothing, Android with the recording's address, which is missing when nothing was recorded yet.
+  // iOS yields nothing, Android the recording's address, which is missing when nothing was recorded yet.
   const answer = (await recorder.stop().finally(endAudioMode)) as { url?: string } | null | undefined;
   if (answer && !answer.url) {
     throw new Error('Nothing was recorded');

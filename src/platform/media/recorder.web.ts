@@ -6,7 +6,7 @@ interface Recording {
   name: string;
 }
 
-/** The browser would else choose a sound in the file that some phones don't play. */
+/** By default the browser may choose an audio format that some phones can't play. */
 const AAC = 'audio/mp4;codecs=mp4a.40.2';
 
 async function begin(name: string): Promise<Recording> {

@@ -1,23 +1,20 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio';
 import { audioMode } from './audioMode';
 
-/** One sound that is ready to play. Times are in seconds. */
+/** A loaded sound. Times are in seconds. */
 export interface Sound {
   readonly duration: number;
   readonly position: number;
   setPosition(seconds: number): void;
-  /** Plays on from the position. Calls back when the sound has ended, with whether it played well. */
+  /** Plays from the current position. `onEnded` gets `false` after an error. */
   play(onEnded?: (success: boolean) => void): void;
   /** Keeps the position. */
   pause(): void;
-  /** Ends the playing, too, and makes the sound unusable. */
+  /** Stops the sound, which can't be used afterwards. */
   release(): void;
 }
 
-/**
- * Opens one of the app's own sounds (`require`), or a recording at a web address that the user wants to hear. Fails
- * when the sound can't be played.
- */
+/** Opens one of the app's own sounds (`require`), or a recording at a web address. Fails when it can't be played. */
 export async function openSound(source: number | string): Promise<Sound> {
   if (typeof source === 'number') {
     await audioMode.setForOwnSound();
@@ -34,7 +31,7 @@ export async function openSound(source: number | string): Promise<Sound> {
 
 function load(source: number | string): Promise<AudioPlayer> {
   return new Promise((resolve, reject) => {
-    // Otherwise the end of any sound would also end that of a call on iOS, as would the release of the last player.
+    // Otherwise on iOS the end of any sound, or the release of the last player, would also end a call's sound.
     const player = createAudioPlayer(source, { keepAudioSessionActive: true });
     const loading = listen(player, ({ isLoaded, error }) => {
       if (error) {
@@ -54,13 +51,13 @@ function listen(player: AudioPlayer, listener: (status: AudioStatus) => void) {
 }
 
 /**
- * `endHearing`: of a recording, which is heard on a silent phone, too. This lasts no longer than the playing, since the
- * app's own sounds would be heard as well.
+ * `endHearing`: for a recording, which is played with the phone on silent, too. Called as soon as the playing ends,
+ * since the app's own sounds would also be heard until then.
  */
 function soundOf(player: AudioPlayer, endHearing?: () => void): Sound {
   const isRecording = endHearing !== undefined;
   let onEnded: ((success: boolean) => void) | undefined;
-  /** Counts how often it was played or paused, for a change of the mode that comes late. */
+  /** Race: counts each play and pause, so that a late change of the audio mode is ignored. */
   let turn = 0;
   const stop = () => {
     turn++;
@@ -69,7 +66,7 @@ function soundOf(player: AudioPlayer, endHearing?: () => void): Sound {
     endHearing = undefined;
   };
   const end = (success: boolean) => {
-    // Otherwise Android plays on as soon as the position is set back.
+    // Otherwise Android would go on playing when the position is reset.
     stop();
     const report = onEnded;
     onEnded = undefined;

@@ -3,8 +3,8 @@ import { Platform } from 'react-native';
 
 export const badge = {
   /**
-   * The number on the app's icon; 0 takes it away. Android's launchers have their mark from what is in the tray, and
-   * all that the library does there for a 0 is to empty the tray, whatever is unread in it.
+   * The number on the app's icon; 0 removes it. On Android the launcher counts the notifications in the tray by itself,
+   * and there the library would clear the tray for a 0, whatever is unread.
    */
   set(count: number): void {
     if (count > 0 || Platform.OS !== 'android') {

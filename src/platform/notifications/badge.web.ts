@@ -2,7 +2,7 @@ let wanted = 0;
 let shown: number | undefined;
 
 export const badge = {
-  /** Shown by browsers that have installed the app. A message that is read as it comes in changes nothing. */
+  /** Only shown for an installed web app. Debounced: a message that is read as soon as it arrives changes nothing. */
   set(count: number): void {
     wanted = count;
     queueMicrotask(() => {

@@ -1,7 +1,7 @@
 import { applicationId } from 'expo-application';
 import { Linking, Platform } from 'react-native';
 
-/** Opens the system's settings of the app's notifications: on Android those of one channel. */
+/** Opens the system's settings for the app's notifications; on Android those of one channel. */
 export async function openNotificationSettings(channelId: string): Promise<void> {
   if (Platform.OS === 'android') {
     await Linking.sendIntent('android.settings.CHANNEL_NOTIFICATION_SETTINGS', [

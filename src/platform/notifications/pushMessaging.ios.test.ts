@@ -23,14 +23,14 @@ jest.mock('@react-native-firebase/messaging', () => ({
 
 const { pushMessaging } = jest.requireActual<typeof import('./pushMessaging')>('./pushMessaging.ios');
 
-test("an iPhone's address for pushes is Firebase's, and another one after each renewal", async () => {
+test('an iPhone’s push token is Firebase’s, and changes with each renewal', async () => {
   await pushMessaging.renewToken();
   expect(await pushMessaging.getToken()).toBe('firebase 1');
   await pushMessaging.renewToken();
   expect(await pushMessaging.getToken()).toBe('firebase 2');
 });
 
-test('a build that is not registered at Firebase leaves it alone', async () => {
+test('a build without a Firebase registration doesn’t load Firebase', async () => {
   mockPhone.isRegistered = false;
   await pushMessaging.renewToken();
   expect(await pushMessaging.getToken()).toBe('apple');

@@ -1,7 +1,7 @@
 import { getDevicePushTokenAsync } from 'expo-notifications';
 import type { PushMessaging } from './pushMessaging';
 
-/** The service pushes through Firebase. Only a build that is registered there has its native side. */
+/** The service sends pushes through Firebase. Its native code is only in builds that are registered there. */
 function loadFirebase() {
   try {
     const { getApps } = require('@react-native-firebase/app') as typeof import('@react-native-firebase/app');
@@ -18,7 +18,7 @@ export const pushMessaging: PushMessaging = {
   async getToken() {
     const { data } = await getDevicePushTokenAsync();
     const firebase = loadFirebase();
-    // Firebase makes its token out of Apple's, which is all that another build has.
+    // Firebase makes its token from Apple's. Fallback: Apple's own token.
     return firebase ? firebase.getToken(firebase.messaging) : String(data);
   },
   async renewToken() {

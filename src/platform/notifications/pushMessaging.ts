@@ -4,13 +4,13 @@ import {
   unregisterForNotificationsAsync,
 } from 'expo-notifications';
 
-/** The phone's address for push messages. */
+/** The phone's token for push messages. */
 export interface PushMessaging {
-  /** Undefined when the phone has none, as a browser. */
+  /** Undefined when there is none, as in a browser. */
   getToken(): Promise<string | undefined>;
-  /** Gives up the present token. Who listens hears of the next one. */
+  /** Invalidates the current token. Listeners get the new one. */
   renewToken(): Promise<void>;
-  /** Hears of each new token. Yields the operation that ends the listening. */
+  /** Calls the listener with each new token. Yields the function that unsubscribes. */
   onNewToken(listener: (token: string) => void): () => void;
 }
 

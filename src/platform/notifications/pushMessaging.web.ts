@@ -4,7 +4,7 @@ import { receivePush } from './systemNotifications.web';
 
 const TOKEN_KEY = 'pushToken';
 
-/** In development the service itself brings pushes to the browser; elsewhere there are none. */
+/** In development the service sends pushes directly to the browser; otherwise there are none. */
 const carrier = isDevelopmentBuild && process.env.EXPO_PUBLIC_CORE_ENV;
 
 const listeners = new Set<(token: string) => void>();

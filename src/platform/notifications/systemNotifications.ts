@@ -1,10 +1,10 @@
 import * as Notifications from 'expo-notifications';
 
-/** What a notification carries for the app that reads it when the user taps it. */
+/** Data for the app, which reads it when the user taps the notification. */
 export type NotificationPayload = Record<string, unknown>;
 
 export interface SystemNotification {
-  /** Showing another with the same id replaces it. */
+  /** A notification with the same id is replaced. */
   id: string;
   title: string;
   text: string;
@@ -13,7 +13,7 @@ export interface SystemNotification {
 
 /** A notification that the user has tapped. */
 export interface OpenedNotification {
-  /** The same whenever this one is reported, and never another's. */
+  /** The same each time that this notification is reported, and unique. */
   id: string;
   payload: NotificationPayload;
 }
@@ -24,34 +24,34 @@ interface NotificationChannel {
   vibrationPattern: number[];
 }
 
-/** The notifications in the phone's tray: the app's own and those that came as a push. */
+/** The notifications in the phone's tray: the app's own and pushes. */
 export interface SystemNotifications {
   requestPermission(): Promise<boolean>;
-  /** Android's settings list the app's notifications by channel. */
+  /** A category of notifications, which the user can change in Android's settings. */
   createChannel(channel: NotificationChannel): Promise<void>;
   show(notification: SystemNotification, channelId: string): Promise<void>;
   cancel(id: string): Promise<void>;
   cancelAll(): Promise<void>;
-  /** What is in the tray now. */
+  /** The notifications in the tray. */
   getShown(): Promise<SystemNotification[]>;
-  /** The notification with which the user has started the app; the system may go on reporting it. */
+  /** The notification by which the user has started the app. The system may report it again. */
   getInitial(): OpenedNotification | undefined;
-  /** Hears which notifications the user taps. Yields the operation that ends the listening. */
+  /** Calls the listener with each notification that the user taps. Yields the function that unsubscribes. */
   onOpened(listener: (opened: OpenedNotification) => void): () => void;
 }
 
-// The app itself shows what happens while the user looks at it; the library would show each push once more.
+// In the foreground the app shows its own banners; by default the library would show each push as well.
 Notifications.setNotificationHandler(null);
 
 function payloadOf({ content, trigger }: Notifications.NotificationRequest): NotificationPayload {
-  // What a push carries stands in another place on each system.
+  // A push's data is in a different place on each system.
   const push = trigger && 'type' in trigger && trigger.type === 'push' ? trigger : undefined;
   return { ...push?.payload, ...push?.remoteMessage?.data, ...content.data };
 }
 
 function openedOf({ notification }: Notifications.NotificationResponse): OpenedNotification {
   const { date, request } = notification;
-  // The next message of a conversation comes under the same identifier.
+  // With the date, since the next message of a conversation has the same identifier.
   return { id: `${request.identifier} ${date}`, payload: payloadOf(request) };
 }
 

@@ -15,7 +15,7 @@ interface ReceivedPush {
   isTapped?: boolean;
 }
 
-/** As a phone's system does: a push shows while the app is out of sight, and leads into the app when it is tapped. */
+/** Simulates a phone's system: shows a push while the app is in the background, and opens the app when it is tapped. */
 export function receivePush({ title, body, data, isTapped }: ReceivedPush): void {
   const id = `push ${Date.now()}`;
   if (isTapped) {
@@ -35,7 +35,7 @@ export const systemNotifications: SystemNotifications = {
   requestPermission: async () => (await globalThis.Notification?.requestPermission()) === 'granted',
   createChannel: async () => {},
   async show({ id, title, text, payload }) {
-    // Some browsers have none, and some only those of a service worker.
+    // Some browsers don't support them, or only in a service worker.
     if (globalThis.Notification?.permission !== 'granted') {
       return;
     }

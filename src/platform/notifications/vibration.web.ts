@@ -5,7 +5,7 @@ let repetition: ReturnType<typeof setInterval> | undefined;
 export const vibration: PhoneVibration = {
   start(pattern, isRepeated = false) {
     clearInterval(repetition);
-    // A browser's pattern begins with vibration.
+    // A browser's pattern begins with a vibration.
     const vibrate = () => navigator.vibrate?.([0, ...pattern]);
     vibrate();
     if (isRepeated) {

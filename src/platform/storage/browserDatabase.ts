@@ -13,7 +13,7 @@ function database(): Promise<IDBDatabase> {
         }
       }
     };
-    // Whoever asks next tries again.
+    // Retry: after a failure the next request opens the database again.
     const forget = () => {
       opened = undefined;
     };
@@ -29,18 +29,18 @@ function database(): Promise<IDBDatabase> {
   return opened;
 }
 
-// It opens while the rest of the app's code is run.
+// Opened in advance, while the rest of the app's code is loaded.
 database().catch(() => {});
 
-/** So many changes take less time than anybody notices. */
+/** So many changes don't block the page noticeably. */
 const CHANGES_AT_ONCE = 200;
 
 type Ask<T> = (...shelves: IDBObjectStore[]) => IDBRequest<T>;
 type Change = (...shelves: IDBObjectStore[]) => IDBRequest;
 
 /**
- * Yields the result of the request once it is safely stored, together with the changes before it: all of them, or none.
- * The page goes on while thousands are made.
+ * Runs `changesBefore` and the request in one transaction: all of them are saved, or none. Yields the request's result
+ * once it is saved. Thousands of changes don't block the page.
  */
 export async function askDatabase<T>(
   names: ShelfName[],
@@ -57,7 +57,7 @@ export async function askDatabase<T>(
     }
   }
   const request = ask(...shelves);
-  // Otherwise it is given up when the page is left right now.
+  // Otherwise the browser would abort the transaction when the page is closed now.
   transaction.commit();
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result);
@@ -65,7 +65,7 @@ export async function askDatabase<T>(
   });
 }
 
-/** After a failure the transaction takes no further request. */
+/** Also resolves after a failure, since the aborted transaction reports it. */
 function whenAnswered(request: IDBRequest): Promise<unknown> {
   return new Promise((resolve) => {
     request.onsuccess = resolve;

@@ -1,13 +1,13 @@
 import * as SecureStore from 'expo-secure-store';
 
-/** Keeps small secrets, such as session tokens, in the phone's own protected storage. */
+/** Stores small secrets, such as session tokens, in the phone's secure storage. */
 export interface Credentials {
   read(name: string): Promise<string | undefined>;
   write(name: string, secret: string): Promise<void>;
   remove(name: string): Promise<void>;
 }
 
-/** A push can start the app before the user has unlocked the phone again, so the first unlock is enough. */
+/** Available from the first unlock after a restart on, since a push can start the app while the phone is locked. */
 const ACCESS = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY };
 
 export const credentials: Credentials = {

@@ -1,9 +1,9 @@
 import 'fake-indexeddb/auto';
 
-// The clone that Expo installs makes plain objects of keys, which a browser doesn't.
+// Expo's polyfill turns keys into plain objects, which a browser doesn't.
 globalThis.structuredClone = (value) => value;
 
-/** A page of the browser: each has modules of its own and shares the database with the others. */
+/** A page of the browser: it has its own modules, and shares the database with the others. */
 function openPage(): typeof import('./credentials.web') {
   let page!: typeof import('./credentials.web');
   jest.isolateModules(() => {
@@ -12,7 +12,7 @@ function openPage(): typeof import('./credentials.web') {
   return page;
 }
 
-test('two pages that keep secrets at the same moment can read each other, now and later', async () => {
+test('race: two pages that save secrets at the same time can read each other’s', async () => {
   const [first, second] = [openPage().credentials, openPage().credentials];
   await Promise.all([first.write('access', 'första'), second.write('refresh', 'второй')]);
   const later = openPage().credentials;
@@ -21,7 +21,7 @@ test('two pages that keep secrets at the same moment can read each other, now an
   expect(await first.read('access')).toBeUndefined();
 });
 
-test('the database holds neither the secret nor a key that anybody can take along', async () => {
+test('the database contains neither the secret nor a key that can be exported', async () => {
   await openPage().credentials.write('access', 'the secret');
   const { askDatabase } = jest.requireActual<typeof import('./browserDatabase')>('./browserDatabase');
   const held = await askDatabase<unknown[]>(['credentials'], 'readonly', (shelf) => shelf!.getAll());
@@ -31,7 +31,7 @@ test('the database holds neither the secret nor a key that anybody can take alon
   expect(texts.join()).not.toContain('secret');
 });
 
-test('a database that can not be opened once is opened for whoever asks next', async () => {
+test('retry: after a failure the database is opened with the next request', async () => {
   const open = jest.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
     const opening = { error: new Error('Locked') } as unknown as IDBOpenDBRequest;
     queueMicrotask(() => opening.onerror!(new Event('error')));

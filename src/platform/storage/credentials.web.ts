@@ -6,12 +6,12 @@ interface Sealed {
   bytes: ArrayBuffer;
 }
 
-/** No credential has this name. */
+/** Used as the key's name, since no credential has it. */
 const KEY = '';
 
 let key: Promise<CryptoKey> | undefined;
 
-/** The browser uses the key but never gives it out, so a copy of the database is of no use to anybody. */
+/** The browser uses the key but never exports it, so a copy of the database is useless. */
 function encryptionKey(): Promise<CryptoKey> {
   key ??= findOrMakeKey().catch((error) => {
     key = undefined;
@@ -35,7 +35,7 @@ async function findOrMakeKey(): Promise<CryptoKey> {
     await askDatabase(['credentials'], 'readwrite', (shelf) => shelf!.add(made, KEY));
     return made;
   } catch (error) {
-    // Another tab may have been first; its key is the one that counts.
+    // Race: another tab may have created its key first, which is then used.
     const others = await find();
     if (others) {
       return others;

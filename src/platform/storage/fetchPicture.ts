@@ -1,4 +1,4 @@
-/** An answer other than the picture is a failure that carries its HTTP `status`. */
+/** Fails with the HTTP `status` when the answer isn't a picture. */
 export async function fetchPicture(url: string): Promise<Response> {
   const response = await fetch(url);
   if (!response.ok) {
@@ -7,7 +7,7 @@ export async function fetchPicture(url: string): Promise<Response> {
   return response;
 }
 
-/** Most pictures that are asked for again have not changed. */
+/** Most downloads are refreshes, and most pictures haven't changed. */
 export function isSamePicture(one: ArrayBuffer, other: ArrayBuffer): boolean {
   const bytes = new Uint8Array(other);
   return one.byteLength === bytes.length && new Uint8Array(one).every((byte, place) => byte === bytes[place]);

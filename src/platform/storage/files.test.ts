@@ -2,7 +2,7 @@ import { files } from './files';
 
 jest.unmock('./files');
 
-/** The phone's disk, which the library's native sides refuse to use in any way that could lose something. */
+/** The phone's disk. Like the native code, it refuses operations that could lose data. */
 const mockDisk = new Map<string, string>();
 const mockPaths = { app: 'file:///apps/1' };
 
@@ -62,13 +62,13 @@ jest.mock('expo-file-system', () => {
 
 const photo = { uri: 'content://photos/1', name: 'a.jpg', type: 'image/jpeg' };
 
-test('an unsent file is there until it is removed, whatever the system tidies up or moves', async () => {
+test('an unsent file exists until it is removed, even if the system cleans up or moves the app’s files', async () => {
   mockDisk.set(photo.uri, 'bytes');
   const kept = await files.keep(photo);
   const other = await files.keep(photo);
   expect(kept).toMatchObject({ name: 'a.jpg', type: 'image/jpeg' });
   mockDisk.delete(photo.uri);
-  // An update of the app on iOS.
+  // An update of the app on iOS moves its files.
   for (const [path, content] of [...mockDisk]) {
     mockDisk.delete(path);
     mockDisk.set(path.replace('apps/1', 'apps/2'), content);

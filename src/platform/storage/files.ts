@@ -4,31 +4,31 @@ import { randomUUID } from '../device/randomUUID';
 /** A file on the phone that the user has picked, taken or recorded. */
 export interface LocalFile {
   uri: string;
-  /** Empty when the phone gives none. */
+  /** Empty when it has none. */
   name: string;
   /** The media type, such as "image/jpeg". */
   type: string;
-  /** Bytes; missing when the phone doesn't tell by itself. */
+  /** In bytes; undefined when it is unknown. */
   size?: number | undefined;
 }
 
 export interface Files {
   getSize(uri: string): Promise<number>;
   remove(uri: string): Promise<void>;
-  /** The same file as one that is still there after a restart, until it is removed. */
+  /** Copies the file to a place where it stays until it is removed, also after a restart. */
   keep(file: LocalFile): Promise<LocalFile>;
-  /** Removes all that was kept, but for what lies at these addresses. */
+  /** Removes all kept files, except those at these addresses. */
   clearKept(spared?: readonly string[]): Promise<void>;
-  /** A form for an upload: the file is its one part, "file", with its name percent-encoded. */
+  /** The form data for an upload. The file is its only part, "file", with a percent-encoded name. */
   toForm(file: LocalFile): Promise<FormData>;
 }
 
 const missing = () => new Error('There is no such file');
 
-/** What is picked, taken or recorded lies where the system tidies up. */
+/** The system may delete picked, taken and recorded files, so they are copied to this folder. */
 const shelf = () => new Directory(Paths.document, 'unsent');
 
-/** Begins the address of a kept file, which has only a name: an update of the app may move the rest. */
+/** The prefix of a kept file's address. The rest is only its name, since an update of the app may move the folder. */
 const KEPT = 'kept:';
 
 const fileOf = (uri: string) =>
@@ -50,7 +50,7 @@ export const files: Files = {
     try {
       await fileOf(file.uri).copy(copy);
     } catch (error) {
-      // Half of it takes the last room on a phone that is full.
+      // A partial copy would take the last space on a full phone.
       if (copy.exists) {
         copy.delete();
       }
@@ -67,12 +67,12 @@ export const files: Files = {
   },
   async toForm({ uri, name, type }) {
     const form = new FormData();
-    // It may have been deleted since the user has picked it.
+    // The file may have been deleted since it was picked.
     const bytes = () =>
       fileOf(uri)
         .bytes()
         .catch(() => Promise.reject(missing()));
-    // `fetch` takes the bytes and encodes the name when it sends the form.
+    // `fetch` reads the bytes and encodes the name when it sends the form.
     form.append('file', { name, type, bytes } as unknown as Blob);
     return form;
   },

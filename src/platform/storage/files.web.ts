@@ -1,12 +1,12 @@
 import type { Files } from './files';
 
-/** A file that was deleted since the user has picked it can't be read. */
+/** Fails when the file was deleted since it was picked. */
 async function read(uri: string): Promise<Blob> {
   const response = await fetch(uri).catch(() => Promise.reject(new Error('There is no such file')));
   return response.blob();
 }
 
-/** The browser forgets its files with the page, but not a text that holds one. */
+/** As a data URL it can be saved, while the browser forgets its files with the page. */
 async function readAsText(uri: string): Promise<string> {
   const file = await read(uri);
   return new Promise((resolve, reject) => {
@@ -21,7 +21,7 @@ export const files: Files = {
   getSize: async (uri) => (await read(uri)).size,
   remove: async (uri) => URL.revokeObjectURL(uri),
   keep: async (file) => ({ ...file, uri: await readAsText(file.uri) }),
-  // Each is in the text that stands for it.
+  // Nothing to remove: the files are in their addresses.
   clearKept: async () => {},
   async toForm({ uri, name, type }) {
     const form = new FormData();

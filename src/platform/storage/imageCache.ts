@@ -2,23 +2,25 @@ import { Directory, File, Paths } from 'expo-file-system';
 import { randomUUID } from '../device/randomUUID';
 import { fetchPicture, isSamePicture } from './fetchPicture';
 
-/** Keeps pictures from the network on the device, over restarts and as a rule until somebody removes them. */
+/** Saves downloaded pictures on the device, usually until they are removed. */
 export interface ImageCache {
   /**
-   * Yields the kept picture's path, which is the `former` one if that is still the same picture. Fails with the answer's
-   * HTTP `status`, if there was an answer.
+   * Downloads a picture and yields its path, which is `former` if the picture hasn't changed. Fails with the HTTP
+   * `status`, if there was an answer.
    */
   download(url: string, former?: string): Promise<string>;
-  /** What a picture element takes for a kept picture: at once, or after a look into the browser's store. */
+  /** The address of a saved picture for an image component. In the browser it takes a moment. */
   find(path: string): string | Promise<string | undefined>;
   remove(path: string): Promise<void>;
   clear(): Promise<void>;
 }
 
-/** Backups leave this folder out. The system may empty it when room gets scarce; the pictures then come anew. */
+/**
+ * This folder is not in backups, and the system may empty it when space is low. The pictures are then downloaded again.
+ */
 const shelf = () => new Directory(Paths.cache, 'pictures');
 
-/** An update of the app may move its files, so only the name counts. */
+/** Only the name counts, since an update of the app may move its files. */
 const fileOf = (path: string) => new File(shelf(), path.slice(path.lastIndexOf('/') + 1));
 
 export const imageCache: ImageCache = {

@@ -6,7 +6,7 @@ const SHELF = 'pictures';
 
 let shelf: Promise<Cache> | undefined;
 
-/** A list shows many pictures at once, and the browser takes its time for each opening. */
+/** Opened once, since that is slow and a list shows many pictures at once. */
 function openShelf(): Promise<Cache> {
   shelf ??= caches.open(SHELF).catch((error) => {
     shelf = undefined;
@@ -15,7 +15,7 @@ function openShelf(): Promise<Cache> {
   return shelf;
 }
 
-/** The addresses under which this page has the pictures in hand. */
+/** The object URLs that this page has created for the pictures. */
 const opened = new Map<string, string>();
 
 function open(path: string, picture: Blob): string {

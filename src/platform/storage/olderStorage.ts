@@ -1,6 +1,6 @@
 import { kalvoraNative } from '../../../modules/kalvora-native';
 
-/** Android's key-value store of earlier versions of the app. Nothing is written to it any more. */
+/** The key-value storage of earlier versions on Android. It is only read. */
 export interface OlderStorage {
   read(key: string): Promise<string | undefined>;
   remove(keys: string[]): Promise<void>;

@@ -35,7 +35,7 @@ const changes = (made: Partial<DocumentChanges>) => ({
   ...made,
 });
 
-test('documents that are written at the same moment are all kept', async () => {
+test('race: documents that are written at the same time are all saved', async () => {
   const keys = ['user', 'people', 'conversations'];
   await Promise.all([
     ...keys.map((key) => storage.writeChanges(key, changes({ head: key, entries: [entry(`${key}:1`)] }))),
@@ -50,7 +50,7 @@ test('documents that are written at the same moment are all kept', async () => {
   expect(await storage.readDocument('people')).toBeUndefined();
 });
 
-test('a document is written wholly or not at all, and a failure holds up no other', async () => {
+test('a document is written completely or not at all, and a failure doesn’t affect others', async () => {
   await storage.writeChanges('calls', changes({ head: 'old', entries: [entry('a'), entry('b')] }));
   const broken = changes({ head: 'new', removed: ['a'], entries: [entry('c', null)] });
   const [refused] = await Promise.allSettled([
@@ -65,7 +65,7 @@ test('a document is written wholly or not at all, and a failure holds up no othe
   expect(await storage.read('language')).toBe('eng');
 });
 
-test('thousands of entries come and go like a few', async () => {
+test('thousands of entries can be saved and removed at once', async () => {
   const names = Array.from({ length: 2001 }, (_, place) => `contacts:${place}`);
   await storage.writeChanges('contacts', changes({ entries: names.map((name) => entry(name)) }));
   expect((await storage.readDocument('contacts'))!.entries.map(({ name }) => name).sort()).toEqual(

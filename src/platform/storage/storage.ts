@@ -1,23 +1,23 @@
 import { openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 import type { DocumentChanges, StoredEntry } from '../../app/state/document';
 
-/** One store's document as it stands in storage. */
+/** A store's saved document. */
 export interface StoredText {
   head: string;
-  /** The models that are kept apart from it, in their order. */
+  /** Models that are saved as separate entries, in order. */
   entries: StoredEntry[];
 }
 
 /**
- * Keeps texts under fixed keys over restarts: the stores' documents and a few settings of the device. Changes are
- * made in the order in which they are asked for.
+ * Saves texts under fixed keys: the stores' documents, and a few settings of the device. Changes are made in the order
+ * of the calls.
  */
 export interface TextStorage {
   read(key: string): Promise<string | undefined>;
   write(key: string, text: string): Promise<void>;
   remove(key: string): Promise<void>;
   readDocument(key: string): Promise<StoredText | undefined>;
-  /** Brings a document up to date, wholly or, when the app ends in the middle, not at all. */
+  /** Updates a document completely or, when the app ends meanwhile, not at all. */
   writeChanges(key: string, changes: DocumentChanges): Promise<void>;
 }
 
@@ -25,7 +25,7 @@ let opening: Promise<SQLiteDatabase> | undefined;
 
 function database(): Promise<SQLiteDatabase> {
   opening ??= open().catch((error) => {
-    // Whoever asks next tries again.
+    // Retry: after a failure the next request opens the database again.
     opening = undefined;
     throw error;
   });
@@ -46,7 +46,7 @@ async function open(): Promise<SQLiteDatabase> {
 
 let lastChange: Promise<void> = Promise.resolve();
 
-/** One after another: the database refuses a change that comes while another is being made. */
+/** Race: one change after the other, since the database rejects a change during another one. */
 function change(make: (opened: SQLiteDatabase) => Promise<unknown>): Promise<void> {
   const changed = lastChange.then(async () => {
     const opened = await database();
@@ -56,7 +56,7 @@ function change(make: (opened: SQLiteDatabase) => Promise<unknown>): Promise<voi
   return changed;
 }
 
-/** Every statement goes to the phone's side and back, which costs more than what it writes. */
+/** Each statement is a round trip to native code, which is slower than the writing itself. */
 const ROWS_AT_ONCE = 50;
 
 function inParts<Row>(rows: readonly Row[]): Row[][] {

@@ -2,7 +2,7 @@ import type { StoredEntry } from '../../app/state/document';
 import { askDatabase } from './browserDatabase';
 import type { TextStorage } from './storage';
 
-/** Entries stand under their document's key and their own name; an array sorts after every text. */
+/** An entry's key consists of the document's key and its own name. An empty array is sorted after every text. */
 function allEntriesOf(key: string): IDBKeyRange {
   return IDBKeyRange.bound([key], [key, []]);
 }

@@ -1,13 +1,13 @@
 import type { CallMedia } from '../callMedia';
 
-/** Something of the phone that is on: a microphone or a camera. */
+/** A microphone or camera that is turned on. */
 export interface FakeTrack {
   kind: 'audio' | 'video';
   enabled: boolean;
   readyState: 'live' | 'ended';
 }
 
-/** Whatever a test has captured, in order. */
+/** All microphones and cameras that a test has opened, in order. */
 export const capturedTracks: FakeTrack[] = [];
 
 export const liveTracks = () => capturedTracks.filter(({ readyState }) => readyState === 'live');

@@ -1,6 +1,6 @@
 import type { InCallAudio } from '../inCallAudio';
 
-/** What the phone does at the moment. */
+/** The current state of the phone. */
 export const phoneAudio = {
   isRinging: false,
   isRingingBack: false,
@@ -11,7 +11,7 @@ export const phoneAudio = {
 
 const listeners = new Set<(event: { isNear: boolean }) => void>();
 
-/** Holds the phone to the ear, or takes it away. */
+/** Simulates the proximity sensor: the phone is held to the ear, or taken away. */
 export function setNear(isNear: boolean): void {
   for (const listener of listeners) {
     listener({ isNear });

@@ -4,7 +4,7 @@ const listeners = new Set<() => void>();
 let book: PhoneContact[] = [];
 let isAuthorized = true;
 
-/** Fills the phone's address book; fields that a test doesn't name are empty. */
+/** Sets the entries of the phone's address book. Missing fields are empty. */
 export function setPhoneContacts(contacts: (Partial<PhoneContact> & { identifier: string })[]): void {
   book = contacts.map((contact) => ({
     phoneNumbers: [],
@@ -18,7 +18,7 @@ export function setPhoneContacts(contacts: (Partial<PhoneContact> & { identifier
   }
 }
 
-/** Whether the user lets the app read the address book, in the settings as well as when asked. */
+/** Whether the user grants access to the address book, in the settings and when asked. */
 export function setPhoneContactsAccess(isGiven: boolean): void {
   isAuthorized = isGiven;
 }

@@ -4,7 +4,7 @@ const listeners = new Set<() => void>();
 let identifier: string | undefined = 'en-GB';
 let languages = ['en-GB'];
 
-/** Changes the phone's locale. On iOS the identifier can be missing while there are preferred languages. */
+/** Changes the phone's locale. On iOS the identifier can be missing although there are preferred languages. */
 export function setLocale(next: string | undefined, preferredLanguages = next ? [next] : []): void {
   identifier = next;
   languages = preferredLanguages;

@@ -3,7 +3,7 @@ import type { Network, NetworkState } from '../network';
 const listeners = new Set<(state: NetworkState) => void>();
 let state: NetworkState = { type: 'wifi' };
 
-/** Takes the phone to another network, or with "none" out of reach of any. */
+/** Switches the phone to another network; "none" takes it offline. */
 export function setNetwork(type: string): void {
   state = { type };
   for (const listener of listeners) {

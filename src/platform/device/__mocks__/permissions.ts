@@ -1,8 +1,8 @@
 import type { AndroidPermission, Permissions } from '../permissions';
 
-/** What the user has granted. */
+/** The permissions that the user has granted. */
 export const grantedPermissions = new Set<AndroidPermission>();
-/** What the user grants when asked. */
+/** The permissions that the user grants when asked. */
 export const permissionsToGrant = new Set<AndroidPermission>();
 
 const areGranted = async (names: AndroidPermission[]) => names.every((name) => grantedPermissions.has(name));

@@ -2,7 +2,7 @@ import type { BackgroundTask } from '../backgroundTask';
 
 let isRunning = false;
 
-/** Whether the system would let the app go on out of sight. */
+/** Whether the system would let the app go on in the background. */
 export function hasBackgroundTask(): boolean {
   return isRunning;
 }

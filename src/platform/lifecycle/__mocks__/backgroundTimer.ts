@@ -3,7 +3,7 @@ import type { BackgroundTimer } from '../backgroundTimer';
 const listeners = new Set<() => void>();
 let milliseconds: number | undefined;
 
-/** How long the running timer takes; undefined when none runs. */
+/** The running timer's duration; undefined when there is none. */
 export function getBackgroundTimer(): number | undefined {
   return milliseconds;
 }

@@ -3,7 +3,7 @@ import type { AppLink } from '../appLink';
 const listeners = new Set<(link: string) => void>();
 let initial: string | undefined;
 
-/** The link that the app is started with. */
+/** Sets the link by which the app is started. */
 export function setInitialLink(link: string | undefined): void {
   initial = link;
 }

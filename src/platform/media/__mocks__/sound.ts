@@ -1,6 +1,6 @@
 import type { Sound } from '../sound';
 
-/** A sound that a test has opened; `end` ends its playing. */
+/** A sound that a test has opened; `end` simulates its end. */
 export interface FakeSound extends Sound {
   source: number | string;
   isPlaying: boolean;

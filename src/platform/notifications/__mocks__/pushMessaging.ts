@@ -4,7 +4,7 @@ const listeners = new Set<(token: string) => void>();
 let tokens = 1;
 let token = 'push token 1';
 
-/** Gives the phone a new token, as the push service does now and then. */
+/** Changes the phone's token, as the push service does now and then. */
 export function setPushToken(next: string): void {
   token = next;
   for (const listener of listeners) {

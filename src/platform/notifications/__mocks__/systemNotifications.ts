@@ -6,7 +6,7 @@ export const shownNotifications = new Map<string, SystemNotification>();
 const listeners = new Set<(opened: OpenedNotification) => void>();
 let initial: OpenedNotification | undefined;
 
-/** The notification that the app is started with. */
+/** Sets the notification by which the app is started. */
 export function setInitialNotification(opened: OpenedNotification | undefined): void {
   initial = opened;
 }

@@ -1,6 +1,6 @@
 import type { Credentials } from '../credentials';
 
-/** What the phone's protected storage holds. */
+/** The content of the phone's secure storage. */
 export const storedCredentials = new Map<string, string>();
 
 export const credentials: Credentials = {

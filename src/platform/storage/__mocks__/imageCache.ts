@@ -1,8 +1,8 @@
 import type { ImageCache } from '../imageCache';
 
-/** What the kept pictures show, by path. */
+/** The content of the saved pictures, by path. */
 export const keptPictures = new Map<string, string>();
-/** The downloads that wait for an answer, by address. */
+/** The running downloads, by address. */
 export const downloads = new Map<string, { succeed(picture?: string): void; fail(status?: number): void }>();
 
 let count = 0;

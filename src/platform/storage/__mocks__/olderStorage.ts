@@ -1,6 +1,6 @@
 import type { OlderStorage } from '../olderStorage';
 
-/** What an earlier version left on the phone. */
+/** Data that an earlier version has left on the phone. */
 export const olderTexts = new Map<string, string>();
 
 export const olderStorage: OlderStorage = {

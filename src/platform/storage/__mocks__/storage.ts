@@ -1,7 +1,7 @@
 import type { StoredEntry } from '../../../app/state/document';
 import type { TextStorage } from '../storage';
 
-/** What the device holds. It outlives the app, so a test restarts the app over the same texts. */
+/** The saved texts. They outlive the app, so that a test can restart it. */
 export const storedTexts = new Map<string, string>();
 export const storedEntries = new Map<string, Map<string, StoredEntry>>();
 
