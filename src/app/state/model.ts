@@ -1,3 +1,5 @@
+// `_isComputingDerivation` is private to MobX: only a version with which the tests pass will do, so package.json names one.
+// There is no public way to ask: `reportObserved` says no in a kept-alive computed value that nothing observes.
 import { _isComputingDerivation, createAtom, type IAtom, ObservableMap, observable, observe } from 'mobx';
 
 /**
