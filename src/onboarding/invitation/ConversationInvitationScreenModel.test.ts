@@ -212,7 +212,7 @@ test('who signs in from the form comes back to the invitation', async () => {
 });
 
 describe('a guest who leaves for an account', () => {
-  /** Invited by SMS into a group; the app ends while the account is being made. */
+  /** Invited by SMS into a group, and then into a chat; the app ends while the account is being made. */
   beforeEach(async () => {
     const { navigationStore, userStore } = await startApp();
     const token = await invite({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
@@ -220,6 +220,7 @@ describe('a guest who leaves for an account', () => {
     form!.onFirstNameChange('Gus');
     form!.onEmailChange('gus@example.org');
     await form!.handleJoinToConversation();
+    await openLink(await invite(gus, undefined, 'noam@example.com'));
     // The guest's own link asks nothing.
     expect((await openLink(token)).shouldDisplayInviteConfirmationModal).toBe(false);
     new ConversationsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).onSignButtonPress();
@@ -227,7 +228,7 @@ describe('a guest who leaves for an account', () => {
     await restartApp();
   });
 
-  test('finds the conversation there', async () => {
+  test('finds the conversations there', async () => {
     await signUpAsGus();
     const { accountStore, conversationsStore } = ConversationInvitationScreenModel.stores;
     await accountStore.setCompanyName('Gus & Co');
@@ -235,6 +236,7 @@ describe('a guest who leaves for an account', () => {
     await openInvitation();
     expect(routeNames()).toEqual(['Conversations']);
     await when(() => !!conversationsStore.getConversationById('books'));
+    await when(() => conversationsStore.renderedConversations.some(({ jid }) => jid?.local === 'noam'));
   });
 
   test('leaves it to nobody else who doesn’t want it', async () => {

@@ -6,7 +6,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
 import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { Participant } from '../../people/customers/Participant';
-import { guestInvitation } from '../../shell/links/guestInvitation';
+import { guestInvitations } from '../../shell/links/guestInvitations';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';
@@ -21,6 +21,8 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   private invitedParticipantDetails: Participant | undefined;
   /** Somebody was here as a guest by this invitation, and an account has been signed in to since. */
   private wasGuestBefore = false;
+  /** By which that guest has come into other conversations. */
+  private otherTokens: readonly string[] = [];
 
   protected override onShown(): void {
     this.open().catch(this.giveUp);
@@ -36,7 +38,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
       return;
     }
     this.shouldDisplayInviteConfirmationModal = false;
-    this.forgetGuest();
+    this.settleGuest();
     this.openList();
   };
 
@@ -62,14 +64,15 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   private async open(): Promise<void> {
     const { token = '' } = this.navigation.params;
     const { InviteService } = await getCoreClient();
-    const guest = await guestInvitation.read();
-    this.wasGuestBefore = guest?.token === token && !this.stores.userStore.userIsGuest;
+    const guest = this.stores.userStore.userIsGuest ? undefined : await guestInvitations.read();
+    this.wasGuestBefore = guest?.tokens.includes(token) ?? false;
+    this.otherTokens = guest?.tokens.filter((other) => this.wasGuestBefore && other !== token) ?? [];
     this.invitation = await this.whileHere(InviteService.getConversationInviteInfo(token));
-    const { email, id, loginStatus } = this.stores.userStore;
+    const { email, id, loginStatus, userIsGuest } = this.stores.userStore;
     const { invitee_email, invitee_id } = this.invitation;
     const isInvited =
       // An invitation by SMS names no address, and a customer may have several.
-      id === invitee_id ||
+      (userIsGuest && id === invitee_id) ||
       email === invitee_email ||
       (this.wasGuestBefore && email.toLowerCase() === guest?.email.toLowerCase());
     if (loginStatus !== LoginStatus.LOGGED_IN) {
@@ -81,25 +84,40 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
       if (this.invitation.invitee_type !== 'USER') {
         await this.join();
       }
-      this.stores.userStore.userIsGuest ? this.keepGuest() : this.forgetGuest();
+      this.settleGuest();
       this.openConversation();
     }
   }
 
-  /** The conversation becomes that of whoever is signed in. */
+  /** The conversation becomes that of whoever is signed in, with all others that they had as a guest. */
   private async join(): Promise<void> {
     const { InviteService } = await getCoreClient();
+    for (const token of this.otherTokens) {
+      try {
+        const { invite_token } = await this.whileHere(InviteService.getConversationInviteInfo(token));
+        await this.whileHere(InviteService.joinToConversationFromInviteLink(invite_token));
+      } catch (error) {
+        // One that is no longer valid keeps nobody from the rest.
+        if (!isRefusal(error)) {
+          throw error;
+        }
+      }
+    }
     await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
+  }
+
+  private settleGuest(): void {
+    this.stores.userStore.userIsGuest ? this.keepGuest() : this.forgetGuest();
   }
 
   private keepGuest(): void {
     const { token = '' } = this.navigation.params;
-    guestInvitation.keep({ token, email: this.stores.userStore.email });
+    guestInvitations.keep(token, this.stores.userStore.email);
   }
 
   private forgetGuest(): void {
     if (this.wasGuestBefore) {
-      guestInvitation.forget();
+      guestInvitations.forget();
     }
   }
 
@@ -120,12 +138,12 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   private openList(): void {
     const { conversationsStore, navigationStore } = this.stores;
     const { conversation_id: conversationId } = this.invitation;
-    if (conversationId) {
+    if (conversationId && !this.otherTokens.length) {
       conversationsStore
         .downloadConversationById(conversationId, false)
         .catch((error) => handleApiError({ error, errorHandled: true }));
     } else {
-      // A chat with the inviter, which is in the list alone; one that is being loaded may not have it yet.
+      // A chat with the inviter is in the list alone; one that is being loaded may not have it yet.
       conversationsStore
         .waitUntil(() => !isLoading(conversationsStore.state))
         .then(() => conversationsStore.getConversations())

@@ -16,7 +16,7 @@ import { openUrl } from '../../platform/links/openUrl';
 import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
 import type { GivenParams } from '../navigation/RouteParams';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
-import { guestInvitation } from './guestInvitation';
+import { guestInvitations } from './guestInvitations';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
   conversationOfLink,
@@ -204,7 +204,7 @@ class LinkOpener extends StoreAwareModel {
     const { navigationStore, notAuthorizedUserStore, userStore } = this.stores;
     const { uniqueLocalId } = userStore;
     await this.learnCompanyName();
-    const guest = await guestInvitation.read();
+    const guest = await guestInvitations.read();
     // A single sign-on that was opened meanwhile takes the user on, also when it is refused.
     if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
       return;
@@ -213,7 +213,7 @@ class LinkOpener extends StoreAwareModel {
     const invitation = routes.find(({ routeName }) => routeName === 'ConversationInvitation');
     if (invitation || (guest && !notAuthorizedUserStore.ssoPathToNavigateAfterAuth)) {
       // Who was invited has chosen to come with an account, perhaps after having been there as a guest.
-      const token = encodeURIComponent((invitation ? invitation.params?.token : guest?.token) ?? '');
+      const token = encodeURIComponent((invitation ? invitation.params?.token : guest?.tokens.at(-1)) ?? '');
       notAuthorizedUserStore.ssoPathToNavigateAfterAuth = `conversation_invitation/${token}`;
     }
     if (shouldRedirectToCompanyPage()) {
