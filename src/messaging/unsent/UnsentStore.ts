@@ -1,4 +1,4 @@
-import type { Id } from 'core-client';
+import type { Addr, Id } from 'core-client';
 import { action } from 'mobx';
 import { emptyMap, fill, type Model, saved, savedList, savedMap, toRecord } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -17,20 +17,21 @@ const SENDING_LIMIT_MS = 3_600_000;
  * same user to sign in again; whoever else signs in removes it unseen.
  */
 export class UnsentStore extends PersistedStore {
-  @saved private accessor userId: Id | null | undefined;
+  /** Whose it is. An id can be a member's and a guest's at once. */
+  @saved private accessor userJid: Addr | undefined;
   /** With the unsent messages alone. */
   @savedList(() => Conversation) private accessor conversations: readonly Conversation[] = [];
   @savedList(() => CsgConversation) private accessor csgConversations: readonly CsgConversation[] = [];
   /** By the conversation's bare chat address. */
   @savedMap(() => MessageInputData) private accessor drafts = emptyMap<MessageInputData>();
 
-  /** A sign-out would lose something. */
+  /** A sign-out would lose something, if only half a text. */
   get isAnythingWaiting(): boolean {
     const { conversationsStore, csgConversationsStore, messageInputDataStore } = this.stores;
     return (
       findUnsent(conversationsStore).length > 0 ||
       findUnsent(csgConversationsStore).length > 0 ||
-      [...messageInputDataStore.data.values()].some(({ isLeaving }) => isLeaving)
+      [...messageInputDataStore.data.values()].some(({ isLeaving, text }) => isLeaving || /\S/.test(text))
     );
   }
 
@@ -48,7 +49,7 @@ export class UnsentStore extends PersistedStore {
   @action
   keep(): void {
     const { conversationsStore, csgConversationsStore, messageInputDataStore, userStore } = this.stores;
-    this.userId = userStore.id;
+    this.userJid = userStore.jid;
     this.conversations = findUnsent(conversationsStore).map(copyUnsent);
     this.csgConversations = findUnsent(csgConversationsStore).map(copyUnsent);
     this.drafts.clear();
@@ -65,7 +66,7 @@ export class UnsentStore extends PersistedStore {
   @action
   giveBack(): void {
     const { messageInputDataStore, userStore } = this.stores;
-    if (this.userId === userStore.id) {
+    if (this.userJid === userStore.jid) {
       for (const [address, draft] of this.drafts) {
         messageInputDataStore.data.set(address, draft);
       }
@@ -77,7 +78,7 @@ export class UnsentStore extends PersistedStore {
         files.remove(address).catch(console.error);
       }
     }
-    this.userId = undefined;
+    this.userJid = undefined;
     this.conversations = [];
     this.csgConversations = [];
     this.drafts.clear();

@@ -83,6 +83,9 @@ test('somebody else who signs in never has it, nor does it stay on the phone', a
   await stores.userStore.logout();
   await signIn(AGENT);
   expect(stores.unsentStore.isAnythingWaiting).toBe(false);
+  // A sign-out would lose half a text as well.
+  stores.messageInputDataStore.getMessageDataByConversationJid(AMARA).text = 'And';
+  expect(stores.unsentStore.isAnythingWaiting).toBe(true);
 });
 
 test('who signs out is asked before it is lost', async () => {
