@@ -14,7 +14,7 @@ export function createChatClient(
   const ask = connection.request.bind(connection);
   events.on('kv:message:ack', ({ id }) => outbox.onAcknowledged(id));
 
-  /** Where somebody typed before the connection was lost is of no interest after it. */
+  /** Offline the request is dropped: typing from before a lost connection doesn't matter after it. */
   const askIfUp =
     (operation: 'chat.setComposing' | 'chat.setInactive'): ChatClient['setComposing'] =>
     (conversation, kind) => {

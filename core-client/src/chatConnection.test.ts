@@ -5,7 +5,7 @@ let service: FakeService;
 
 beforeEach(() => {
   jest.useFakeTimers();
-  // Every wait takes as long as it can.
+  // The longest delay each time.
   jest.spyOn(Math, 'random').mockReturnValue(0);
   service = new FakeService();
 });
@@ -27,7 +27,7 @@ const message = (id: string): OutgoingMessage => ({
   acknowledgedStatus: 'SENT',
 });
 
-test('requests made too early wait for the connection, which joined calls of connect report once', async () => {
+test('requests that are made too early wait for the connection, and joint calls of `connect` report once', async () => {
   const client = service.client(tokens('ann'));
   const events = recordEvents(client);
   const updated_at = new Date('2031-05-06T07:08:09.010Z');
@@ -43,7 +43,7 @@ test('requests made too early wait for the connection, which joined calls of con
   expect(events).toEqual(['CONNECTED_XMPP']);
 });
 
-test('a request fails after a while without connection, and without answer', async () => {
+test('timeout: a request fails without a connection, and without an answer', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
   const unconnected = expect(chat.getRecentCalls()).rejects.toMatchObject({ message: 'Promise timed out.' });
@@ -58,7 +58,7 @@ test('a request fails after a while without connection, and without answer', asy
   await unanswered;
 });
 
-test('whoever leaves in a call hangs up before the connection closes', async () => {
+test('disconnecting or signing out during a call hangs up first', async () => {
   const client = service.client(tokens('ann'));
   const ring = async (callId: string) => {
     await client.XMPP.connect();
@@ -71,7 +71,7 @@ test('whoever leaves in a call hangs up before the connection closes', async () 
   expect(service.asked('media.end').map(({ args }) => args[0])).toEqual(['c1', 'c2']);
 });
 
-test('a call that was given up without a connection rings nowhere when the connection is back', async () => {
+test('race: a call that the user has given up while offline doesn’t ring after the connection is back', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   const chat = await client.XMPP.getClient();
@@ -100,7 +100,7 @@ test('a call that was given up without a connection rings nowhere when the conne
   expect(asked.map(({ operation }) => operation)).toEqual(['media.call', 'media.end']);
 });
 
-test('a lost connection is restored after growing waits, for the same handlers, until disconnect', async () => {
+test('retry: a lost connection is restored after growing delays, with the same handlers, until disconnect', async () => {
   const client = service.client(tokens('ann'));
   const presences: unknown[] = [];
   const chat = await client.XMPP.getClient();
@@ -132,7 +132,7 @@ test('a lost connection is restored after growing waits, for the same handlers, 
   expect(events.slice(7)).toEqual(['DISCONNECTED_XMPP']);
 });
 
-test('a client that is let in and dropped again and again waits longer each time, until a connection lasts', async () => {
+test('retry: a connection that is dropped again and again has growing delays, until one lasts', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   const waits: number[] = [];
@@ -160,7 +160,7 @@ test.each([
   ['the chat', 'chat.open', tokens('ann'), 0],
   ['a new token', 'session.refresh', tokens('ann', -61), 10_000],
 ] as const)(
-  'a try that waits for %s on a network that the phone has left goes on over the next one',
+  'retry: an attempt that waits for %s on a network that the phone has left goes on over the next one',
   async (...example) => {
     const [, operation, saved, patience] = example;
     const client = service.client(saved);
@@ -177,7 +177,7 @@ test.each([
   },
 );
 
-test('what is asked on a dead line fails long before its time is over', async () => {
+test('timeout: a request on a dead connection fails early', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   const chat = await client.XMPP.getClient();
@@ -188,7 +188,7 @@ test('what is asked on a dead line fails long before its time is over', async ()
   await asking;
 });
 
-test('a program can end after disconnect, and ask again all the same', async () => {
+test('all links are closed after disconnect, and opened again by the next request', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   await client.VoiceApp.getVoiceApps();
@@ -198,7 +198,7 @@ test('a program can end after disconnect, and ask again all the same', async () 
   await client.VoiceApp.getVoiceApps();
 });
 
-test('after a change of networks nothing is asked over the old link', async () => {
+test('after a change of networks no request is sent over the old link', async () => {
   const client = service.client(tokens('ann'));
   await client.VoiceApp.getVoiceApps();
   expect(service.openLinks).toBe(1);
@@ -220,7 +220,7 @@ test('after a change of networks nothing is asked over the old link', async () =
   expect(service.openLinks).toBe(1);
 });
 
-test('when the chat link is lost, nothing more is asked over the other one, which may be as dead', async () => {
+test('when the chat link is lost, the other link is no longer used, since it may be dead as well', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   await client.VoiceApp.getVoiceApps();
@@ -230,7 +230,7 @@ test('when the chat link is lost, nothing more is asked over the other one, whic
   expect(service.openLinks).toBe(0);
 });
 
-test('the network hints drop the connection and restore it at once', async () => {
+test('the hints about the network drop the connection and restore it at once', async () => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   const events = recordEvents(client);
@@ -246,7 +246,7 @@ test('the network hints drop the connection and restore it at once', async () =>
 test.each([
   ['after a while', 30_000, () => {}],
   ['after a change of networks', 0, ({ XMPP }: CoreClient) => XMPP.onConnectionUp()],
-])('a connection that has gone silent counts as lost %s', async (_when, wait, happen) => {
+])('timeout: a connection without any answer counts as lost %s', async (_when, wait, happen) => {
   const client = service.client(tokens('ann'));
   await client.XMPP.connect();
   const events = recordEvents(client);
@@ -269,7 +269,7 @@ test.each([
 test.each([
   ['the service is out of reach', tokens('ann')],
   ['the session can not be renewed', tokens('ann', -61)],
-])('a connect that fails since %s is reported, and tried again until it succeeds', async (_, saved) => {
+])('retry: a connect that fails because %s is reported, and repeated until it succeeds', async (_, saved) => {
   const client = service.client(saved);
   const events = recordEvents(client);
   service.isReachable = false;
@@ -283,7 +283,7 @@ test.each([
   expect(events.at(-1)).toBe('RECONNECT_SUCCESS_XMPP');
 });
 
-test('nobody is connected who has not asked for it, or has no session', async () => {
+test('there is no connection without a call of `connect`, or without a session', async () => {
   const client = service.client(tokens('ann'));
   client.XMPP.onConnectionUp();
   const stranger = service.client();
@@ -294,7 +294,7 @@ test('nobody is connected who has not asked for it, or has no session', async ()
   expect(events).toEqual([]);
 });
 
-test('the initial presence is held back until the app sends it', async () => {
+test('the initial presence is not sent before the app does it', async () => {
   const client = service.client(tokens('ann'));
   const isHeld = () =>
     service
@@ -312,7 +312,7 @@ test('the initial presence is held back until the app sends it', async () => {
   expect(isHeld()).toEqual([true, true, false]);
 });
 
-test('the next user gets neither the connection nor what still waits of the one before', async () => {
+test('the next user gets neither the connection nor the waiting requests of the former one', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
   await client.XMPP.connect();
@@ -333,7 +333,7 @@ test('the next user gets neither the connection nor what still waits of the one 
   ]);
 });
 
-test('a message that the service refuses is sent again only when somebody asks for it', async () => {
+test('retry: a message that the service refuses is only sent again on request', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
   await client.XMPP.connect();
@@ -346,7 +346,7 @@ test('a message that the service refuses is sent again only when somebody asks f
   await expect(chat.resendMessage('c1', 'refused')).rejects.toThrow('Too long');
 });
 
-test('a message can be sent again until it is acknowledged, also one of an earlier run', async () => {
+test('retry: a message can be sent again until it is acknowledged, also one of an earlier run', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
   await client.XMPP.connect();

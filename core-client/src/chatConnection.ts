@@ -14,24 +14,24 @@ import type { Transport } from './wire.ts';
 const CONNECT_LIMIT = 15_000;
 const FIRST_RETRY = 1_000;
 const LONGEST_RETRY = 30_000;
-/** A connection that is lost sooner was no success. */
+/** A connection that is lost sooner counts as failed, which delays the next one. */
 const STEADY_AFTER = 30_000;
-/** So many of these in a row can be bad luck; more tell of a service that can't cope. */
+/** So many short connections in a row can be bad luck. More of them mean that the service is overloaded. */
 const BAD_LUCK = 2;
-/** A try that is still under way after this time may be lost on a network that the phone has left. */
+/** After a change of networks, an attempt that is older than this is given up: it may hang on the old network. */
 const HANGING_AFTER = 4_000;
 const PING_INTERVAL = 30_000;
 const PING_LIMIT = 10_000;
 const USUAL_ANSWER = 2_000;
 
-/** The service lets a chat begin with a token that has ended no longer ago than this, in seconds. */
+/** The service accepts an access token for the chat until so many seconds after its expiry. */
 const TOKEN_GRACE = 60;
 
 interface Attempt {
-  /** Whether it restores a lost connection, or makes one that could not be made before. */
+  /** Whether it restores a lost connection, or a first attempt has failed. */
   isRestoring: boolean;
   begunAt: number;
-  /** Another network has come since, so what was begun on the old one is given up. */
+  /** The network has changed, so the attempt starts again. */
   isOvertaken?: boolean;
   line?: Line;
   end?: Promise<void>;
@@ -55,12 +55,12 @@ export class ChatConnection implements XMPP {
   private attempt?: Attempt;
   private waiting = new Set<WaitingRequest>();
   private isLost = false;
-  /** Nobody wants a connection: `connect` was not called yet, or `disconnect` was since. */
+  /** `connect` was not called yet, or `disconnect` was called since. */
   private isStopped = true;
   private isNetworkDown = false;
   private isPresenceHeld = false;
   private failedRetries = 0;
-  /** Connections since the last steady one. */
+  /** The number of short connections in a row. */
   private briefLines = 0;
   private connectedAt = 0;
   private retryTimer?: ReturnType<typeof setTimeout>;
@@ -75,7 +75,7 @@ export class ChatConnection implements XMPP {
     sessions.onChange = () => {
       this.calls.endAll();
       this.stop();
-      // Whatever still waits was asked by the user who has left.
+      // The waiting requests are the former user's.
       for (const request of this.waiting) {
         request.fail();
       }
@@ -108,7 +108,7 @@ export class ChatConnection implements XMPP {
   onConnectionUp(): void {
     this.isNetworkDown = false;
     this.failedRetries = 0;
-    // After a change of networks the old lines may lead nowhere without anybody having said so.
+    // After a change of networks the old links may be dead, without an event that says so.
     this.sessions.rest();
     if (this.line) {
       ping(this.line);
@@ -141,7 +141,7 @@ export class ChatConnection implements XMPP {
     return this.line !== undefined;
   }
 
-  /** Without a connection the request waits for the next one. */
+  /** Offline the request waits for the next connection, until its timeout. */
   request<Name extends OperationName>(operation: Name, args: Arguments<Name>): Promise<Answer<Name>> {
     return this.sessions.untilLeft(() => this.requestWhenLinked(operation, args));
   }
@@ -186,7 +186,7 @@ export class ChatConnection implements XMPP {
     const attempt: Attempt = { isRestoring: this.isLost, begunAt: Date.now() };
     this.attempt = attempt;
     attempt.end = this.run(attempt);
-    // Whoever awaits the attempt hears of its failure; the others follow the events.
+    // Callers of `connect` get the failure; others get the events.
     attempt.end.catch(() => {});
     if (attempt.isRestoring) {
       this.coreEvents.emit('RECONNECTING_XMPP');
@@ -269,7 +269,7 @@ export class ChatConnection implements XMPP {
     }
     this.line = undefined;
     clearInterval(this.pingTimer);
-    // What has ended this line may have silenced the others as well.
+    // The other link may be dead for the same reason.
     this.sessions.rest();
     if (!this.isStopped) {
       this.isLost = true;
@@ -285,7 +285,7 @@ export class ChatConnection implements XMPP {
     const failures = this.failedRetries + Math.max(this.briefLines - BAD_LUCK, 0);
     const wait = Math.min(FIRST_RETRY * 2 ** failures, LONGEST_RETRY);
     this.failedRetries++;
-    // After a disturbance not all clients are to come in the same moment.
+    // Random, so that after an outage not all clients reconnect at the same moment.
     this.retryTimer = setTimeout(() => this.try(), wait * (1 - Math.random() / 2));
   }
 
@@ -304,7 +304,7 @@ export class ChatConnection implements XMPP {
   }
 }
 
-/** Whoever waits longer than usual is not to wait for the whole limit when the line is dead. */
+/** Timeout: when an answer takes longer than usual, a ping finds out early whether the connection is dead. */
 async function requestSoon<Name extends OperationName>(
   line: Line,
   operation: Name,
@@ -318,7 +318,7 @@ async function requestSoon<Name extends OperationName>(
   }
 }
 
-/** The line closes itself when nothing comes back. */
+/** The line closes itself when there is no answer. */
 function ping(line: Line): void {
   line.request('chat.ping', [], {}, PING_LIMIT).catch(() => {});
 }

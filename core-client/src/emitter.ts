@@ -26,7 +26,7 @@ export class Emitter<Events extends { [Name in keyof Events]: unknown[] }> {
       try {
         handler(...(payload as unknown as never[]));
       } catch (error) {
-        // One listener's fault must not keep the event from the others.
+        // A handler that fails must not affect the others.
         console.error(`A handler of "${String(event)}" failed`, error);
       }
     }

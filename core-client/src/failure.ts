@@ -13,20 +13,20 @@ export class CoreFailure extends Error implements Failure {
   }
 }
 
-/** The service has answered that it doesn't take what it was asked, now or later. */
+/** The service refuses the request, so a retry would not help. */
 export const isRefusal = (failure: unknown) =>
   failure instanceof CoreFailure && typeof failure.code === 'number' && failure.code < 500;
 
 export const timedOut = () => new CoreFailure({ message: 'Promise timed out.' });
 
-/** Without text for users: what such a failure means to them depends on what they were doing. */
+/** Without a text for users, since the app knows best what the failure means to them. */
 const unspoken = (code: string | number) =>
   new CoreFailure({ message: 'UNDEFINED ERROR MESSAGE', detail: 'unknown error', code });
 
 export const LINK_LOST = 'CONNECTION_LOST';
 export const connectionLost = () => unspoken(LINK_LOST);
 
-/** The user who has asked has left, and whoever is there now isn't to hear of it. */
+/** The user has signed out meanwhile, and the next one must not see the failure. */
 export const askerLeft = () => Object.assign(connectionLost(), { cancelled: true });
 
 export const notSignedIn = () => unspoken(SESSION_REFUSED);

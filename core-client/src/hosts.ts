@@ -1,6 +1,6 @@
 /**
- * Domains and fixed addresses of the chat service. The app's build settings and the service must hold the
- * same values; these serve both unless a build sets others.
+ * Domains and fixed addresses of the chat service. The app's build settings and the service must have the same values.
+ * These are the defaults of both.
  */
 export const chatHosts = {
   ONE_TO_ONE_HOST: 'chat.kalvora.example',
@@ -11,5 +11,5 @@ export const chatHosts = {
   CONVERSATION_JID: 'notices@publish.kalvora.example',
 };
 
-/** Begins with "number.", by which the app knows the address of a phone number. */
+/** The app recognises the address of a phone number by the beginning "number.". */
 export const PHONE_NUMBER_HOST = 'number.kalvora.example';

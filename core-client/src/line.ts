@@ -10,7 +10,7 @@ import {
   type Transport,
 } from './wire.ts';
 
-/** How long a request waits for its answer, in milliseconds. */
+/** The timeout of a request, in milliseconds. */
 export const ANSWER_LIMIT = 30_000;
 
 export type Credentials = Pick<RequestFrame, 'accessToken' | 'client'>;
@@ -21,7 +21,7 @@ interface OpenRequest {
   timer: ReturnType<typeof setTimeout>;
 }
 
-/** One link to the service from its opening to its end, with the requests that wait for an answer on it. */
+/** One link to the service, with the requests that wait for its answers. */
 export class Line {
   private opened: Promise<Link>;
   private link?: Link;
@@ -37,7 +37,7 @@ export class Line {
     this.onClose = onClose;
     this.onEvent = onEvent;
     this.opened = new Promise((resolve) => {
-      // A transport may report before `open` has returned; the wait lets both sides finish first.
+      // A transport may call a handler before `open` has returned, so the handling is deferred.
       const soon = Promise.resolve();
       const closeSoon = () => soon.then(() => this.close());
       try {
@@ -80,13 +80,13 @@ export class Line {
       const timer = setTimeout(() => {
         this.requests.delete(id);
         reject(timedOut());
-        // A line that has been silent all the while is dead, though nobody said so.
+        // Without any message since the request the line is dead, although no side has closed it.
         if (this.framesHeard === heardBefore) {
           this.close();
         }
       }, limit);
       this.requests.set(id, { resolve: resolve as OpenRequest['resolve'], reject, timer });
-      // At once if possible: what is asked right before the line is closed still arrives.
+      // Synchronously if possible, so that requests right before closing the line are still sent.
       if (this.isOpen) {
         this.link!.send(text);
       } else {

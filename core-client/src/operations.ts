@@ -33,7 +33,7 @@ interface ChatLinkOperations {
    * The access token is good for it until 60 s after its expiry.
    */
   open(link: { accessToken: string; noInitialPresence: boolean }): Promise<void>;
-  /** Asked now and then to learn whether the line still carries. */
+  /** Finds out whether the connection is still alive. */
   ping(): Promise<void>;
 }
 

@@ -9,16 +9,16 @@ interface Entry {
   isWaiting: boolean;
 }
 
-/** A connection that has been silent for so long after a message is lost; in milliseconds. */
+/** Timeout for the acknowledgement of a message, after which the connection counts as lost, in milliseconds. */
 const ACKNOWLEDGE_LIMIT = 10_000;
 
 /**
- * The user's messages until the service has acknowledged them. Nobody can tell what a lost connection has still
- * carried, so each new one begins with all that is unanswered, in the order in which it was written: the service
- * knows what it has already.
+ * The user's messages until the service has acknowledged them. It is unknown which ones a lost connection has still
+ * delivered, so each new connection starts with all unacknowledged messages, in order. Duplicate: the service ignores
+ * those that it has already.
  */
 export class Outbox {
-  /** Those of an earlier run, and those that the service has refused, wait until somebody asks to send them again. */
+  /** Messages of an earlier run, and those that the service has refused, are only sent on request. */
   private readonly entries = new Map<Id, Entry>();
   private line?: Line;
 
@@ -35,7 +35,7 @@ export class Outbox {
     }
   }
 
-  /** Without a connection it goes with the next one. Fails when the service refuses it, or doesn't answer. */
+  /** Offline it is sent with the next connection. Fails when the service refuses it, or after a timeout. */
   async resend(id: Id): Promise<void> {
     const entry = this.entries.get(id);
     if (!entry) {
@@ -47,7 +47,7 @@ export class Outbox {
     }
   }
 
-  /** Begins a new connection. */
+  /** Sends the unacknowledged messages over a new connection. */
   use(line: Line): void {
     this.line = line;
     for (const entry of this.entries.values()) {

@@ -2,7 +2,7 @@ import { type OperationName, operations, type RemoteServices, type ServiceName }
 
 type Ask = (operation: OperationName, args: never) => Promise<unknown>;
 
-/** A function for each of the service's operations, which passes its arguments on as they are. */
+/** Creates a function for each operation of a service, which sends its arguments to the service. */
 export function remoteService<Service extends ServiceName>(
   service: Service,
   ask: Ask,

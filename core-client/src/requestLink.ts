@@ -2,11 +2,11 @@ import { type Credentials, Line } from './line.ts';
 import type { Answer, Arguments, OperationName } from './operations.ts';
 import type { Transport } from './wire.ts';
 
-/** Phones and networks let a silent link die without a word: after this long it is not trusted, in milliseconds. */
+/** Phones and networks drop idle links silently, so after so many milliseconds a new one is used. */
 const IDLE_LIMIT = 30_000;
 const PING_LIMIT = 10_000;
 
-/** The link for everything but the chat: opened when somebody asks, and anew after it was lost. */
+/** The link for all requests except the chat's. It is opened on demand. */
 export class RequestLink {
   private transport: Transport;
   private line?: Line;
@@ -32,7 +32,9 @@ export class RequestLink {
     }
   }
 
-  /** Whoever asks next gets another link. This one stays only for what it may still answer, if it isn't dead. */
+  /**
+   * The next request opens a new link. This one stays open for the answers that it still waits for, unless it is dead.
+   */
   async rest(): Promise<void> {
     const line = this.line;
     this.line = undefined;

@@ -14,7 +14,7 @@ beforeEach(() => {
 
 const tokensSent = () => service.requests.map(({ operation, accessToken }) => [operation, accessToken]);
 
-test('a sign-in gives the session at once, and is itself asked without one', async () => {
+test('a sign-in starts the session at once, and its own request has no token', async () => {
   const ann = tokens('ann');
   const client = service.client(tokens('earlier', -7200));
   service.answers['Auth.login'] = () => ann;
@@ -31,7 +31,7 @@ test('a sign-in gives the session at once, and is itself asked without one', asy
   expect(service.requests[0]!.client).toEqual({ id: 'kalvora-ios', secret: 'test' });
 });
 
-test('requests with an ended token share one refresh, which the app hears of', async () => {
+test('requests with an expired token share one refresh, which is reported to the app', async () => {
   const renewed = tokens('renewed');
   service.answers['session.refresh'] = () => renewed;
   const client = service.client(tokens('old', 10));
@@ -48,7 +48,7 @@ test('requests with an ended token share one refresh, which the app hears of', a
   ]);
 });
 
-test('a clock that is ahead costs one refresh, and not one for each request', async () => {
+test('a device whose clock is fast refreshes the token once, and not with each request', async () => {
   service.answers['session.refresh'] = () => tokens('renewed', -7200);
   const client = service.client(tokens('old', -7200));
   await client.Account.getAppViewSettings();
@@ -56,7 +56,7 @@ test('a clock that is ahead costs one refresh, and not one for each request', as
   expect(service.asked('session.refresh')).toHaveLength(1);
 });
 
-test('a token that the service refuses before its end is renewed, and the request asked again', async () => {
+test('retry: a token that is refused before its expiry is refreshed, and the request repeated', async () => {
   const old = tokens('old');
   service.answers['VoiceApp.getVoiceApps'] = ({ accessToken }) =>
     accessToken === old.accessToken ? refused() : [{ app_id: '1', name: 'Menu' }];
@@ -65,7 +65,7 @@ test('a token that the service refuses before its end is renewed, and the reques
   expect(await client.VoiceApp.getVoiceApps()).toEqual([{ app_id: '1', name: 'Menu' }]);
 });
 
-test('only a refused refresh token ends the session', async () => {
+test('the session ends only when the refresh token is refused', async () => {
   const client = service.client(tokens('old', -7200));
   const events = recordEvents(client);
 
@@ -85,7 +85,7 @@ test('only a refused refresh token ends the session', async () => {
   expect(service.asked('VoiceApp.getVoiceApps')).toEqual([]);
 });
 
-test('a session whose new tokens are refused as well is over', async () => {
+test('a session ends when its new tokens are refused as well', async () => {
   const client = service.client(tokens('old'));
   const events = recordEvents(client);
   service.answers['session.refresh'] = () => tokens('renewed');
@@ -97,7 +97,7 @@ test('a session whose new tokens are refused as well is over', async () => {
 test.each([
   ['answered', () => tokens('late')],
   ['refused', refused],
-])('a refresh that is %s after the sign-out changes nothing', async (_how, end) => {
+])('stale response: a refresh that is %s after the sign-out changes nothing', async (_how, end) => {
   const client = service.client(tokens('ann'));
   const events = recordEvents(client);
   let isLate = () => {};
@@ -116,7 +116,7 @@ test.each([
   expect(service.asked('VoiceApp.getVoiceApps')[0]!.accessToken).toBeUndefined();
 });
 
-test('what fails for a user who has left meanwhile is cancelled', async () => {
+test('stale response: requests that fail after a sign-out are cancelled', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();
   await client.XMPP.connect();
@@ -138,7 +138,7 @@ test('what fails for a user who has left meanwhile is cancelled', async () => {
   await areCancelled;
 });
 
-test('only a link that the service accepts takes the place of a session, which then ends', async () => {
+test('only a valid link replaces the current session, which is then ended', async () => {
   const [ann, ben] = [tokens('ann'), tokens('ben')];
   const client = service.client(ann);
   service.answers['Auth.verifySSO'] = ({ args: [link] }) =>
@@ -159,7 +159,7 @@ test('only a link that the service accepts takes the place of a session, which t
 test.each([
   ['goes on in the session that is there', () => tokens('renewed'), 'renewed'],
   ['takes the new one when that was ended elsewhere', refused, 'linked'],
-])('whoever opens an own link %s', async (_, refresh, expected) => {
+])('a user who opens a sign-in link of their own %s', async (_, refresh, expected) => {
   const client = service.client(tokens('old', 3600, 'ann'));
   const linked = tokens('linked', 3600, 'ann');
   const events = recordEvents(client);
@@ -174,7 +174,7 @@ test.each([
   expect(ended).toEqual(expected === 'linked' ? [] : [linked.accessToken]);
 });
 
-test('a guest whose connection fails comes in with the next try', async () => {
+test('retry: a guest whose connection has failed gets in with the next attempt', async () => {
   const guest = tokens('guest');
   const client = service.client();
   service.answers['InviteService.getConversationInviteInfo'] = () => ({ invitee_id: '7', token: guest });
@@ -191,7 +191,7 @@ test('a guest whose connection fails comes in with the next try', async () => {
   await client.XMPP.disconnect();
 });
 
-test('an invited guest asks for the own record, and takes part once the user has signed out', async () => {
+test('an invited guest loads their own record, and is connected once the user has signed out', async () => {
   const [ann, guest] = [tokens('ann'), tokens('guest')];
   const client = service.client(ann);
   service.answers['InviteService.getConversationInviteInfo'] = () => ({ invitee_id: '7', token: guest });
@@ -214,7 +214,7 @@ test('an invited guest asks for the own record, and takes part once the user has
   await client.XMPP.disconnect();
 });
 
-test('a guest is not held up by a sign-in that the app did not complete', async () => {
+test('a sign-in that the app didn’t complete doesn’t keep a guest out', async () => {
   const guest = tokens('guest');
   const client = service.client();
   service.answers['Auth.login'] = () => tokens('ann');
@@ -228,7 +228,7 @@ test('a guest is not held up by a sign-in that the app did not complete', async 
   await client.XMPP.disconnect();
 });
 
-test('an upload goes with a valid token and fails with what the service says', async () => {
+test('an upload has a valid token, and fails with the service’s message', async () => {
   const send = jest.spyOn(globalThis, 'fetch');
   const client = service.client(tokens('old'));
   const form = new FormData();

@@ -2,7 +2,7 @@ import type { TokenSet } from './contract/index.ts';
 import { CoreFailure, notSignedIn } from './failure.ts';
 import { SESSION_REFUSED } from './wire.ts';
 
-/** A token that ends sooner is renewed before it is used, in seconds. */
+/** A token that expires within so many seconds is refreshed before it is used. */
 const RENEWAL_MARGIN = 30;
 
 interface Tokens {
@@ -13,18 +13,18 @@ interface Tokens {
 interface SessionOwner {
   renew(refreshToken: string): Promise<TokenSet>;
   onRenewed(session: Session, tokens: TokenSet): void;
-  /** The refresh token is no longer accepted, or what it brings. */
+  /** The service refuses the refresh token, or the tokens that it has issued for it. */
   onRefused(session: Session): void;
 }
 
-/** The tokens of one sign-in, kept fresh. */
+/** The tokens of a sign-in, which are refreshed automatically. */
 export class Session {
   private tokens: Tokens;
   private owner: SessionOwner;
   private renewal?: Promise<string>;
-  /** Of another session of the same user, to go on with should this one have been ended elsewhere. */
+  /** Fallback: the tokens of a newer session of the same user, in case this one was ended elsewhere. */
   private spare?: TokenSet;
-  /** The device's clock is so far ahead that even a new token seems to have ended: only the service can tell. */
+  /** The device's clock is so fast that even a new token seems to have expired. Then only the service can tell. */
   private isClockAhead = false;
 
   constructor(tokens: Tokens, owner: SessionOwner) {
@@ -32,13 +32,13 @@ export class Session {
     this.owner = owner;
   }
 
-  /** Whether the tokens are of the same user. Those that don't tell are not. */
+  /** Whether the tokens belong to the same user. False if that is unknown. */
   isOf({ accessToken }: TokenSet): boolean {
     const { sub } = claimsOf(this.tokens.accessToken ?? '');
     return sub !== undefined && sub === claimsOf(accessToken).sub;
   }
 
-  /** Asks with a valid access token, and once more with a new one when the service refuses it all the same. */
+  /** Sends a request with a valid access token. Retry: once with a new token, if the service refuses the first. */
   async authorise<Result>(
     ask: (accessToken: string) => Promise<Result>,
     margin = RENEWAL_MARGIN,
@@ -53,13 +53,13 @@ export class Session {
         throw failure;
       }
     }
-    // Another request may have renewed the tokens in the meantime.
+    // Another request may have refreshed the tokens meanwhile.
     const current = this.tokens.accessToken;
     const newToken = current && current !== firstToken ? current : await this.renew();
     try {
       return await ask(newToken);
     } catch (failure) {
-      // The service gives out tokens, and doesn't know their user any more.
+      // The service issues tokens but refuses them, so it no longer knows the user.
       if (isSessionRefused(failure)) {
         this.owner.onRefused(this);
       }
@@ -67,7 +67,7 @@ export class Session {
     }
   }
 
-  /** One renewal at a time: whoever asks meanwhile gets its result. */
+  /** Duplicate: one refresh at a time, whose result is shared. */
   renew(): Promise<string> {
     this.renewal ??= this.askForNewToken().finally(() => {
       this.renewal = undefined;
@@ -75,7 +75,7 @@ export class Session {
     return this.renewal;
   }
 
-  /** Yields whether the other session is not needed, since this one is still good. */
+  /** Checks whether this session is still valid. Yields `true` if so, and the other one isn't needed. */
   async hasNoNeedOf(spare: TokenSet): Promise<boolean> {
     this.spare = spare;
     await this.renew();
@@ -123,7 +123,7 @@ function isSessionRefused(failure: unknown): boolean {
   return failure instanceof CoreFailure && failure.code === SESSION_REFUSED;
 }
 
-/** A token that doesn't tell its end is taken as valid until the service refuses it. */
+/** Infinite for a token without an expiry: it is valid until the service refuses it. */
 function secondsLeft(token: string): number {
   return (claimsOf(token).exp ?? Number.POSITIVE_INFINITY) - Date.now() / 1000;
 }

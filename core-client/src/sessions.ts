@@ -5,13 +5,13 @@ import { type Answer, type Arguments, type Asker, type OperationName, operations
 import type { RequestLink } from './requestLink.ts';
 import { Session } from './session.ts';
 
-/** Whose name the library acts in: one user at a time, and beside them perhaps an invited guest. */
+/** The session with which requests are sent: that of the user, and possibly that of an invited guest. */
 export class Sessions {
   private link: RequestLink;
   private client: Credentials['client'];
   private events: Emitter<CoreEvents>;
   private session?: Session;
-  /** False while the app has not yet completed the sign-in that the session comes from. */
+  /** False until the app has completed the sign-in. */
   private isConfirmed = true;
   private guest?: { id: string; session: Session };
 
@@ -48,8 +48,8 @@ export class Sessions {
   }
 
   /**
-   * A link may be opened while somebody is signed in. Its own user stays, with all that is under way, unless the former
-   * session was ended elsewhere: then the link's takes its place. Anybody else leaves. Yields whether a new user has come.
+   * Starts the session of a sign-in link. If it belongs to the current user, their session goes on, unless it was ended
+   * elsewhere: then the link's replaces it. Another user is signed out. Yields whether there is a new user.
    */
   beginByLink(tokens: TokenSet): boolean {
     if (this.session?.isOf(tokens)) {
@@ -67,20 +67,20 @@ export class Sessions {
     }
   }
 
-  /** The session is over here at once, whatever the service answers. */
+  /** The session ends here at once, whatever the service answers. */
   async signOut(): Promise<void> {
     const ended = this.session;
     if (!ended) {
       return;
     }
     this.change(undefined);
-    // A guest who could not come in yet may try again.
+    // The guest's session is kept for a retry, since the guest could not be connected yet.
     if (ended !== this.guest?.session) {
       await this.askAs(ended, 'Auth.logout', []);
     }
   }
 
-  /** The session goes on, but its link is closed until the next request. */
+  /** Closes the link until the next request. The session goes on. */
   rest(): void {
     this.link.rest();
   }
@@ -89,7 +89,7 @@ export class Sessions {
     this.guest = { id: invitee_id, session: this.makeSession(token) };
   }
 
-  /** An invited guest takes part as soon as no other user does. */
+  /** Starts an invited guest's session, unless a user is signed in. */
   admitGuest(): void {
     if (!this.guest || (this.session && this.isConfirmed)) {
       return;
@@ -104,7 +104,10 @@ export class Sessions {
     return this.untilLeft((session) => this.askAs(session, operation, args));
   }
 
-  /** Whatever fails for a user who has left meanwhile is cancelled: nobody else is to hear of it. */
+  /**
+   * Stale response: a request that fails after its user has signed out is marked as cancelled, so that the next user
+   * sees no error.
+   */
   async untilLeft<Result>(ask: (session: Session | undefined) => Promise<Result>): Promise<Result> {
     const session = this.session;
     try {
@@ -117,7 +120,7 @@ export class Sessions {
     }
   }
 
-  /** A guest's own record is asked for in the guest's name. */
+  /** An invited guest's own record is loaded with the guest's session. */
   askAbout<Name extends OperationName>(
     customerId: string,
     operation: Name,

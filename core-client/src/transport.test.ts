@@ -1,6 +1,6 @@
 import { transportFor } from './transport.ts';
 
-/** As on Android, which opens a socket all the same when it is closed on the way. */
+/** Like Android's, it opens even if it was closed before. */
 class PhoneSocket {
   static opened = 0;
   onopen?: () => void;
@@ -24,7 +24,7 @@ class PhoneSocket {
   }
 }
 
-test('a link that is given up while it opens does not stay open', async () => {
+test('race: a link that is closed while it opens doesn’t stay open', async () => {
   jest.spyOn(globalThis, 'WebSocket', 'get').mockReturnValue(PhoneSocket as never);
   const heard: string[] = [];
   const link = transportFor('http://service').open({

@@ -18,7 +18,7 @@ function webSocketTransport(serviceAddress: string): Transport {
     open({ onOpen, onText, onClose }) {
       const socket = new WebSocket(`${address.replace(/^http/, 'ws')}/link`);
       let isClosed = false;
-      // Android can't close a socket that is still opening, and opens it all the same.
+      // Race: Android can't close a socket that is still opening, so it is closed afterwards.
       socket.onopen = () => (isClosed ? socket.close() : onOpen());
       socket.onmessage = ({ data }) => onText(String(data));
       socket.onclose = onClose;

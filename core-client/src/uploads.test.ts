@@ -2,7 +2,7 @@ import { FakeService, tokens } from './testing/fakeService.ts';
 
 const SECOND = 1000;
 
-/** How long each try takes to arrive. */
+/** How long each attempt takes. */
 function takeSeconds(...durations: number[]) {
   const isCutOff: boolean[] = [];
   jest.spyOn(globalThis, 'fetch').mockImplementation((_address, { signal } = {}) => {
@@ -42,7 +42,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('a file whose line has died goes out again soon after the chat is connected anew', async () => {
+test('retry: a file whose connection has died is sent again soon after the chat has reconnected', async () => {
   const isCutOff = takeSeconds(1000, 1);
   const file = sendFile(5);
   await jest.advanceTimersByTimeAsync(12 * SECOND);
@@ -50,7 +50,7 @@ test('a file whose line has died goes out again soon after the chat is connected
   expect(isCutOff).toEqual([true, false]);
 });
 
-test('a slow upload is not cut off, however often the chat is connected anew', async () => {
+test('a slow upload is not aborted, however often the chat reconnects', async () => {
   const isCutOff = takeSeconds(100, 200, 200, 200, 200);
   const file = sendFile(5, 15, 25, 35, 45, 55, 65, 75, 85, 95);
   await jest.advanceTimersByTimeAsync(100 * SECOND);

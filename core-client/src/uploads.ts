@@ -3,11 +3,11 @@ import type { Emitter } from './emitter.ts';
 import { CoreFailure, connectionLost, isRefusal, notSignedIn, timedOut } from './failure.ts';
 import type { Session } from './session.ts';
 
-/** All in milliseconds. Large files over slow networks take their time. */
+/** In milliseconds. Large files take long on slow networks. */
 const UPLOAD_LIMIT = 600_000;
 const FIRST_PATIENCE = 10_000;
 
-/** Files on their way to the service. */
+/** Uploads files. */
 export class Uploads {
   private onConnected = new Set<() => void>();
 
@@ -22,9 +22,9 @@ export class Uploads {
   }
 
   /**
-   * Nobody tells how far an upload has come, nor that its line is dead. When the chat had to be connected anew, the file
-   * therefore goes out once more, beside the earlier try, which may only be slow: whichever arrives first counts. Each
-   * further try waits twice as long, since together they are slower.
+   * Retry: neither the progress of an upload nor a dead connection can be observed. So when the chat has had to
+   * reconnect, the file is sent once more, while the earlier attempt goes on, as it may only be slow. The first that
+   * succeeds counts. The delay is doubled each time, since parallel attempts slow each other down.
    */
   async send<Answer>(session: Session | undefined, address: string, form: FormData): Promise<Answer> {
     if (!session) {

@@ -1,9 +1,9 @@
 /**
- * What travels between the library and the service: one JSON text a frame.
- * Both sides import this file, so neither can drift from the other.
+ * The messages between the library and the service, each a JSON text. Both sides import this file, so that they always
+ * match.
  */
 
-/** The library asks; the service answers each request with one `answer` or one `failure` of the same `id`. */
+/** A request of the library. The service answers it with one `answer` or one `failure` of the same `id`. */
 export interface RequestFrame {
   kind: 'request';
   id: number;
@@ -16,7 +16,7 @@ export interface RequestFrame {
   client?: { id: string; secret: string };
 }
 
-/** `code` of a failure that means: this token is not, or no longer, accepted. */
+/** The `code` of a failure when the token is not, or no longer, accepted. */
 export const SESSION_REFUSED = 401;
 
 export interface AnswerFrame {
@@ -31,7 +31,7 @@ export interface FailureFrame {
   failure: { message: string; detail?: string; code?: number | string };
 }
 
-/** Sent by the service alone, on chat links only. */
+/** An event from the service. Only chat links have them. */
 export interface EventFrame {
   kind: 'event';
   name: string;
@@ -41,7 +41,7 @@ export interface EventFrame {
 export type ServiceFrame = AnswerFrame | FailureFrame | EventFrame;
 export type Frame = RequestFrame | ServiceFrame;
 
-/** JSON has no dates, and the contract has: they travel as `{"$date": milliseconds}`. */
+/** JSON has no dates, so they are encoded as `{"$date": milliseconds}`. */
 export function encodeFrame(frame: Frame): string {
   return JSON.stringify(frame, function (this: Record<string, unknown>, key, value) {
     const original = this[key];
@@ -50,10 +50,10 @@ export function encodeFrame(frame: Frame): string {
 }
 
 export function decodeFrame(text: string): Frame {
-  // A large team's list takes several times as long when each of its values is looked at.
+  // Only if necessary: a reviver makes parsing a large team's list several times slower.
   const frame = text.includes('"$date"') ? JSON.parse(text, reviveDate) : JSON.parse(text);
   if (frame?.kind === 'request' && Array.isArray(frame.args)) {
-    // JSON turns an argument left out in the middle into null.
+    // JSON turns an undefined argument into null.
     frame.args = frame.args.map((argument: unknown) => argument ?? undefined);
   }
   return frame;
@@ -65,7 +65,7 @@ function reviveDate(_key: string, value: { $date?: unknown } | null): unknown {
     : value;
 }
 
-/** One open line to the service. WebSocket carries it in the app; tests join both ends inside one process. */
+/** A connection to the service: a WebSocket in the app, and a direct one within the process in tests. */
 export interface Link {
   send(text: string): void;
   close(): void;
@@ -74,7 +74,7 @@ export interface Link {
 export interface LinkHandlers {
   onOpen(): void;
   onText(text: string): void;
-  /** Called exactly once, whoever ended the line and also when it never opened. */
+  /** Called exactly once, whichever side has closed the link, and also when it could not be opened. */
   onClose(): void;
 }
 

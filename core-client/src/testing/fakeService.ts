@@ -5,7 +5,10 @@ import { decodeFrame, encodeFrame, type LinkHandlers, type RequestFrame } from '
 
 type Answer = (request: RequestFrame) => unknown;
 
-/** Answers over links inside the process. Throw a `Failure` to refuse, return `silence` to leave unanswered. */
+/**
+ * A fake service in the same process. Its answers throw a `Failure` to refuse, and return `silence` for no answer at
+ * all.
+ */
 export const silence = Symbol('silence');
 
 let services = 0;
@@ -86,7 +89,7 @@ export class FakeService {
   }
 }
 
-/** `secondsLeft` counts for the access token; `sub` names its user. */
+/** `secondsLeft`: until the access token expires. `sub`: its user. */
 export function tokens(name: string, secondsLeft = 3600, sub?: string): TokenSet {
   const now = Date.now() / 1000;
   const decoded = { accessToken: { exp: now + secondsLeft, sub }, refreshToken: { exp: now + 86_400 } };
@@ -98,7 +101,7 @@ export function tokens(name: string, secondsLeft = 3600, sub?: string): TokenSet
   };
 }
 
-/** The names of all hub events, in the order they come. */
+/** The names of all events, in order. */
 export function recordEvents({ Events }: CoreClient): string[] {
   const names: string[] = [];
   for (const name of Object.values(Events.EVENTS)) {
