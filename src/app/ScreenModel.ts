@@ -7,7 +7,7 @@ import { StoreAwareModel } from './stores/StoreAwareModel';
  * shown and ends when it goes. Tests use it without drawing anything.
  */
 export abstract class ScreenModel extends StoreAwareModel {
-  /** For what comes so late that nobody waits for it any more. */
+  /** The screen is closed: a stale response has nothing to change any more. */
   protected isGone = false;
   private endings: (() => void)[] = [];
 
@@ -19,7 +19,7 @@ export abstract class ScreenModel extends StoreAwareModel {
     this.endings.push(ending);
   }
 
-  /** Loads what the screen can't do without, again and again until it is there or the screen goes. */
+  /** Loads what the screen can't do without. Retries until it is there or the screen is closed. */
   protected loadUntilDone(load: () => Promise<unknown>): void {
     untilDone(async () => this.isGone || load()).catch(() => {});
   }

@@ -61,7 +61,7 @@ export class AccountStore extends PersistedStore {
     }
   }
 
-  /** Yields the team as the service describes it, its members included. Whoever asks meanwhile shares the answer. */
+  /** Yields the team as the service describes it, its members included. Duplicate calls share one request. */
   getTeamData(): Promise<Team> {
     if (!this.teamRequest) {
       const request = this.askForTeam().finally(() => {

@@ -61,7 +61,7 @@ class ConnectionState extends StoreAwareModel {
     AppStateService.onBackgroundTimeout(() => this.onBackgroundDisconnectCallback());
     this.stopWatchingNetwork = network.onChange((state) => this.handleConnectivityChange(state));
     EventBus.on(appEventNames.TOO_LONG_LOGIN, API_NETWORK_SERVICE_EVENT_GROUP, () => {
-      // Past the rules of forceConnectionDisplayState, which show nothing to somebody who isn't signed in yet.
+      // Not by `forceConnectionDisplayState`, which shows nothing before somebody is signed in.
       this.show(ConnectionDisplayState.TOO_LONG_LOGIN);
     });
     this.connectionDisplayState = ConnectionDisplayState.NONE;
@@ -96,7 +96,7 @@ class ConnectionState extends StoreAwareModel {
     return this.connected;
   }
 
-  /** A phone that was wrong about its network, or couldn't tell, reports no change either. */
+  /** Polling: a phone that was wrong about its network, or couldn't tell, reports no change either. */
   private checkNetworkLater(): void {
     clearTimeout(this.networkCheckTimer);
     this.networkCheckTimer = setTimeout(async () => {
@@ -109,7 +109,7 @@ class ConnectionState extends StoreAwareModel {
     }, NETWORK_CHECK_MS);
   }
 
-  /** Connects the chat again unless it is connected, on its way, or not to be had. */
+  /** Reconnects the chat if it is disconnected, and the user signed in and online. */
   @action reconnectIfNeeded(afterForeground = false): void {
     if (
       !this.connected ||
@@ -187,7 +187,7 @@ class ConnectionState extends StoreAwareModel {
         this.reconnectIfNeeded(true);
       });
       if (this.connectedOverXMPP) {
-        // It may have died out of sight without anybody having said so.
+        // The connection may have died unnoticed in the background.
         this.tellClient(true);
       }
     }
@@ -259,7 +259,7 @@ class ConnectionState extends StoreAwareModel {
     follow(EVENTS.LOGOUT, NOT_CONNECTED, ConnectionDisplayState.NONE);
   }
 
-  /** Most reconnections end well within this time, and then nobody needs to hear of them. */
+  /** Grace period: most reconnections succeed within it, and then no banner is shown. */
   private startForegroundGrace(): void {
     this.connectionErrorBoxCanBeVisible = false;
     this.foregroundGraceTimer = setTimeout(() => this.endForegroundGrace(), FOREGROUND_GRACE_MS);

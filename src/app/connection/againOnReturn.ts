@@ -5,8 +5,8 @@ import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { ConnectionStore } from './ConnectionStore';
 
 /**
- * Phones stop what an app is doing some time after the user has left it. What has failed since then is done again once
- * the user is back and there is a connection. `wasLeft`: an earlier run of the app has begun it.
+ * Retry: phones suspend an app some time after the user has left it. What has failed since then is repeated once the
+ * user is back and connected. `wasLeft`: an earlier run of the app began it.
  */
 export async function againOnReturn<Result>(work: () => Promise<Result>, wasLeft = false): Promise<Result> {
   const { userStore } = StoreAwareModel.stores;

@@ -1,7 +1,7 @@
 import { backgroundTask } from '../../platform/lifecycle/backgroundTask';
 import { Model, observed } from '../state/model';
 
-/** What follows an answer at once, such as the name of a file that has arrived, is part of it. */
+/** The next request may follow a response at once, such as the message with a file that was just uploaded. */
 const LINGER_MS = 500;
 
 /** What the user has sent and the service has yet to take: the app finishes it also when the user leaves. */
@@ -14,7 +14,7 @@ class OutgoingWork extends Model {
 
   begin(): void {
     this.amount += 1;
-    // Already now: the system may not wait for it once the app is out of sight.
+    // Not only in the background: the system may suspend the app before it could ask for more time.
     this.goOn();
   }
 

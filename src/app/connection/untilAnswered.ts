@@ -1,7 +1,9 @@
 import { isRefusal } from '../errors/apiErrors';
 import { untilDone } from './untilDone';
 
-/** As `untilDone`, for what nobody waits for and the service may refuse: that is an answer, too. Never fails. */
+/**
+ * As `untilDone`, for work in the background that the service may refuse: a refusal ends the retries, too. Never fails.
+ */
 export async function untilAnswered(ask: () => Promise<unknown>): Promise<void> {
   const askUnlessRefused = async () => {
     try {

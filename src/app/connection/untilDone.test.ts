@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { signIn, startApp } from '../../testing/app';
 import { untilDone } from './untilDone';
 
-test('what a user needed is not asked for in the name of the next one', async () => {
+test('retries end with the session of their user', async () => {
   const { userStore } = await startApp();
   await signIn('agent@example.com');
   const load = jest.fn(() => Promise.reject(new Error('No answer')));

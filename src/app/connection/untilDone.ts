@@ -7,8 +7,8 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 300_000;
 
 /**
- * Loads something that the signed-in user needs, again and again until it is there. Fails only when it was cancelled,
- * as at the end of the user's session.
+ * Retries, with a growing pause, to load something that the signed-in user needs. Fails only when it was cancelled, as
+ * at the end of the session.
  */
 export async function untilDone(load: () => Promise<unknown>): Promise<void> {
   const { userStore } = StoreAwareModel.stores;

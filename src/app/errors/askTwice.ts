@@ -1,6 +1,8 @@
 import { handleApiError, isRefusal } from './apiErrors';
 
-/** Asks once more for what nobody asks for later. What the service refuses, it would refuse again. */
+/**
+ * Retries a failed request once, where nothing else would repeat it. What the service refuses, it would refuse again.
+ */
 export async function askTwice<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask();

@@ -62,7 +62,7 @@ class AppEventBus {
   }
 
   private keep(event: string, isKept: (registration: Registration) => boolean): void {
-    // Replaced, never changed in place: an event may be on its way to the handlers of the former list.
+    // Replaced, never changed in place: `emit` may be iterating over the former list.
     this.registrations.set(event, (this.registrations.get(event) ?? []).filter(isKept));
   }
 }

@@ -1,8 +1,8 @@
 const LONGEST_WAIT_MS = 1000;
 
 /**
- * Ends when the user sees what has just changed: what can wait that long doesn't keep it from being drawn. Out of
- * sight, where nothing is drawn, it ends soon.
+ * Ends when the latest change is on screen, so that work that can wait doesn't delay the drawing. Timeout: nothing is
+ * drawn in the background.
  */
 export function whenDrawn(): Promise<void> {
   return new Promise((resolve) => {
@@ -11,7 +11,7 @@ export function whenDrawn(): Promise<void> {
       clearTimeout(timer);
       resolve();
     };
-    // The first frame may have been on its way already.
+    // The first frame may have begun before the change.
     requestAnimationFrame(() => requestAnimationFrame(end));
   });
 }

@@ -21,15 +21,15 @@ const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 300_000;
 
 /**
- * Brings the signed-in user's data up to date: at the start of the app, and whenever the chat connection was made
- * anew, since nobody repeats what happened in between.
+ * Refreshes the signed-in user's data at the start of the app and after each reconnection, since events that were
+ * missed don't come again.
  */
 class DataLoader extends StoreAwareModel {
   private static client: CoreClient | undefined;
 
   private loadState: LoadState = LOAD_STATES.NOT_LOADED;
   private hasBeenConnected = false;
-  /** The connection was lost and made anew while a refresh was running, which may have missed something. */
+  /** Stale: the app was reconnected during a refresh, which may have missed something. */
   private isOutdated = false;
   private failures = 0;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
@@ -45,7 +45,7 @@ class DataLoader extends StoreAwareModel {
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, () => this.onConnected());
     Events.on(EVENTS.CONNECTED_XMPP, () => this.onConnected());
     Events.on(EVENTS.DISCONNECTED_XMPP, () => {
-      // The first connection may have been there before anybody listened.
+      // Race: the app may have been connected before this listener was there.
       this.hasBeenConnected = true;
     });
     Events.on(EVENTS.LOGOUT, () => {
@@ -69,7 +69,7 @@ class DataLoader extends StoreAwareModel {
     this.hasBeenConnected = true;
   }
 
-  /** Never fails: what could not be loaded is loaded again after a while, and with the next connection. */
+  /** Never fails. Retries after a while, and with the next connection. */
   private async refresh(): Promise<void> {
     if (this.loadState === LOAD_STATES.LOADING) {
       this.isOutdated = true;
@@ -89,7 +89,7 @@ class DataLoader extends StoreAwareModel {
       handleApiError({ error, errorHandled: true });
       outcome = LOAD_STATES.ERROR;
     }
-    // Another user's refresh may be running by now.
+    // Stale: another user's refresh may be running by now.
     if (session === userStore.uniqueLocalId) {
       this.markRefreshing(false);
       this.loadState = outcome;
@@ -113,7 +113,7 @@ class DataLoader extends StoreAwareModel {
     }, pause);
   }
 
-  /** They don't say so, and give up after a few tries of their own. */
+  /** Their downloads never fail: they retry a few times, and then their state tells. */
   private get haveListsFailed(): boolean {
     const { conversationsStore, csgConversationsStore, userStore } = this.stores;
     const { ERROR } = LOAD_STATES;

@@ -16,7 +16,7 @@ export async function checkUserSimCountry(): Promise<void> {
       simCountry.current = current?.toUpperCase() || simCountry.current;
     });
   } catch {
-    // Nobody waits for it.
+    // Fallback: the countries stay as they were.
   }
 }
 

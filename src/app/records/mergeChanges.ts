@@ -2,8 +2,8 @@ import { compareStructural } from 'mobx';
 import { isRecord } from '../state/model';
 
 /**
- * A record that was changed in two places at once: what nobody has changed here is as it is by now there. What is
- * gone there has no value.
+ * Three-way merge of a record that was edited here and elsewhere at once: a value that was edited here wins, any other
+ * is the latest one, or undefined where it was deleted.
  */
 export function mergeChanges<Value>(before: Value, changed: Value, latest: Value): Value {
   if (isRecord(before) && isRecord(changed) && isRecord(latest)) {

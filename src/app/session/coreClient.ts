@@ -45,8 +45,8 @@ export function getNoInitialPresenceAfterNextReconnect(): boolean {
 }
 
 /**
- * The first build may refresh the session, or find that there is none, before the user store is there to save the new
- * tokens, or to sign out. Yields what it came to last, once.
+ * Race: the client may renew the session, or find it refused, before the user store can save the new tokens or sign
+ * out. Yields the latest of these outcomes, once.
  */
 export function takeEarlyRefresh(): EarlyRefresh | undefined {
   const refresh = earlyRefresh;
@@ -70,7 +70,7 @@ export async function reconnect(): Promise<boolean> {
   return connectIfTokenValid(await getCoreClient());
 }
 
-/** The same of the connection that the client was built with; whoever asks again gets another one. */
+/** The same for the connection that the client began when it was made; a second call reconnects. */
 export async function connectAtStart(): Promise<boolean> {
   await getCoreClient();
   const connection = startConnection ?? reconnect();
@@ -101,7 +101,7 @@ async function build(): Promise<CoreClient> {
   }
   hadTokens = Boolean(tokens.accessToken || tokens.refreshToken);
   if (!hadTokens) {
-    // The documents can come to a new phone, the tokens, or the key to them, can't.
+    // A backup brings the documents to a new phone, but neither the tokens nor their key.
     earlyRefresh = 'refused';
   }
   const client = new CoreClient({
@@ -131,7 +131,7 @@ async function connectIfTokenValid(client: CoreClient): Promise<boolean> {
   if (expiry <= Date.now() - ACCESS_TOKEN_GRACE_MS && (await isSessionOver(client))) {
     return false;
   }
-  // Others see whoever is connected, and somebody who doesn't have the app open is not to look present.
+  // Only in the foreground: colleagues see a connected user as present.
   await whenInFront();
   client.XMPP.connect(noInitialPresenceAfterNextReconnect).catch(() => {});
   return true;
@@ -143,7 +143,7 @@ async function isSessionOver({ Auth }: CoreClient): Promise<boolean> {
     await Auth.manualRefreshToken();
     return false;
   } catch (error) {
-    // Whatever else keeps it from being renewed now, the connection goes on trying.
+    // Any other failure may be temporary: the connection retries.
     return (error as Failure).code === SESSION_REFUSED;
   }
 }

@@ -20,7 +20,7 @@ export async function readSessionTokens(): Promise<SessionTokens> {
 
 let saving: Promise<unknown> = Promise.resolve();
 
-/** One write after another, so that a sign-out can't be undone by the tokens of a moment before. */
+/** Race: writes run one after another, else tokens that came just before a sign-out could undo it. */
 export function saveSessionTokens(accessToken?: string, refreshToken?: string): Promise<unknown> {
   const save = saving.then(() =>
     Promise.all([keep(ACCESS_TOKEN_STORAGE_KEY, accessToken), keep(REFRESH_TOKEN_STORAGE_KEY, refreshToken)]),

@@ -41,7 +41,7 @@ async function move(): Promise<void> {
   for (const key of MOVED_KEYS) {
     try {
       const text = await olderStorage.read(key);
-      // An earlier try may have copied it already, and the app has written over the copy since.
+      // Retry: an earlier attempt may have copied it already, and the app may have changed the copy since.
       if (text !== undefined && (await storage.read(key)) === undefined) {
         await storage.write(key, text);
       }

@@ -2,7 +2,7 @@ import { whenInFront } from '../events/whenInFront';
 
 const PAUSES_MS = [50, 200, 800];
 
-/** Storage can be busy or locked for a moment: a read that fails is tried again a few times before it fails. */
+/** Retries a read a few times, since storage can be busy or locked for a moment. */
 export async function readPatiently<Result>(read: () => Promise<Result>): Promise<Result> {
   for (const pause of PAUSES_MS) {
     try {

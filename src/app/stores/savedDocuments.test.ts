@@ -48,7 +48,7 @@ test('the changes of a moment are written together, and a later one by itself', 
   expect((await open()).count).toBe(3);
 });
 
-test('what a failed write has left out is written with the next change, or after a while without one', async () => {
+test('retry: a failed write is repeated with the next change, or after a while', async () => {
   const store = await open();
   const write = jest.spyOn(storage, 'writeChanges').mockRejectedValueOnce(new Error('The phone is full'));
   store.topics.set('a', new Topic());
@@ -88,7 +88,7 @@ test('damage costs nothing but the damaged part, each of which is kept aside', a
   expect(aside()).toEqual([]);
 });
 
-test('a read that fails once costs nothing', async () => {
+test('retry: a read that fails once loses nothing', async () => {
   storedTexts.set('topics', '{"count":3}');
   jest.spyOn(storage, 'read').mockRejectedValueOnce(new Error('Locked'));
   const opening = open();

@@ -21,7 +21,7 @@ class SavedDocument {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private writing: Promise<void> = Promise.resolve();
-  /** Storage may hold more than the store got of it: that goes aside before anything is written in its place. */
+  /** The document could not be read: it is copied aside before anything is written over it. */
   private isUnread = false;
 
   constructor(key: string, store: Model) {
@@ -64,7 +64,7 @@ class SavedDocument {
 
   private writeSoon(): void {
     this.timer ??= setTimeout(() => {
-      // It may have been written before its time.
+      // Unless a flush was faster.
       whenIdle(() => this.timer !== undefined && this.write());
     }, WRITE_DELAY_MS);
   }
@@ -78,13 +78,13 @@ class SavedDocument {
 
   private write(): void {
     this.stopWaiting();
-    // At once, not after the one before it: the browser's page may be about to go.
+    // Not queued behind the write before: the browser may be closing the page.
     const written = this.isUnread ? this.writeInPlaceOfUnread() : this.writeChanges();
     const saved = written.catch((error) => {
       this.stored.forget();
       console.error(`"${this.key}" can't be saved`, error);
       if (this.store.onSavedChange) {
-        // Nobody may change anything any more.
+        // Retry: there may be no later change that would write it.
         this.retryTimer ??= setTimeout(() => this.write(), RETRY_DELAY_MS);
       }
     });
@@ -103,7 +103,7 @@ class SavedDocument {
     await this.writeChanges();
   }
 
-  /** Beside what was put there before. */
+  /** Adds to what was kept before. */
   private async keepAside(parts: readonly StoredEntry[]): Promise<void> {
     const time = Date.now();
     const entries = parts.map(({ name, text }) => ({ name: `${time} ${name}`, place: time, text }));

@@ -104,7 +104,7 @@ class Mixpanel {
     }
   }
 
-  /** In their order; what can't be sent now goes with the next. */
+  /** In order. Retry: what can't be sent now goes out with the next event. */
   private async sendWaiting(): Promise<void> {
     if (this.isSending) {
       return;
@@ -114,7 +114,7 @@ class Mixpanel {
       for (let next = this.waiting[0]; next; next = this.waiting[0]) {
         const { status } = await fetch(SERVICE + next.path, {
           method: 'POST',
-          // A form, since a browser asks for leave before it sends anything else to another site.
+          // A form needs no CORS preflight.
           headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
           body: `data=${encodeURIComponent(JSON.stringify([next.record]))}`,
         });

@@ -23,6 +23,6 @@ test('the document goes back as it came, but for what was changed in it', () => 
   });
 });
 
-test('a document with a part missing is none', () => {
+test('a document with a missing part is refused', () => {
   expect(() => CallSettings.deserialize({ ...record, outgoing: undefined as never })).toThrow();
 });

@@ -31,7 +31,7 @@ function holdPushRequests() {
 
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-test('a setting shows at once, and the newest value is the last that goes out', async () => {
+test('optimistic update: a setting shows at once, and the newest value is sent last', async () => {
   const requests = holdPushRequests();
   const first = userStore.setGlobalNotificationSettings(false);
   expect(userStore.globalNotifications.enabled).toBe(false);
@@ -50,7 +50,7 @@ test('a setting shows at once, and the newest value is the last that goes out', 
   expect(dialogs.alert).not.toHaveBeenCalled();
 });
 
-test('when the service takes no change, the user is told and sees what the service has', async () => {
+test('a refused setting is rolled back with an alert', async () => {
   const requests = holdPushRequests();
   const change = userStore.setGlobalNotificationSettings(false);
   userStore.setGlobalNotificationSettings(true);
@@ -65,7 +65,7 @@ test('when the service takes no change, the user is told and sees what the servi
   expect(dialogs.alert.mock.calls).toEqual([['Error', 'Out of order']]);
 });
 
-test("what fails after the sign-out doesn't touch the next user", async () => {
+test("stale response: a failure after the sign-out doesn't touch the next user", async () => {
   const requests = holdPushRequests();
   const change = userStore.setGlobalNotificationSettings(false);
   await nextTurn();
@@ -137,7 +137,7 @@ test('what is changed on another device stays, and shows with the next connectio
   await when(() => userStore.maxConversations === 7);
 });
 
-test('a record that is read while a setting is saved takes no choice back', async () => {
+test('race: a record that is read while a setting is saved does not undo it', async () => {
   const { getUserData } = User;
   const late: (() => void)[] = [];
   User.getUserData = async (parts) => {

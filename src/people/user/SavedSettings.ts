@@ -69,7 +69,7 @@ export class SavedSettings extends StorePart<
       const answer = await this.store.save(({ User }) =>
         User.updateUserData({ max_conversations: number }, this.store.id!),
       );
-      // The service may have made another number of it, and the user another choice.
+      // The service may have corrected the number. Stale response: not if the user has chosen again.
       if (this.store.maxConversations === number) {
         this.store.maxConversations = answer.max_conversations ?? number;
       }

@@ -40,7 +40,7 @@ export class UserLoader extends StorePart<
       await this.loadUserData();
       this.getExtraUserData();
     }
-    // Not before: whoever has failed to load the user comes again, and this would go on side by side.
+    // Only after a success: each retry of a failed load would start another one in parallel.
     untilDone(() => this.loadAppViewSettings()).catch(ignore);
   }
 
@@ -53,8 +53,8 @@ export class UserLoader extends StorePart<
   }
 
   /**
-   * Nobody tells what the user has changed on another device, or the company meanwhile. Before the first load has ended
-   * there is nothing to refresh.
+   * Stale data: no event tells what the user has changed on another device, or the company meanwhile. Does nothing
+   * before the first load has ended.
    */
   private refreshUserData(): void {
     if (this.loadedSession === this.store.uniqueLocalId) {

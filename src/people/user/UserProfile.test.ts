@@ -42,7 +42,7 @@ test('the profile becomes what the service has made of it', async () => {
   expect(userStore).toMatchObject({ email: 'a@example.com', uploadProfileStatus: 'pending' });
 });
 
-test('a profile that was changed on two devices has what was changed on each', async () => {
+test('a profile that was edited on two devices keeps both edits', async () => {
   const { email, position, phones } = userStore;
   const filled = { email, position, phones };
   const { User: Other } = await signInElsewhere('agent@example.com');

@@ -26,8 +26,9 @@ export class UserProfile extends StorePart<
   'ask' | 'email' | 'id' | 'phones' | 'position' | 'save' | 'uploadAvatarStatus' | 'uploadProfileStatus'
 > {
   /**
-   * Saves what a form holds. The service gets all of it at once: of what the form has not changed since it was filled
-   * with `original`, it has what the user may have changed on another device meanwhile.
+   * Saves what a form holds. The service takes the profile only whole. Race: the user may have edited it on another
+   * device meanwhile, so only what differs from `original`, with which the form was filled, is changed in the latest
+   * record.
    */
   async saveUserProfile(profile: Profile, original: Profile = this.store): Promise<void> {
     this.store.uploadProfileStatus = PROFILE_UPLOAD_STATUS.LOADING;
@@ -60,7 +61,7 @@ export class UserProfile extends StorePart<
   uploadAvatar(form: FormData): Promise<void> {
     return this.changeAvatar(async () => {
       const { resolutions } = await this.store.ask(({ User }) => User.setAvatar(form));
-      // The picture's address stays the same, so without the time the former picture would be taken from a cache.
+      // Cache busting: the new picture has the address of the former one.
       return `${resolutions[AVATAR_SIZE]}?${Date.now()}`;
     });
   }

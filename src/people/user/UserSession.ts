@@ -53,8 +53,8 @@ export class UserSession extends StorePart<
   }
 
   /**
-   * Sign-ins take turns, from the first question to the service on. It lets this client in as one user at a time, so
-   * that two at once would end each other's session.
+   * Race: the service lets this client in as one user at a time, so two sign-ins at once would end each other's
+   * session. Each waits for the one before, from its first request on.
    */
   inTurn<Result>(signIn: () => Promise<Result>): Promise<Result> {
     const result = this.lastSignIn.then(signIn);
@@ -62,7 +62,7 @@ export class UserSession extends StorePart<
     return result;
   }
 
-  /** In its turn, unless somebody else has come in meanwhile, by a link for instance: who is in stays. */
+  /** The same, but cancelled when somebody has signed in meanwhile, for example by a link. */
   inTurnIfSignedOut<Result>(signIn: () => Promise<Result>): Promise<Result> {
     return this.inTurn(() => {
       if (this.store.loginStatus === LoginStatus.LOGGED_IN) {
@@ -90,7 +90,7 @@ export class UserSession extends StorePart<
     });
   }
 
-  /** Signs in with what a sign-up or a single sign-on has brought, in the turn in which it was asked for. */
+  /** Signs in with the tokens of a sign-up or a single sign-on, whose caller is within `inTurn` already. */
   loginWithToken(tokens: TokenSet, method: LoginMethod): Promise<void> {
     return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
   }
@@ -199,7 +199,7 @@ export class UserSession extends StorePart<
     }
   }
 
-  /** In its turn: the user's own link may be about to begin another session. */
+  /** Race: a link may be signing the user in again right now. */
   private onSessionExpired(): Promise<void> {
     const session = this.store.uniqueLocalId;
     return this.inTurn(async () => {

@@ -46,7 +46,7 @@ const storedTokens = () =>
 
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-test('who is refused learns why, and nobody is signed in', async () => {
+test('a refused sign-in shows why, and nobody is signed in', async () => {
   const { userStore } = await startApp();
   await expect(userStore.login('nobody@example.com', 'x')).rejects.toMatchObject({
     message: 'USER_DOESNT_EXIST',
@@ -72,7 +72,7 @@ test('a user stays signed in over a restart, also while the service is away', as
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
 });
 
-test('what can not be loaded at first is loaded soon after, without a new connection', async () => {
+test('retry: what fails to load at first is loaded soon after, without a new connection', async () => {
   const stores = await startApp();
   const { Csg, Language, LocationService, User } = await getCoreClient();
   const failOnce = <Service extends object>(service: Service, ...names: (keyof Service)[]) => {
@@ -97,7 +97,7 @@ test('what can not be loaded at first is loaded soon after, without a new connec
   expect(locationStore.supportedLanguagesForTranslation).not.toEqual([]);
 });
 
-test('what the company has changed meanwhile shows with the next connection', async () => {
+test('what the company has changed meanwhile is refreshed with the next connection', async () => {
   const { accountStore, appViewSettingsStore, csgStore } = await startApp();
   await signIn(ADMIN);
   const groups = () => csgStore.myCsgs.map(({ csgId }) => csgId);
@@ -110,7 +110,7 @@ test('what the company has changed meanwhile shows with the next connection', as
   await when(() => appViewSettingsStore.callsVideoHidden && accountStore.creditBalance === 7);
 });
 
-test('each failed load of the user leaves nothing behind that asks on and on', async () => {
+test('a failed load of the user leaves no endless retry behind', async () => {
   const { userStore } = await startApp();
   await signIn(AGENT);
   const { Account, User } = await getCoreClient();
@@ -124,7 +124,7 @@ test('each failed load of the user leaves nothing behind that asks on and on', a
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('whoever has chosen to be called back stays with it after a restart, and the next user chooses anew', async () => {
+test('the preferred way to call outlives a restart, but not a sign-out', async () => {
   const { callsStore, userStore } = await startApp();
   await signIn(ADMIN);
   await userStore.getExtraUserData();
@@ -139,7 +139,7 @@ test('whoever has chosen to be called back stays with it after a restart, and th
   expect(restarted.callsStore.defaultMobileCallMode).toBe('MOBILE_CALL_THRU');
 });
 
-test('the tokens lie in no document', async () => {
+test('tokens are saved in no document', async () => {
   await startApp();
   await signIn(AGENT);
   await stopApp();
@@ -150,7 +150,7 @@ test('the tokens lie in no document', async () => {
   expect(tokens.filter((token) => documents.includes(token))).toEqual([]);
 });
 
-test('the next user sees nothing of the former one, whose answers come late', async () => {
+test('stale responses: the next user sees nothing of the former one', async () => {
   const stores = await startApp();
   const { accountStore, callsStore, companiesStore, contactsStore, csgStore, labelStore, peopleStore } =
     stores;
@@ -200,7 +200,7 @@ test('a session is over the moment its user signs out, whatever still waits to b
   expect(storedTokens()).toEqual([]);
 });
 
-test("nobody is looked up any more for the former user's conversations", async () => {
+test("people of the former user's conversations are no longer looked up", async () => {
   const { conversationPeopleStore, conversationsStore, userStore } = await startApp();
   const { Conversations } = await getCoreClient();
   const { getNotificationsSettings } = Conversations;
@@ -256,7 +256,7 @@ test.each([
   await expect(User.getUserTeam(['phones'])).rejects.toMatchObject({ code: 401 });
 });
 
-test('of two who sign in at once only the first comes in', async () => {
+test('race: of two sign-ins at once only the first succeeds', async () => {
   const { userStore } = await startApp();
   const [first, second] = [signIn(ADMIN), signIn(AGENT)];
   await expect(second).rejects.toMatchObject({ cancelled: true });

@@ -75,7 +75,7 @@ export class UserStore extends PersistedStore {
 
   /** Names the current session: another value means that another user may have come. */
   uniqueLocalId = makeLocalId();
-  /** Ends when no change is on its way to the service. */
+  /** Pending while a `save` is. */
   private saves: Promise<unknown> = Promise.resolve();
 
   private readonly session = new UserSession(this);
@@ -174,14 +174,14 @@ export class UserStore extends PersistedStore {
     return { email, firstName, lastName };
   }
 
-  /** Stops work that was begun for a user who has left since; `uniqueLocalId` was taken when it began. */
+  /** Stale response: cancels what was begun in another session. `uniqueLocalId` was read when it began. */
   throwIfOtherUser(uniqueLocalId: string): void {
     if (uniqueLocalId !== this.uniqueLocalId) {
       throw createCustomError({ cancelled: true });
     }
   }
 
-  /** Asks the service for something of this user; an answer that the user has not waited for is dropped, and a failure, too. */
+  /** Sends a request for this user. Stale response: after a sign-out it fails as cancelled, whatever has come of it. */
   async ask<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const session = this.uniqueLocalId;
     try {
@@ -191,14 +191,17 @@ export class UserStore extends PersistedStore {
     }
   }
 
-  /** Asks for something as a part of changing what the service keeps of this user. */
+  /** Sends a request that changes what the service keeps of this user, or prepares such a change. */
   save<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const answer = this.ask(request);
     this.saves = Promise.allSettled([this.saves, answer]);
     return answer;
   }
 
-  /** Asks for what `save` changes: an answer from before a change would take back what the user has just chosen. */
+  /**
+   * Reads what `save` changes. Race: a response from before a change would undo what the user has just chosen, so it
+   * waits for all changes, and reads again if there was another one meanwhile.
+   */
   async read<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const session = this.uniqueLocalId;
     for (;;) {
@@ -240,7 +243,7 @@ export class UserStore extends PersistedStore {
   @action setUserData(user: User): void {
     const { imagesStore, accountStore } = this.stores;
     const { user_id: id } = user;
-    // The team's record of the user may have come first.
+    // Race: the team's record of the user may have come first.
     const isMade = Boolean(imagesStore.getAvatar(id).url);
     (isMade ? Promise.resolve() : imagesStore.makeAvatar({ id })).then(() => imagesStore.resolveAvatar(id));
     this.accountId = user.account_id;
