@@ -39,7 +39,7 @@ test('a sign-up goes on after a wrong PIN and with a new one, and is forgotten w
   expect(store.ssoPathToNavigateAfterAuth).toBe('messages/people');
 });
 
-test('a sign-up is done although the answer to its PIN was lost', async () => {
+test('retry: a sign-up succeeds although the response to its PIN was lost', async () => {
   const { readPin, store, userStore } = await startSignup();
   await store.createRegularSignup();
   const { Auth } = await getCoreClient();

@@ -120,7 +120,7 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
     const { email, loginMethod, password, signupAuthId, signupToken } = this;
     await this.signUp(loginMethod, ({ Auth }) =>
       Auth.verifySignup({ authId: signupAuthId!, code }, signupToken!).catch((error) =>
-        // The account exists already if the answer to an earlier try was lost.
+        // Retry: the account exists already if the response to an earlier attempt was lost.
         Auth.login(email!, password!).catch(() => Promise.reject(error)),
       ),
     );

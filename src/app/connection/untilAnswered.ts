@@ -1,9 +1,7 @@
 import { isRefusal } from '../errors/apiErrors';
 import { untilDone } from './untilDone';
 
-/**
- * As `untilDone`, for work in the background that the service may refuse: a refusal ends the retries, too. Never fails.
- */
+/** As `untilDone`, for work in the background: a refusal by the service ends the retries, too. Never fails. */
 export async function untilAnswered(ask: () => Promise<unknown>): Promise<void> {
   const askUnlessRefused = async () => {
     try {

@@ -1,8 +1,6 @@
 import { handleApiError, isRefusal } from './apiErrors';
 
-/**
- * Retries a failed request once, where nothing else would repeat it. What the service refuses, it would refuse again.
- */
+/** Retries a failed request once, where nothing else would repeat it, unless the service has refused it. */
 export async function askTwice<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask();

@@ -1,9 +1,6 @@
 import { isNotFound } from './isNotFound';
 
-/**
- * Waits for a deletion. "Not found" is a success: a colleague may have been faster, or it is a retry whose first
- * response was lost.
- */
+/** Waits for a deletion. "Not found" is a success: a colleague, or an earlier attempt, was faster. */
 export async function ensureGone(deletion: Promise<unknown>): Promise<void> {
   try {
     await deletion;

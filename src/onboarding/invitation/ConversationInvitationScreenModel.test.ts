@@ -253,7 +253,7 @@ describe('a guest who leaves for an account', () => {
   });
 });
 
-test('a link that was followed by another one changes nothing any more', async () => {
+test('stale response: a link that was followed by another one changes nothing', async () => {
   const { navigationStore, userStore } = await startApp();
   await signIn('agent@example.com');
   const token = await invite({ invitee_email: 'noam@example.com' });

@@ -44,7 +44,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   dontAddGuestToConversation = (): void => {
     if (this.wasGuestBefore) {
-      // Nobody has opened the link now, and the guest has left for this account.
+      // This question came without a link: the guest has left for this account, and stays in it.
       this.hideConfirmationInviteModal();
       return;
     }
@@ -191,7 +191,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
     this.keepGuest();
   };
 
-  /** Another link may be opened while this one waits for an answer, which then changes nothing any more. */
+  /** Stale response: another link may have been opened meanwhile, and the work is cancelled. */
   private async whileHere<Result>(work: Promise<Result>): Promise<Result> {
     const result = await work;
     if (!this.navigation.isOnTop) {

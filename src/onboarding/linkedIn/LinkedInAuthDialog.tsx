@@ -43,7 +43,7 @@ function StandIn({ askForIdentity, onSuccess, onCancel }: StandInProps) {
   return null;
 }
 
-/** It is made anew with each showing, and its state with it: what an earlier one has asked for doesn't count. */
+/** Stale response: each showing has a state of its own, so answers to an earlier one are refused. */
 function LinkedInPage({ onSuccess, onError }: Answers) {
   const [authState] = useState(randomUUID);
 

@@ -15,8 +15,8 @@ export function getAuthorizationUrl(state: string): string {
 }
 
 /**
- * What LinkedIn sends back by opening an address of the app's own site; undefined for every other page. An answer
- * to a question that the app didn't ask counts as an error: somebody else may have made it up.
+ * Reads LinkedIn's answer, which opens an address of the app's own site; undefined for every other page. CSRF: an
+ * answer with another `state` may be forged, and counts as an error.
  */
 export function readAnswer(address: string, state: string): { code: string } | { error: string } | undefined {
   if (!address.startsWith(redirectUri)) {

@@ -23,7 +23,7 @@ export class PhoneNumberScreenModel extends NavigatingScreenModel {
 
   onPhoneNumberChangeText = action((text: string): void => {
     if (this.submitInProgress) {
-      // The PIN is on its way to the number that was there.
+      // Race: the PIN is being sent to the present number.
       return;
     }
     this.stores.notAuthorizedUserStore.phoneNumber = text;

@@ -34,7 +34,7 @@ export class SignupScreenModel extends NavigatingScreenModel {
   }
 
   protected override onShown(): void {
-    // Ahead of the steps that need it; those load again what is missing, and tell when they can't.
+    // Preloads what later steps need. They retry, and report a failure.
     loadLocationData().catch(() => {});
   }
 

@@ -11,14 +11,14 @@ export async function loadLocationData(): Promise<void> {
   if (!locationStore.isLanguagesInitiallyLoaded) {
     await locationStore.downloadLanguages();
   }
-  // Somebody else's download was under way, and the store doesn't wait for that.
+  // Duplicate: the store doesn't wait for a download that was under way already.
   await when(() => {
     const { countriesLoadState, languagesLoadState } = locationStore;
     return countriesLoadState !== LOAD_STATES.LOADING && languagesLoadState !== LOAD_STATES.LOADING;
   });
   if (!notAuthorizedUserStore.selectedCountry) {
     const country = await locationStore.getUserLocation();
-    // The person may have been faster.
+    // Race: the person may have chosen one meanwhile.
     if (!notAuthorizedUserStore.selectedCountry) {
       notAuthorizedUserStore.setSelectedCountry(country);
     }

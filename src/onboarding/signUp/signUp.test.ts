@@ -104,7 +104,7 @@ test('what is typed while the PIN is asked for changes nothing', async () => {
   expect(getService().control.letters({ recipient: '+46701740699' })).toHaveLength(2);
 });
 
-test('two loads of the countries end well, and leave the one that somebody has chosen meanwhile', async () => {
+test('race: two loads of the countries both end, and keep the country that was chosen meanwhile', async () => {
   const { locationStore, notAuthorizedUserStore } = await startApp();
   const loads = [loadLocationData(), loadLocationData()];
   await when(() => locationStore.isCountriesInitiallyLoaded);

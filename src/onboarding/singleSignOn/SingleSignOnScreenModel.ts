@@ -41,7 +41,7 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
     }
   }
 
-  /** The link ends the session of whoever else is signed in, and only in that can the device be signed off. */
+  /** Stops the pushes first, since that takes the session of the registration, which the link may end. */
   private async withoutPushes<Answer extends { token?: TokenSet }>(
     verify: () => Promise<Answer>,
   ): Promise<Answer> {

@@ -6,7 +6,7 @@ import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';
 import { SettingsScreenModel } from './SettingsScreenModel';
 
-test('whoever changes their mind at once keeps the last status that they chose', async () => {
+test('race: of two quick choices the last status wins', async () => {
   const { navigationStore, userStore } = await startApp();
   await signIn('agent@example.com');
   const settings = new SettingsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));

@@ -31,7 +31,7 @@ export class VirtualNumbersStore extends Store {
     const numbers = await this.stores.userStore.ask(({ VirtualNumbers }) =>
       VirtualNumbers.getVirtualNumbers(query),
     );
-    // A text says that there are none.
+    // Without numbers, the service sends a text.
     return Array.isArray(numbers) ? readRecords(numbers, VirtualNumber.deserialize) : [];
   }
 }

@@ -205,7 +205,7 @@ class LinkOpener extends StoreAwareModel {
     const { uniqueLocalId } = userStore;
     await this.learnCompanyName();
     const guest = await guestInvitations.read();
-    // A single sign-on that was opened meanwhile takes the user on, also when it is refused.
+    // Race: a single sign-on that was opened meanwhile leads on by itself, also when it is refused.
     if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
       return;
     }
@@ -299,7 +299,7 @@ class LinkOpener extends StoreAwareModel {
     }
   }
 
-  /** Without a connection nobody can tell that it doesn't exist. Whoever has gone on meanwhile is left alone. */
+  /** Retry: without a connection it may exist all the same. Does nothing once the user has gone on. */
   private tryAgainWhenConnected(data: ConversationRedirectData): void {
     const { navigationStore } = this.stores;
     if (!ConnectionStore.connectedOverXMPP) {
@@ -315,7 +315,7 @@ class LinkOpener extends StoreAwareModel {
     const { accountStore, userStore } = this.stores;
     if (userStore.isAdmin && !accountStore.isAccountDataLoaded) {
       await accountStore.getAccountData().catch(() => {});
-      // Another download of the same data may have been under way.
+      // Duplicate: the store doesn't wait for a download that was under way already.
       await when(() => !isLoading(accountStore.accountDataLoadState));
     }
   }

@@ -56,8 +56,8 @@ export class NavigationStore extends PersistedStore {
       this.dispatch(this.lastDispatchedObj);
     }
     const { callsStore, notAuthorizedUserStore } = this.stores;
-    // What one person has entered or received on the way in must not reach the next. Once more when the next begins: a
-    // late answer may have brought something.
+    // What one person has entered on the way to a sign-in must not reach the next. Reset again when the next one
+    // begins: a stale response may have brought something since.
     reaction(
       () => this.navigationState.routes.some(({ routeName }) => routeRecord(routeName)?.part === 'signIn'),
       () => notAuthorizedUserStore.resetState(),

@@ -29,7 +29,7 @@ export function nextStackState(state: StackState, action: NavigationAction): Sta
 
 function open(state: StackState, { routeName, params }: NavigateAction): StackState {
   const top = state.routes.at(-1)!;
-  // A second press on the same button.
+  // Duplicate: a second press on the same button.
   if (top.routeName === routeName && areEqualParams(top.params, params)) {
     return state;
   }

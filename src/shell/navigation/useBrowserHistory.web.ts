@@ -16,7 +16,7 @@ class StackHistory {
   private ahead: readonly StackRoute[] = [];
   /** The place in the stack to which the present entry belongs. It outlives a reload. */
   private place: number = window.history.state?.place ?? 0;
-  /** The browser moves later than it is told to. */
+  /** `history.go` is asynchronous: until its event comes, `place` is stale. */
   private isMoving = false;
 
   constructor(dispatch: NavigationStore['dispatch']) {
@@ -92,7 +92,7 @@ export function useBrowserHistory({
   const [history] = useState(() => new StackHistory(dispatch));
   useEffect(() => history.start(), [history]);
   useEffect(() => {
-    // The screen is seen first: the browser takes its time for an entry.
+    // Deferred: a new entry is slow, and would delay the screen.
     const turn = setTimeout(() => history.follow(navigationState.routes));
     return () => clearTimeout(turn);
   }, [history, navigationState]);

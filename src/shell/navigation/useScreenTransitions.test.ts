@@ -32,7 +32,7 @@ test('transitions that overlap end once, with the last; what waits for them runs
   expect(onEnd).toHaveBeenCalledTimes(2);
 });
 
-test('one whose end nobody tells ends all the same', async () => {
+test('timeout: a transition whose end is never reported ends all the same', async () => {
   jest.useFakeTimers();
   const { rerender } = await renderHook(useScreenTransitions, { initialProps: 'a' });
   await rerender('b');

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { interactions } from '../../platform/lifecycle/interactions';
 
-/** A transition that the user breaks off may never tell that it has ended. */
+/** Timeout: a transition that the user breaks off may never report its end. */
 const LONGEST_TRANSITION_MS = 1000;
 
 /**

@@ -19,7 +19,7 @@ export class GreetingPlayer extends Model {
 
   private voicemailSound: Sound | undefined;
   private voicemailPlayingInterval: ReturnType<typeof setInterval> | undefined;
-  /** Only the latest start may play. */
+  /** Race: only the latest start may play. */
   private starts = 0;
 
   /** Percent. */
