@@ -133,7 +133,7 @@ export class CallsStore extends CallModes {
     return activeCall ? [...others, activeCall] : others;
   }
 
-  /** Yields the call at once, to be shown. Whatever fails ends it with an error. */
+  /** Yields the call at once, so that it can be shown. A failure ends it with an error. */
   @action initiateCall({ jid, type, groupConversationId, video = false }: OutgoingCall): Call {
     const theirs = this.ringingCallOf(jid);
     if (theirs) {

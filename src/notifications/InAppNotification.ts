@@ -3,7 +3,7 @@ import { Model, observed } from '../app/state/model';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { ConversationPerson } from '../people/ConversationPeopleStore';
 
-/** What a notification is made of. Whatever is left out, it does without. */
+/** The contents of a notification, all optional. */
 export interface NotificationFields {
   id?: string;
   title?: string;
@@ -24,7 +24,7 @@ export class InAppNotification extends Model {
   readonly iconName: string | null;
   /** It is about this conversation, and opens it. */
   readonly conversation: AnyConversation | null;
-  /** Whose picture it shows, where that of the conversation is somebody else's. */
+  /** Shown in place of the conversation's picture. */
   readonly author: ConversationPerson | undefined;
   /** It tells of this message, and opens the conversation there. */
   readonly archiveId: ArchiveId | undefined;

@@ -159,14 +159,14 @@ export class NotificationsStore extends PersistedStore {
         title: titleOf(message, conversation, this.isOutOfAppNotification),
         text: bodyOf(conversation, message),
         conversation,
-        // The picture of a subtopic or a note is that of who is answered there.
+        // The conversation's own picture would be that of the answered message's author.
         author: conversation.isSubConversation ? message.messageAuthor : undefined,
         archiveId: message.archiveIdIsLocal ? undefined : message.archiveId,
       }),
     );
   }
 
-  /** Somebody is asked to take the conversation, for as long as the service waits for an answer. */
+  /** Offers the conversation to the user, until the offer ends. */
   addConversationNotification(conversation: AnyConversation): void {
     const id = getConversationNotificationId(conversation.id);
     this.addNotification(new InAppNotification({ id, conversation, supportsTtl: true }), true);

@@ -52,7 +52,7 @@ export class CallParty extends CallPart {
     call.tempAvatarUrl = avatarUrl ?? call.tempAvatarUrl;
   }
 
-  /** The other one may have handed the user on to somebody else. */
+  /** The other side may have transferred the call to somebody else. */
   @action setPartner({ jid = '', type = UNKNOWN }: CallOptions, callerId?: string): void {
     const { call } = this;
     if (!jid || jid === call.jid || call.type === CONFERENCE || type === CONFERENCE) {

@@ -55,7 +55,7 @@ export class NoticeFeed extends StorePart<
       const notifications = await this.getXmppNotifications();
       const unread = notifications[0] ? await this.getUnreadNotificationsCount(notifications[0].convId) : 0;
       userStore.throwIfOtherUser(session);
-      // Notices that came before the answer are part of its count, and must not change it again.
+      // Duplicate: notices that arrived before the response are part of its count already.
       liveEvents.applyWaiting();
       runInAction(() => {
         this.takeNewestPage(notifications);
@@ -104,13 +104,13 @@ export class NoticeFeed extends StorePart<
     return readRecords(messages, XmppNotification.deserialize);
   }
 
-  /** What is held may have been read elsewhere; and after a long time away there would be a gap behind the page. */
+  /** Stale: older notices may have been read elsewhere. Those that don't join the page are dropped, to leave no gap. */
   private takeNewestPage(page: readonly XmppNotification[]): void {
     const read = new Set(page.filter(({ isUnread }) => !isUnread).map(({ id }) => id));
     const isJoined = page.some(({ id }) => this.store.existingXmppNotificationIds.has(id));
     const newest = findNewestMessage(page);
     if (!isJoined && newest) {
-      // What has come while the page was on its way belongs before it.
+      // Race: notices that have arrived since the request are newer than the page, and stay.
       this.store.xmppNotifications = this.store.xmppNotifications.filter(
         (held) => compareByTime(held, newest) > 0,
       );
@@ -151,7 +151,7 @@ export class NoticeFeed extends StorePart<
     }
   }
 
-  /** The user has looked at the notices on another device. One may have come since. */
+  /** The user has seen the notices on another device. Race: the count may already have a newer one. */
   private async onSeenElsewhere(copy: CarbonCopy): Promise<void> {
     if (copy.mtype === 'marker' && copy.conv_id === this.store.xmppNotifications[0]?.convId) {
       const unread = await this.stores.userStore.ask(() => this.getUnreadNotificationsCount(copy.conv_id));

@@ -29,12 +29,12 @@ export class PushRegistration extends StorePart<
     this.sendPushNotificationToken();
   }
 
-  /** Waits for somebody to sign in if need be, and tries until it is done. Never fails. */
+  /** Registers this device for pushes, and retries until it is done. Never fails. */
   async sendPushNotificationToken(): Promise<void> {
     await untilDone(async () => {
       const { pushNotificationToken: token } = this.store;
       const { userStore } = this.stores;
-      // While nobody is signed in, or somebody on the way out, the device would be registered for the wrong one.
+      // During a sign-out the device would be registered for the former user.
       if (!token || this.store.pushNotificationTokenSent || userStore.loginStatus !== LoginStatus.LOGGED_IN) {
         return;
       }

@@ -31,8 +31,8 @@ export class Contact extends StoreAwareModel {
   @saved accessor id: Id | null = null;
   @saved accessor type = MEMBER_TYPES.CONTACT;
   /**
-   * Both open the contact in the phone's own contacts app; the key is Android's. Only those whom this phone has read
-   * from its address book have them: another one calls somebody else by the same id.
+   * Both open the contact in the phone's own contacts app; the key is Android's. Only contacts of this phone's address book
+   * have them, since on another phone the same id is another contact.
    */
   @saved accessor mobileId: string | null = null;
   @saved accessor lookupKey: string | null = null;
@@ -74,7 +74,7 @@ export class Contact extends StoreAwareModel {
   }
 
   get conversationPerson(): ConversationPerson | null {
-    // Most contacts are nobody's, and a placeholder for each would cost a long list dear.
+    // Most contacts are no users, and a placeholder for each would slow long lists down.
     const person = this.jid && this.stores.conversationPeopleStore.getConversationPersonByJid(this.jid);
     return person && !person.isUnknown ? person : null;
   }

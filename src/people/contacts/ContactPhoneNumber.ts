@@ -5,7 +5,7 @@ import { PhoneNumber } from '../phones/PhoneNumber';
 export class ContactPhoneNumber extends PhoneNumber {
   @saved accessor label = '';
 
-  /** Nobody registers an IP phone in an address book. */
+  /** An address book has no registered IP phones. */
   override get isRegular(): boolean {
     return true;
   }

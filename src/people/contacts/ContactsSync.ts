@@ -267,7 +267,7 @@ export class ContactsSync extends StorePart<
     }
   }
 
-  /** Names this phone to the service, whoever uses it: it deletes what this phone says is gone from its address book. */
+  /** Identifies the phone, and not its user: the service deletes the contacts that this phone reports as removed. */
   private getDeviceId(): Promise<string> {
     this.deviceId ??= readDeviceId().catch((error) => {
       this.deviceId = undefined;

@@ -34,7 +34,7 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
     return user.isUnknown ? undefined : user;
   }
 
-  /** The service shows the number's conversation as one with the chat of whoever has it. */
+  /** The owner, when the service has merged the number's conversation with the chat with them. */
   private get joinedPerson(): ConversationPerson | undefined {
     const conversation = this.stores.conversationsStore.getConversationByJid(this.jid);
     const person = conversation?.joinedChat?.people[0]?.data;
@@ -88,10 +88,7 @@ export class PhoneNumberPerson extends Member<'PHONE_NUMBER'> {
     this.assignTempMergeViewIdIfNeeded();
   }
 
-  /**
-   * Shows the phone conversation and the chat with the person who has the number as one. The service doesn't
-   * know of it.
-   */
+  /** Merges the number's conversation with the owner's chat. Only here: the service doesn't know of it. */
   assignTempMergeViewIdIfNeeded(): void {
     const { conversationsStore } = this.stores;
     const conversation = conversationsStore.getConversationByJid(this.jid!);

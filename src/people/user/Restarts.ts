@@ -47,8 +47,8 @@ export class Restarts extends StorePart<
   }
 
   /**
-   * Starts the app anew, in another language or time zone. It would cut off whatever is under way: a sign-in, whose link
-   * works only once, the way to the place to which a link leads, a call and its rating, and the save of a setting.
+   * Restarts the app, in another language or time zone. Waits for what the restart would interrupt: a sign-in by a link
+   * that works only once, the navigation to a link's target, a call and its feedback, and the save of a setting.
    */
   async restart(): Promise<void> {
     const { callsStore, navigationStore } = this.stores;
@@ -58,7 +58,7 @@ export class Restarts extends StorePart<
       !navigationStore.isOneOfCallsView;
     do {
       await when(isFree);
-      // Android can't start it anew out of sight.
+      // Android can't restart an app in the background.
       await whenInFront();
       await settingsSaved();
       await sessionSaved();

@@ -23,7 +23,7 @@ interface Saving<Value> {
   end: Promise<boolean>;
 }
 
-/** The saves that are under way, of whatever setting. */
+/** The running saves of all settings. */
 const underWay = new Set<Promise<boolean>>();
 
 /** Ends when the service has answered what is being saved right now. Never fails. */

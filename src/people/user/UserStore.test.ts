@@ -33,7 +33,7 @@ const ADMIN = 'admin@example.com';
 
 afterEach(() => jest.restoreAllMocks());
 
-/** Every address of the service ends so, whoever's it is. */
+/** The end of every address of the service. */
 async function addressesOnPhone(): Promise<RegExpMatchArray | null> {
   await flushDocuments();
   const entries = Array.from(storedEntries.values(), (held) => Array.from(held.values()));
