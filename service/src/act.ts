@@ -1,6 +1,6 @@
 import type { Site } from './site.ts';
 
-/** Does all of `work` or nothing. Calling the second result tells the clients what `work` had to tell them. */
+/** Runs `work` in a transaction. The second result is a function that sends the events of `work` to the clients. */
 export function stored<Result>({ db, connections }: Site, work: () => Result): [Result, () => void] {
   try {
     const result = db.atomically(work);
@@ -11,7 +11,7 @@ export function stored<Result>({ db, connections }: Site, work: () => Result): [
   }
 }
 
-/** For what no request has caused. */
+/** For changes that don't come from a request. */
 export function act<Result>(site: Site, work: () => Result): Result {
   const [result, sendEvents] = stored(site, work);
   sendEvents();

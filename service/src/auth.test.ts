@@ -20,7 +20,7 @@ const signup = {
   language: 'eng',
 } as const;
 
-test('a sign-up is complete with the right PIN alone, and a PIN wears out', async () => {
+test('a sign-up needs the right PIN, and a PIN is blocked after a few wrong ones', async () => {
   const { Auth, User } = newClient();
   const { auth_id: authId, signup_token } = await Auth.createRegularSignup(signup);
   const pin = lastPin();
@@ -39,7 +39,7 @@ test('a sign-up is complete with the right PIN alone, and a PIN wears out', asyn
   await expect(Auth.createRegularSignup(signup)).rejects.toThrow('already');
 });
 
-test('somebody who was invited into a team signs up as its member', async () => {
+test('a person who was invited to a team becomes its member with the sign-up', async () => {
   const { client } = await signIn('admin');
   await client.InviteService.sendInvite({
     team_id: 'brightwater',
@@ -51,7 +51,7 @@ test('somebody who was invited into a team signs up as its member', async () => 
   expect(await User.getUserData([])).toMatchObject({ type: 'regular', company_name: 'Brightwater Coffee' });
 });
 
-test('a refused sign-in says why, and five wrong passwords block the account', async () => {
+test('a refused sign-in has its reason, and five wrong passwords block the account', async () => {
   const { Auth, ErrorCodes } = newClient();
   const { WRONG_PASSWORD, USER_DOESNT_EXIST, USER_TEMPORARILY_BLOCKED } = ErrorCodes.AUTH;
   await expect(Auth.login('nobody@example.com', 'kalvora-dev')).rejects.toThrow(USER_DOESNT_EXIST);
@@ -62,14 +62,14 @@ test('a refused sign-in says why, and five wrong passwords block the account', a
   await expect(Auth.login('noam@example.com', 'kalvora-dev')).rejects.toThrow(USER_TEMPORARILY_BLOCKED);
 });
 
-test('a recovered password ends the sessions of the old one', async () => {
+test('resetting a password ends the sessions of the old one', async () => {
   const noam = await signIn('noam');
   const { Auth } = newClient();
   const { mobile } = await Auth.getPasswordResetOptions('noam@example.com');
   const { auth_id } = await Auth.sendResetPasswordLinkViaMobile(Object.keys(mobile!)[0]!);
   const { reset_token } = await Auth.verifyMobilePasswordReset(auth_id, lastPin());
   await Auth.resetPassword('better', reset_token);
-  // Once more, since the answer may have been lost.
+  // Retry: the answer may have been lost.
   await Auth.resetPassword('better', reset_token);
 
   await expect(noam.client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
@@ -77,7 +77,7 @@ test('a recovered password ends the sessions of the old one', async () => {
   await expect(Auth.login('noam@example.com', 'better')).resolves.toBeDefined();
 });
 
-test('a changed password ends the sessions on all other devices', async () => {
+test('changing a password ends the sessions on all other devices', async () => {
   const [noam, other] = await Promise.all([signIn('noam'), signIn('noam')]);
   const change = { password: 'better!', old_password: 'kalvora-dev' };
   expect(await noam.client.User.updateUserData(change, 'noam')).toEqual({ password_status: 'ok' });
@@ -85,7 +85,7 @@ test('a changed password ends the sessions on all other devices', async () => {
   await expect(noam.client.User.getUserData([])).resolves.toBeDefined();
 });
 
-test('an expired access token is renewed unseen, and an ended session stays ended', async () => {
+test('an expired access token is refreshed automatically, and an ended session can’t be refreshed', async () => {
   const { client } = await signIn('noam');
   service.control.tokensExpire({ user: 'noam' });
   await expect(client.User.getUserData([])).resolves.toBeDefined();
@@ -93,7 +93,7 @@ test('an expired access token is renewed unseen, and an ended session stays ende
   await expect(client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
 });
 
-test('only the development sign-in stands for a social account', async () => {
+test('only the app’s development sign-in is accepted as a social account', async () => {
   const { Auth, User } = newClient();
   const token = 'dev:google:g1:gina@example.com:Gina:Gold';
   const account = { type: 'google' as const, token, user_id: 'g1' };

@@ -33,7 +33,7 @@ test('a message reaches the other member and the sender’s other device, and is
   expect((await zoe.chat.getConversationById(conv.id))?.unread_count).toBe(0);
 });
 
-test('a message that is sent again is stored and delivered once, and acknowledged again', async () => {
+test('duplicate: a message that is sent twice is stored and delivered once, and acknowledged again', async () => {
   const [noam, zoe] = await Promise.all([signIn('noam'), signIn('zoe')]);
   const message = text('m1', addressOf('zoe'), 'Once');
   noam.chat.sendMessage(message);
@@ -48,7 +48,7 @@ test('a message that is sent again is stored and delivered once, and acknowledge
 test.each([
   ['older', 'before'],
   ['newer', 'after'],
-])('pages of %s messages hold every message once, in order', async (_name, direction) => {
+])('pages of %s messages have every message once, in order', async (_name, direction) => {
   const { chat } = await signIn('admin');
   const room = 'roast-log@rooms.kalvora.example';
   const whole = await chat.getMessages(room, true, -1, undefined, '0');
@@ -73,7 +73,7 @@ test.each([
   expect(found.filter(({ mtype }) => mtype === 'message')).toHaveLength(1000);
 });
 
-test('the list of conversations comes whole, each merge view once', async () => {
+test('the list of conversations is complete, with each merge view once', async () => {
   const { chat } = await signIn('admin');
   const ids: string[] = [];
   let total = 0;
@@ -91,7 +91,7 @@ test('the list of conversations comes whole, each merge view once', async () => 
   expect(ids).toHaveLength(total);
 });
 
-test('what others may not see or change stays theirs', async () => {
+test('conversations of others can’t be read or changed', async () => {
   const [elif, isak] = await Promise.all([signIn('elif'), signIn('isak')]);
   const room = 'launch@rooms.kalvora.example';
   const before = await elif.chat.getMessages(room, true, 50);
@@ -114,14 +114,14 @@ test('what others may not see or change stays theirs', async () => {
   ]);
   expect(refusals.map(({ status }) => status)).toEqual(refusals.map(() => 'rejected'));
   isak.chat.sendMessage(text('m1', room, 'Hello?', { conv_id: 'launch', type: 'groupchat' }));
-  // A message id that somebody else has used must not replace or reveal their message.
+  // Security: a message id of another sender must not replace or reveal that message.
   elif.chat.sendMessage(text('launch-1', room, 'Forged', { conv_id: 'launch', type: 'groupchat' }));
 
   expect(await elif.chat.getMessages(room, true, 50)).toEqual(before);
   expect((await elif.chat.getRoomInfo(room)).configuration.roomname).toBe('Cold brew launch');
 });
 
-test('a group’s subtopic reaches its members, stays quiet until they are mentioned, and lists its replies', async () => {
+test('a subtopic reaches the group’s members, is muted until they are mentioned, and lists its replies', async () => {
   const [elif, maja] = await Promise.all([signIn('elif'), signIn('maja')]);
   const room = 'launch@rooms.kalvora.example';
   const thread = await elif.chat.createThread({
@@ -159,7 +159,7 @@ test('a group’s subtopic reaches its members, stays quiet until they are menti
   });
 });
 
-test('a subtopic begins with one copy of the message that it answers, whoever brings it', async () => {
+test('duplicate: a subtopic starts with one copy of the message that it answers, whoever sends it', async () => {
   const people = await Promise.all([signIn('elif'), signIn('maja')]);
   const to = 'launch@rooms.kalvora.example';
   for (const [place, { chat, next }] of people.entries()) {
@@ -174,7 +174,7 @@ test('a subtopic begins with one copy of the message that it answers, whoever br
   expect(group?.sub_convs.at(-1)).toMatchObject({ msg_id: 'launch-1', total_messages: 1 });
 });
 
-test('who is removed from a group leaves its subtopics as well', async () => {
+test('a member who is removed from a group leaves its subtopics as well', async () => {
   const [elif, maja] = await Promise.all([signIn('elif'), signIn('maja')]);
   const { from: room } = await elif.chat.createRoom('', [{ jid: addressOf('maja'), affiliation: 'member' }]);
   elif.chat.sendMessage(text('g1', room.bare, 'Hello', { conv_id: room.local, type: 'groupchat' }));
@@ -196,7 +196,7 @@ test.each([
   ['the company’s number', 'sent', 'automatic'],
   ['the user’s own number', 'sent', '+46701740606'],
   ['the number of somebody else', 'refused', '+46701740605'],
-])('a text message from %s is %s', async (_whose, outcome, fromNumber) => {
+])('an SMS from %s is %s', async (_whose, outcome, fromNumber) => {
   const { chat } = await signIn('agent');
   await chat.reloadMessagesToResend([{ ...text('s1', '+46701740699', 'Hello'), fromNumber }]);
   const sent = chat.resendMessage('', 's1').then(
@@ -206,7 +206,7 @@ test.each([
   expect(await sent).toBe(outcome);
 });
 
-test('typing ends for the others when the connection is lost', async () => {
+test('the typing indicator disappears when the connection is lost', async () => {
   const [noam, zoe] = await Promise.all([signIn('noam'), signIn('zoe')]);
   noam.chat.sendMessage(text('m1', addressOf('zoe'), 'Hi'));
   await noam.next('kv:message:ack');

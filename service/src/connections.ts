@@ -5,18 +5,18 @@ import type { ServiceFrame } from 'core-client/wire';
 import { parsed } from './messaging/addresses.ts';
 import type { Caller } from './sessions/sessions.ts';
 
-/** What a transport brings of each client. */
+/** A client's connection, as its transport provides it. */
 export interface Line {
-  /** Where this client reaches the service's files. */
+  /** The address at which this client can reach the service's files. */
   filesAddress: string;
   ipAddress: string;
   send(frame: ServiceFrame): void;
-  /** Calls back once all that was sent until now has reached the client. */
+  /** Calls back once the client has received everything that was sent before. */
   confirm(onArrived: () => void): void;
   close(): void;
 }
 
-/** What is to be done if nobody has heard of something before the links end on which it was told. */
+/** What to do when the links that were to deliver an event have ended without doing so. */
 interface Fallback {
   isDue: boolean;
   carryOut(): void;
@@ -24,12 +24,12 @@ interface Fallback {
 
 /** One open line of a client. `chat.open` turns it into a chat link. */
 export class Connection {
-  /** Tells the devices of one user apart. */
+  /** Distinguishes the devices of one user. */
   readonly resource = `device-${randomBytes(6).toString('hex')}`;
   /** Set on chat links. */
   caller: Caller | undefined;
   presence: { type: PresenceType; show?: 'away' } | undefined;
-  /** Conversations in which somebody is told that this client's user is typing. */
+  /** Conversations in which others see this client's typing indicator. */
   readonly composingIn = new Set<Addr>();
   previewedConversations: { id: string }[] = [];
 
@@ -52,7 +52,7 @@ export class Connection {
     this.line.send(frame);
   }
 
-  /** Of what was sent until now. */
+  /** Sets a fallback for everything that was sent before. */
   unlessHeard(fallback: Fallback): void {
     this.fallbacks.add(fallback);
     this.line.confirm(() => {
@@ -61,7 +61,7 @@ export class Connection {
     });
   }
 
-  /** The line is gone. */
+  /** Called when the link has ended. */
   carryOutFallbacks(): void {
     for (const fallback of this.fallbacks) {
       if (fallback.isDue) {
@@ -80,7 +80,7 @@ export class Connection {
   }
 }
 
-/** The open chat links, and the events on their way to them. */
+/** The open chat links, with the events that are being sent. */
 export class Connections {
   private readonly links = new Set<Connection>();
   private waiting: (() => void)[] = [];
@@ -89,7 +89,7 @@ export class Connections {
     this.links.add(connection);
   }
 
-  /** Whether it was a chat link. */
+  /** Yields whether it was a chat link. */
   remove(connection: Connection): boolean {
     return this.links.delete(connection);
   }
@@ -103,12 +103,12 @@ export class Connections {
     return this.all().filter((link) => link !== except && link.caller && wanted.has(link.caller.jid));
   }
 
-  /** The event leaves when the running operation's changes are stored, and never if they are not. */
+  /** Sends an event after the running operation is saved, and not at all if that fails. */
   tell<Name extends keyof ChatEvents>(links: Connection[], name: Name, ...payload: ChatEvents[Name]): void {
     this.send(links, name, payload);
   }
 
-  /** Likewise what the library needs to know of calls. */
+  /** The same for the call signals that only the client library uses. */
   signal<Name extends keyof CallSignals>(
     links: Connection[],
     name: Name,
@@ -117,7 +117,7 @@ export class Connections {
     this.send(links, name, payload);
   }
 
-  /** `carryOut`: once, if the first of these links to end does so before any of them has brought what was just told. */
+  /** Fallback: `carryOut` is called once if one of these links ends before any of them has delivered the event. */
   unlessHeard(links: Connection[], carryOut: () => void): void {
     const fallback = { isDue: true, carryOut };
     this.waiting.push(() => {
@@ -127,7 +127,7 @@ export class Connections {
     });
   }
 
-  /** Ends these links, likewise when the running operation is over. */
+  /** Closes these links after the running operation is saved. */
   cut(links: Connection[]): void {
     this.waiting.push(() => {
       for (const link of links) {
@@ -147,7 +147,7 @@ export class Connections {
     });
   }
 
-  /** Hands over what waits; calling the result sends it. */
+  /** Takes the waiting events. The returned function sends them. */
   take(): () => void {
     const waiting = this.waiting;
     this.waiting = [];

@@ -11,7 +11,7 @@ afterEach(() => stop());
 
 const team_jid = 'brightwater@teams.kalvora.example';
 
-test('a customer’s first message announces the conversation, which the agents of its group then find', async () => {
+test('a customer’s first message is announced with its conversation, which the group’s agents can then load', async () => {
   const [hanna, tariq] = await Promise.all([signIn('hanna'), signIn('tariq')]);
   const { conversation } = service.control.customerWrites({ text: 'Anybody there?', csg: 'orders' });
   const created = await hanna.next('kv:csg:created');
@@ -33,7 +33,7 @@ test('a customer’s first message announces the conversation, which the agents 
   expect(later).toEqual({ items: [], rsm: waiting.rsm });
 });
 
-test('a suggested conversation lies in the inbox, but is no part of the agent’s history with the customer', async () => {
+test('a suggested conversation is in the agent’s inbox, but not in their history with the customer', async () => {
   const { CSG } = (await signIn('agent')).chat;
   const participant = 'c-norr@customers.kalvora.example';
   const own = await CSG.conversationsInMyInbox(team_jid, { closed: false });
@@ -63,7 +63,7 @@ test('an agent sees when the customer is there, writes and reads', async () => {
   expect(presences).toEqual(['available', 'unavailable']);
 });
 
-test('notes are for agents, and proposals live in one of their own', async () => {
+test('notes are only for agents, and suggested answers are in a note of their own', async () => {
   const [agent, saga] = await Promise.all([signIn('agent'), signIn('saga')]);
   const { conv_id, message_id } = await agent.chat.CSG.createInternalNote({
     parent_conv: 'case-1',
@@ -91,7 +91,7 @@ test('notes are for agents, and proposals live in one of their own', async () =>
 
 const idOf = (name: string) => `${name}@chat.kalvora.example`;
 
-test('a conversation goes to the first who takes it, and everybody of the group hears whose it is', async () => {
+test('race: the first agent who takes a conversation gets it, and the whole group is told', async () => {
   const [agent, hanna] = await Promise.all([signIn('agent'), signIn('hanna')]);
   const taken = await Promise.allSettled(
     [agent, hanna].map(({ chat }) => chat.CSG.assignConversation('orders', 'case-1')),
@@ -109,14 +109,14 @@ test('a conversation goes to the first who takes it, and everybody of the group 
   ]);
 });
 
-test('a suggestion that nobody takes up is withdrawn when its time is over', async () => {
+test('timeout: a suggestion that nobody accepts is withdrawn', async () => {
   const hanna = await signIn('hanna');
   service.control.conversationIsSuggested({ conversation: 'case-1', to: 'hanna', seconds: 0.1 });
   expect(await hanna.next('kv:csg:suggested')).toMatchObject({ suggested: idOf('hanna'), suggest_ttl: 0.1 });
   expect(await hanna.next('kv:csg:suggested')).toMatchObject({ suggested: '' });
 });
 
-test('taking over opens a conversation of one’s own with the same customer, who gets the message', async () => {
+test('taking over starts a new conversation with the same customer, who gets the message', async () => {
   const agent = await signIn('agent');
   const { conv_jid } = await agent.chat.CSG.takeOverConversation({
     csg_id: 'machines',
@@ -132,7 +132,7 @@ test('taking over opens a conversation of one’s own with the same customer, wh
   expect(service.control.letters({})[0]).toMatchObject({ kind: 'email', body: 'I can help' });
 });
 
-test('a customer who has no app gets a file by its address', async () => {
+test('a customer without the app gets a file as a link', async () => {
   const agent = await signIn('agent');
   const { conv_jid } = await agent.chat.CSG.takeOverConversation({
     csg_id: 'machines',
@@ -155,7 +155,7 @@ test('a customer who has no app gets a file by its address', async () => {
   expect(service.control.letters({})[0]!.body).toMatch(/^http.*manual\.txt$/);
 });
 
-test('agents see and change only what their groups may, unless a note asks for them', async () => {
+test('agents see and change only conversations of their groups, unless a note mentions them', async () => {
   const [agent, elif] = await Promise.all([signIn('agent'), signIn('elif')]);
   const { CSG } = elif.chat;
   const takeIt = () => CSG.assignConversation('orders', 'case-1');
@@ -189,7 +189,7 @@ test('agents see and change only what their groups may, unless a note asks for t
   await takeIt();
 });
 
-test('labels are shared by the company or kept to oneself, and come with what they are put on', async () => {
+test('labels are shared by the company or private, and are loaded with the conversations and messages', async () => {
   const [agent, hanna] = await Promise.all([signIn('agent'), signIn('hanna')]);
   const { LabelService } = agent.client;
   const make = (owner_type: 'account' | 'user', owner_id: string) =>

@@ -2,7 +2,10 @@ import type { Id } from 'core-client';
 import type { CarriedPush } from './pushCarrier.ts';
 import type { Site } from './site.ts';
 
-/** What a real service would hand to a carrier. A push goes to a device's token, and its body is the push as JSON. */
+/**
+ * A message for an external provider, which is only stored here. A push is for a device's token, with the push as JSON
+ * in its body.
+ */
 export interface Letter {
   kind: 'sms' | 'email' | 'push';
   recipient: string;
@@ -12,7 +15,7 @@ export interface Letter {
 export interface Push {
   title: string;
   body: string;
-  /** For the app that opens the notification. */
+  /** Data for the app when the notification is opened. */
   data: Record<string, string>;
 }
 
@@ -31,6 +34,6 @@ export function sendPush(site: Site, token: string, push: CarriedPush): void {
   site.pushCarrier.bring(token, push);
 }
 
-/** The company's own number, from which text messages go out when the user has not chosen another. */
+/** The company's own number. Fallback: SMS are sent from it when the user has selected no other. */
 export const smsNumberOf = (site: Site, accountId: Id) =>
   site.db.one<{ sms_number: string }>('SELECT sms_number FROM accounts WHERE id = ?', accountId)!.sms_number;

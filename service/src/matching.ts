@@ -1,7 +1,7 @@
-/** Accents and case don't matter to people who search. */
+/** Searches ignore accents and case. */
 const plain = (text: string) => text.normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase();
 
-/** Whether the words stand anywhere in these texts, as typed. */
+/** Yields a function that tells whether all the words occur in its texts. */
 export function matcher(words: string): (...texts: string[]) => boolean {
   const wanted = plain(words.trim());
   return (...texts) => wanted !== '' && plain(texts.join(' ')).includes(wanted);

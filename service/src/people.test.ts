@@ -10,7 +10,7 @@ afterEach(() => stop());
 
 const number = '+46701740690';
 
-test('a number leads to its owner once it is verified, and then joins their conversations', async () => {
+test('a verified number leads to its owner, and joins their conversations', async () => {
   const [noam, zoe] = await Promise.all([signIn('noam'), signIn('zoe')]);
   noam.chat.sendMessage({
     id: 'm1',
@@ -38,7 +38,7 @@ test('a number leads to its owner once it is verified, and then joins their conv
   expect(rsm.count).toBe(items.length - 1);
 });
 
-test('a code verifies only the number that it was sent to', async () => {
+test('a code only verifies the number to which it was sent', async () => {
   const { Auth, User } = (await signIn('noam')).client;
   const [own, foreign] = [number, '+46701740691'];
   const save = (phone: PhoneUpdate) =>
@@ -77,14 +77,14 @@ test.each<[string, UserUpdate, string]>([
   ['a country that is none', { location: { country: 'Atlantis' } } as UserUpdate, 'noam'],
   ['somebody else’s data', { max_conversations: 9 }, 'zoe'],
   ['a record of no known form', { type: 'admin' } as unknown as UserUpdate, 'noam'],
-])('a change with %s is refused and changes nothing', async (_name, update, userId) => {
+])('a change with %s is refused, and nothing is saved', async (_name, update, userId) => {
   const { client } = await signIn('noam');
   const before = await client.User.getUserTeam(['phones']);
   await expect(client.User.updateUserData(update, userId)).rejects.toThrow();
   expect(await client.User.getUserTeam(['phones'])).toEqual(before);
 });
 
-test('a guest takes part in the conversation of the invitation, and sees nothing else', async () => {
+test('a guest can take part in the conversation of the invitation, and see nothing else', async () => {
   const { client, next, chat: petraChat } = await signIn('petra');
   const [result] = await client.InviteService.sendConversationInvite({
     jid: 'books@rooms.kalvora.example',
@@ -112,7 +112,7 @@ test('a guest takes part in the conversation of the invitation, and sees nothing
   );
 });
 
-test('a guest who names somebody else’s address does not get that person’s invitations', async () => {
+test('security: a guest who enters another person’s address doesn’t get that person’s invitations', async () => {
   const petra = await signIn('petra');
   const invite = async (jid: string, invitee_email: string) => {
     const invitee = { first_name: 'Gus', last_name: 'Guest', invitee_email };
@@ -134,7 +134,7 @@ test('a guest who names somebody else’s address does not get that person’s i
   expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
-test('who comes to a chat with an account gets what was written to the invited person', async () => {
+test('a person who joins a chat with an account gets the messages to the invited person', async () => {
   const [petra, zoe] = await Promise.all([signIn('petra'), signIn('zoe')]);
   const invitee = { first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' };
   const [result] = await petra.client.InviteService.sendConversationInvite({ invitee_list: [invitee] });
@@ -156,7 +156,7 @@ test('who comes to a chat with an account gets what was written to the invited p
   expect(zoe.untaken()).not.toContain('kv:chat:message');
 });
 
-test('an invited user is in the group at once, and an invitation taken with an account stays that account’s', async () => {
+test('an invited user is in the group at once, and an invitation that is accepted with an account stays with it', async () => {
   const [petra, noam, zoe] = await Promise.all([signIn('petra'), signIn('noam'), signIn('zoe')]);
   const invite = async (invitee_email: string) => {
     await petra.client.InviteService.sendConversationInvite({
@@ -187,13 +187,13 @@ test('an invited user is in the group at once, and an invitation taken with an a
     invitee_type: 'USER',
     invitee_email: 'zoe@example.com',
   });
-  // Whoever comes as a guest all the same sees the conversation, too.
+  // A person who joins as a guest nevertheless sees the conversation, too.
   await guest.XMPP.connect();
   const { items } = await (await guest.XMPP.getClient()).getConversations();
   expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
-test('admins alone name the company, invite to the team, see who has not come yet, and can take that back', async () => {
+test('only admins can name the company, invite to the team, and see and withdraw invitations', async () => {
   const [admin, noam] = await Promise.all([signIn('admin'), signIn('noam')]);
   const invitation = { team_id: 'brightwater', invitee_list: [{ invitee_email: 'ada@example.org' }] };
   await expect(noam.client.InviteService.sendInvite(invitation)).rejects.toThrow('admins');
@@ -214,7 +214,7 @@ test('admins alone name the company, invite to the team, see who has not come ye
   await expect(admin.client.InviteService.resendInvite(id)).rejects.toThrow('no such invitation');
 });
 
-test('contacts come back matched, from the address books of all the user’s devices', async () => {
+test('contacts are matched with users and customers, from the address books of all the user’s devices', async () => {
   const { ContactService } = (await signIn('noam')).client;
   const type = { value: 'mobile', label: 'mobile' };
   const contact = (mobile_contact_id: string, name: string, phone_number: string) => ({
@@ -259,7 +259,7 @@ test('contacts come back matched, from the address books of all the user’s dev
   expect((await ContactService.resumeSynchronization('new')).device_id).not.toBe('new');
 });
 
-test('companies belong to an account, and who loses theirs keeps the rest', async () => {
+test('companies belong to an account, and a customer whose company is deleted keeps the other details', async () => {
   const [admin, stranger] = await Promise.all([signIn('admin'), signIn('saga')]);
   const { Csg } = admin.client;
   const social = { facebook_url: '', twitter_url: null, instagram_url: '', linkedin_url: '' };
@@ -286,7 +286,7 @@ test('companies belong to an account, and who loses theirs keeps the rest', asyn
   expect((await Csg.getParticipantCompanies()).map((company) => company.participantcompany_id)).not.toContain(
     id,
   );
-  // An agent had the form open.
+  // Race: an agent had the form open.
   await Csg.saveParticipantDetails({ ...update, last_name: 'Sandell-Lind' });
   expect(await Csg.getParticipantDetails('c-sandell')).toMatchObject({
     last_name: 'Sandell-Lind',
@@ -303,7 +303,7 @@ test.each([
   await expect(LabelService.createLabelType({ ...label, owner_type, owner_id })).rejects.toThrow('belong');
 });
 
-test('what a customer does is told latest first, to the own company alone', async () => {
+test('a customer’s events are listed for their own company only, the latest first', async () => {
   const [agent, stranger] = await Promise.all([signIn('agent'), signIn('saga')]);
   const { conversation, customer } = service.control.customerWrites({ text: 'Hello?', name: 'Nils' });
   service.control.customerVisits({ customer, page: 'https://brightwater.example/geese' });

@@ -1,16 +1,16 @@
 import type { Push } from './letters.ts';
 
 export interface CarriedPush extends Push {
-  /** Its notification was tapped at once. */
+  /** The notification was tapped at once. */
   isTapped?: boolean;
 }
 
 type Receiver = (push: CarriedPush) => void;
 
-/** Stands in for the push messaging of phones, for browsers that run the app. */
+/** Replaces phones' push messaging for browsers that run the app. */
 export class PushCarrier {
   private readonly receivers = new Map<string, Receiver>();
-  /** What was tapped while the app was closed, and so starts it. */
+  /** Pushes that were tapped while the app was closed, and so start it. */
   private readonly waiting = new Map<string, CarriedPush>();
 
   bring(token: string, push: CarriedPush): void {
@@ -22,7 +22,7 @@ export class PushCarrier {
     }
   }
 
-  /** Yields the operation that ends the receiving. */
+  /** Yields the function that unsubscribes. */
   receive(token: string, receiver: Receiver): () => void {
     this.receivers.set(token, receiver);
     const push = this.waiting.get(token);

@@ -1,4 +1,4 @@
-/** A request that can't be granted; its message is for the one who asked. */
+/** A request is refused. The message is for the client. */
 export class Refusal extends Error {
   readonly code: number;
   readonly detail: string | undefined;

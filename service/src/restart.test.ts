@@ -8,7 +8,7 @@ import { startService } from './testing/clients.ts';
 const folder = mkdtempSync(join(tmpdir(), 'kalvora-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test('what was acknowledged lies safely in the file, and the session goes on after a restart', async () => {
+test('acknowledged data is saved in the file, and sessions go on after a restart', async () => {
   const database = join(folder, 'kalvora.db');
   const first = startService({ database });
   const noam = await first.signIn('noam');
@@ -21,7 +21,7 @@ test('what was acknowledged lies safely in the file, and the session goes on aft
     acknowledgedStatus: 'SENT',
   });
   const { archive } = await noam.next('kv:message:ack');
-  // Another process sees just what a killed one would leave behind.
+  // Another process sees what a killed one would leave behind.
   const read = `const { DatabaseSync } = require('node:sqlite');
     const [, file, id] = process.argv;
     console.log(new DatabaseSync(file).prepare('SELECT body FROM archive WHERE id = ?').get(id).body);`;

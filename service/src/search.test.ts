@@ -27,7 +27,7 @@ async function write(author: Device, reader: string, body: string): Promise<stri
 const find = async ({ client }: Device, text: string) =>
   (await client.SearchService.generalConversationSearch(text)).messages!.map(({ msg_id }) => msg_id);
 
-test('finds what was written a year ago or just now, and nothing that the user may not read', async () => {
+test('finds messages of a year ago and new ones, but none that the user may not read', async () => {
   const [mateo, elif, magnus] = await Promise.all(['agent', 'elif', 'magnus'].map(signIn));
   const { messages } = await mateo!.client.SearchService.generalConversationSearch('CELLO table');
   expect(messages).toMatchObject([
@@ -59,7 +59,7 @@ test.each([
   expect(await find(mateo, text)).toContain(id);
 });
 
-test('follows messages that change or go, and begins anew with the service', async () => {
+test('the index follows changed and deleted messages, and a reset of the service', async () => {
   const mateo = await signIn('agent');
   const id = await write(mateo, 'magnus', 'A zeppelin over the harbour');
   const { db } = service.site;
@@ -72,14 +72,14 @@ test('follows messages that change or go, and begins anew with the service', asy
   expect(await find(await signIn('agent'), 'cello')).toHaveLength(1);
 });
 
-test('finds files by their names, and not by the text that stands for them', async () => {
+test('finds files by their names, and not by the text of the message', async () => {
   const { SearchService } = (await signIn('agent')).client;
   const { files, messages } = await SearchService.generalConversationSearch('label-draft');
   expect(files).toMatchObject([{ conversation_id: 'launch', metadata: { name: 'label-draft-3.png' } }]);
   expect(messages).toEqual([]);
 });
 
-test('a file whose name is no text is refused, since it would end every search', async () => {
+test('a file with an invalid name is refused, since it would break every search', async () => {
   const mateo = await signIn('agent');
   const reference = { type: 'file', begin: 0, end: 0, anchor: '', text: '' } as const;
   const message = {
@@ -94,7 +94,7 @@ test('a file whose name is no text is refused, since it would end every search',
   expect(await find(mateo, 'ab')).not.toEqual([]);
 });
 
-test('lists recent searches once, the latest first, each to who made them', async () => {
+test('lists each recent search once, the latest first, only for the user who made it', async () => {
   const [mateo, elif] = await Promise.all(['agent', 'elif'].map(signIn));
   const { SearchService } = mateo!.client;
   for (const phrase of ['grinder', 'invoice', 'grinder']) {

@@ -11,12 +11,12 @@ import { type Caller, callerOf } from './sessions/sessions.ts';
 import { defaults, type Settings } from './settings.ts';
 import { openSite, type Site } from './site.ts';
 
-/** The whole service without its transports: they bring it connections and their requests. */
+/** The service without its transports, which pass it connections and their requests. */
 export class Service {
   readonly site: Site;
   private readonly open = new Set<Connection>();
   isClosed = false;
-  /** Lets things happen that no client can cause. */
+  /** Causes events that no client can cause. */
   readonly control: Control = controlOf(this);
   private readonly clock: NodeJS.Timeout;
 
@@ -33,7 +33,7 @@ export class Service {
     return connection;
   }
 
-  /** `hasLeft`: the user has closed the app, so that this device won't be back. */
+  /** `hasLeft`: the user has closed the app, so this device won't reconnect. */
   disconnect(connection: Connection, hasLeft = false): void {
     this.open.delete(connection);
     if (!this.site.connections.remove(connection)) {
@@ -49,7 +49,7 @@ export class Service {
     return act(this.site, work);
   }
 
-  /** Who holds this access token; refused when nobody does. */
+  /** The person with this access token. Refused when it is invalid. */
   caller(accessToken: string): Caller {
     return callerOf(this.site, accessToken);
   }
@@ -63,7 +63,7 @@ export class Service {
         }
         connection.send({ kind: 'answer', id: request.id, result: answer });
       };
-      // Only what takes time is waited for, so that answers keep the order of the requests.
+      // Only promises are awaited, so that the other answers keep the order of the requests.
       if (result instanceof Promise) {
         sendEvents();
         respond(await result);
@@ -110,7 +110,7 @@ export class Service {
   }
 }
 
-/** `operation`: named in the log when the fault is the service's own. */
+/** `operation`: for the log, when it is an error of the service itself. */
 export function failureOf(error: unknown, operation: string) {
   if (error instanceof Refusal) {
     return { message: error.message, detail: error.detail, code: error.code };

@@ -3,19 +3,19 @@ export interface Settings {
   host: string;
   /** A file, or ":memory:". */
   database: string;
-  /** Password of the accounts that a new database begins with. */
+  /** The password of the accounts in the sample company. */
   devPassword: string;
-  /** Also preview web pages on this machine and its local network. */
+  /** Also allows previews of web pages on this machine and its local network. */
   previewPrivatePages: boolean;
-  /** Where the service takes its clients to be, 2 letters. */
+  /** The country in which the clients are, 2 letters. */
   userCountry: string;
   accessTokenSeconds: number;
   refreshTokenSeconds: number;
-  /** Where the app runs in the browser; empty when it doesn't. */
+  /** The app's address in the browser; empty when there is none. */
   webApp: string;
-  /** How long a link that answers nothing is taken for one on which somebody listens. */
+  /** Timeout of a link that doesn't answer. */
   linkPatienceSeconds: number;
-  /** How long a call waits for a device that has lost its link, and a group's for whoever has called the others. */
+  /** Timeout of a call whose device has lost its link, and of a group's call whose caller doesn't join. */
   callPatienceSeconds: number;
 }
 

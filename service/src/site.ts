@@ -7,7 +7,7 @@ import { PushCarrier } from './pushCarrier.ts';
 import type { Settings } from './settings.ts';
 import { Database } from './storage/database.ts';
 
-/** What every operation works with. */
+/** What every operation needs. */
 export interface Site {
   readonly settings: Settings;
   readonly db: Database;
@@ -17,7 +17,7 @@ export interface Site {
   readonly key: string;
   /** Milliseconds since 1970. */
   now(): number;
-  /** E-mails, text messages and pushes go nowhere but here and into the database. */
+  /** Called with each e-mail, SMS and push. They are only saved in the database, and never really sent. */
   onLetter: (letter: Letter) => void;
   readonly pushCarrier: PushCarrier;
   readonly switchboard: Switchboard;

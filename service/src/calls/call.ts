@@ -11,29 +11,29 @@ import type { Recorder } from './media/recorder.ts';
 import { type Side, soundOnly } from './side.ts';
 import { studio } from './studio.ts';
 
-/** Those who ring at the same time, and for how many seconds. */
+/** People who ring at the same time, and the timeout in seconds. */
 export interface Attempt {
   sides(call: Call, callId: Id): Side[];
   seconds: number;
 }
 
-/** Whom to ask in turn until somebody answers. */
+/** Whom to call, one attempt after the other, until somebody answers. */
 export interface Route {
-  /** Whom the caller meant. */
+  /** The address that the caller has called. */
   to: Addr;
   attempts: Attempt[];
 }
 
-/** Two who talk to each other, or one who waits for the other. */
+/** A call between two sides, or one that waits for its other side. */
 export class Call {
   readonly site: Site;
   readonly accountId: Id;
   readonly id: Id;
   readonly mode: CallRecord['call_mode'];
   isOver = false;
-  /** What a phone outside has dialled. */
+  /** The number that a phone outside the app has dialled. */
   dialledNumber = '';
-  /** Whether it stands in the conversation of the two afterwards. */
+  /** Whether the call is added to the conversation of the two afterwards. */
   isLogged = true;
   private calling: Side;
   private callee: Side | undefined;
@@ -63,7 +63,7 @@ export class Call {
     return this.calling;
   }
 
-  /** All who are in the call or asked into it. */
+  /** Everybody in the call, with those who ring. */
   get sides(): Side[] {
     return [this.calling, ...(this.callee ? [this.callee] : []), ...this.ringing];
   }
@@ -88,7 +88,7 @@ export class Call {
     return side === this.calling ? this.callee : this.calling;
   }
 
-  /** Whom this side has to do with, whoever has answered. */
+  /** The address that this side has called, whoever has answered, or that of its caller. */
   partnerOf(side: Side): Addr {
     return side === this.calling ? this.story.to : this.calling.jid;
   }
@@ -102,7 +102,7 @@ export class Call {
     this.tryNext(callId);
   }
 
-  /** This one can't or won't answer; perhaps another does. */
+  /** This side can't or won't answer, but others may still ring. */
   refuse(side: Side): void {
     if (!this.isRinging(side)) {
       return;
@@ -113,7 +113,7 @@ export class Call {
     }
   }
 
-  /** Who declines speaks for nobody else who still rings. */
+  /** Ends the call. If others still ring, declining only stops the own ringing. */
   hangUp(side: Side): void {
     if (this.isRinging(side) && this.ringing.length > 1) {
       side.stopRinging();
@@ -123,19 +123,22 @@ export class Call {
     }
   }
 
-  /** Whoever calls the one whose call rings there has answered it: the two need no second call. */
+  /**
+   * Race: two people who call each other at the same time share the call that was first. Calling back counts as
+   * answering it.
+   */
   meet(other: Call): void {
     const side = other.caller;
     other.isOver = true;
     this.site.switchboard.calls.delete(other);
     side.call = this;
-    // First, so that the device knows that it is in a call before it hears that the ringing is over.
+    // In this order: the device has to know that it is in a call before its ringing is stopped.
     side.onAnswered();
     this.take(side);
     this.answer(side);
   }
 
-  /** From now on nobody else can answer. */
+  /** From now on nobody else can answer. Race: it is called before anything that takes time. */
   take(side: Side): void {
     this.stopWaiting();
     const others = this.ringing.filter((one) => one !== side);
@@ -167,7 +170,7 @@ export class Call {
     this.tell('kv:call:call-answered', this.calling, ...(side.isHolding ? [] : [side]));
   }
 
-  /** The callee puts a ringing call aside: the caller hears music until somebody is asked to come back. */
+  /** The callee puts a ringing call on hold: the caller hears music until the callee comes back. */
   park(side: Side): void {
     this.take(side);
     side.stopRinging();
@@ -196,7 +199,7 @@ export class Call {
     this.tell('kv:call:call-unheld', side);
   }
 
-  /** Leaves the other one to somebody else. */
+  /** Transfers the other side to somebody else. */
   handOver(side: Side, route: Route): void {
     const other = this.otherThan(side);
     if (other?.jid === route.to) {
@@ -231,7 +234,7 @@ export class Call {
     this.join();
   }
 
-  /** What `side` has recorded by itself, such as a voicemail. */
+  /** Saves what `side` has recorded, such as a voicemail. */
   keepMessage(message: Uint8Array | undefined): void {
     this.story.message = message;
   }
@@ -254,7 +257,7 @@ export class Call {
     this.finishStory();
   }
 
-  /** Lets both hear and see what they should at this moment. */
+  /** Connects the sound and video of both sides, according to the call's current state. */
   join(): void {
     const sides = this.callee ? [this.calling, this.callee] : [this.calling];
     const isTalk = sides.length === 2 && sides.every((side) => side.isConnected && !side.isHolding);
@@ -274,9 +277,9 @@ export class Call {
     this.recorder?.follow(heard);
   }
 
-  /** A user speaks in one call at a time, whichever of their devices it is on. */
+  /** A user can speak in only one call at a time, also with several devices. */
   private holdOthersOf(side: Side): void {
-    // Behind one number there may be many.
+    // A number may belong to many people.
     if (side.isHolding || side.isMachine || isNumber(side.jid)) {
       return;
     }
@@ -341,7 +344,7 @@ export class Call {
   }
 }
 
-/** A call with which `from` asks for `to` at this moment. */
+/** A ringing call from `from` to `to`. */
 export function ringingCall({ switchboard }: Site, from: Addr, to: Addr): Call | undefined {
   return [...switchboard.calls].find(
     (call) => call.caller.jid === from && call.sides.some((side) => side.jid === to && call.isRinging(side)),

@@ -21,7 +21,7 @@ import { settleMergeViews } from '../messaging/mergeViews.ts';
 import { post } from '../messaging/posting.ts';
 import type { Site } from '../site.ts';
 
-/** What is to be told of a call when it is over. */
+/** The data that a finished call leaves in its conversation. */
 export interface CallStory {
   from: Addr;
   to: Addr;
@@ -32,7 +32,7 @@ export interface CallStory {
   message?: Uint8Array;
 }
 
-/** With customers who have no app everything stands in their customer-service conversation. */
+/** Calls with customers who don't use the app are logged in their customer-service conversation. */
 function customerCase(site: Site, one: Addr, other: Addr): Conversation | undefined {
   const [customer, agent] = isCustomer(one) ? [one, other] : [other, one];
   if (!isCustomer(customer)) {
@@ -64,7 +64,7 @@ function conversationOf(site: Site, accountId: Id, from: Addr, to: Addr): Conver
   return begun;
 }
 
-/** Puts the call into the conversation of the two, or of the group, as a message from the one who called. */
+/** Adds the call to the conversation of the two, or of the group, as a message from the caller. */
 export function writeCallLog(
   site: Site,
   accountId: Id,
@@ -72,7 +72,7 @@ export function writeCallLog(
   { from, to, answeredAt, isMissed, recording, message }: CallStory,
 ): void {
   const conversation = conversationOf(site, accountId, from, to);
-  // A conference calls people, too, but what stands in the group is written by somebody.
+  // A conference calls people as well, but a group's message needs a person as its author.
   const author = isConference(from) ? to : from;
   const keep = (content: Uint8Array | undefined, name: string) =>
     content &&

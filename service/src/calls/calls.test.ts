@@ -23,7 +23,7 @@ afterEach(async () => {
 const signIn = (...names: string[]) =>
   Promise.all(names.map(app.signIn)) as Promise<[Device, Device, Device]>;
 
-/** Yields the media links that the devices make from now on. */
+/** Collects the media links that the devices create from now on. */
 function noteLinks(): RTCPeerConnection[] {
   const links: RTCPeerConnection[] = [];
   const Connection = globalThis.RTCPeerConnection;
@@ -36,7 +36,7 @@ function noteLinks(): RTCPeerConnection[] {
   return links;
 }
 
-/** As when the phone goes over to another one: what was sent by the former ways is lost, and nobody says so. */
+/** Simulates a phone that changes networks: packets over the former one are lost without an error. */
 async function changeNetwork(links: RTCPeerConnection[]): Promise<void> {
   const former = new Set<number>();
   for (const link of links) {
@@ -55,7 +55,7 @@ async function changeNetwork(links: RTCPeerConnection[]): Promise<void> {
   });
 }
 
-test('two people hear each other, and their other devices follow the call', async () => {
+test('two people hear each other, and their other devices are told about the call', async () => {
   const [admin, agent, tablet] = await signIn('admin', 'agent', 'agent');
   const { calling, heardByCaller, heardByCallee } = await talk(admin, agent);
   await hears(heardByCaller, sounds(800));
@@ -87,7 +87,7 @@ test('two people hear each other, and their other devices follow the call', asyn
   ]);
 });
 
-test('a call outlives the loss of a chat link undisturbed, and ends for who is left alone', async () => {
+test('a call goes on after a lost chat link, and ends when one side has gone', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const links = noteLinks();
   const { calling, heardByCallee } = await talk(admin, agent);
@@ -98,16 +98,16 @@ test('a call outlives the loss of a chat link undisturbed, and ends for who is l
   await hears(heardByCallee, sounds(400));
   expect(links).toHaveLength(2);
 
-  // As when a phone's battery is empty: no word, and no more packets.
+  // Simulates an empty battery: no event, and no more packets.
   calling.end('success', true);
   admin.client.XMPP.onConnectionDown();
   await agent.next('jingle:terminated');
 });
 
-test('a device that comes back on another link has its call, also before the service misses the first link', async () => {
+test('race: a device that reconnects keeps its call, also before the service notices that the first link is dead', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { calling, heardByCallee } = await talk(admin, agent);
-  // As when a phone changes networks: nobody closes the old link.
+  // A phone that changes networks can't close its old link.
   app.service.disconnect = () => {};
   admin.client.XMPP.onConnectionDown();
   admin.client.XMPP.onConnectionUp();
@@ -134,7 +134,7 @@ test('after a change of networks the two hear each other again at once', async (
   expect(Date.now() - begin).toBeLessThan(10_000);
 });
 
-test('media that are linked anew come as another stream, since a phone shows no new picture of a known one', async () => {
+test('media over a new link are a new stream, since phones don’t redraw the video of a known one', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const own = noteLinks();
   const { heardByCaller } = await talk(admin, agent);
@@ -146,7 +146,7 @@ test('media that are linked anew come as another stream, since a phone shows no 
   await hears(await next, sounds(800));
 });
 
-test('what goes down with the chat link is asked again on the next one', async () => {
+test('retry: requests that are lost with the chat link are repeated over the next one', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const sound = soundOf(agent);
   const { service } = app;
@@ -172,7 +172,7 @@ test('what goes down with the chat link is asked again on the next one', async (
   await hears(await sound, sounds(400));
 });
 
-test('who loses the link in the moment of calling hears afterwards that somebody has answered', async () => {
+test('a caller who loses the link while calling is told afterwards that somebody has answered', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { service } = app;
   const serve = service.answer.bind(service);
@@ -191,7 +191,7 @@ test('who loses the link in the moment of calling hears afterwards that somebody
   await admin.next('jingle:accepted');
 });
 
-test('who was offline when the call ended hears of it afterwards', async () => {
+test('a user who was offline when the call ended is told afterwards', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { answering } = await talk(admin, agent);
   admin.client.XMPP.onConnectionDown();
@@ -216,7 +216,7 @@ test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device
     'the caller has signed out',
     () => app.service.control.tokensExpire({ user: 'admin', refreshTokens: true }),
   ],
-])('a call that nobody answers is over for everybody: %s', async (_how, happen) => {
+])('an unanswered call ends for everybody: %s', async (_how, happen) => {
   const [admin, agent, tablet] = await signIn('admin', 'agent', 'agent');
   const calling = await call(admin, agent.jid);
   happen(calling, await agent.next('jingle:incoming'), admin, agent);
@@ -224,7 +224,7 @@ test.each<[string, (calling: MediaSession, ringing: MediaSession, caller: Device
   await tablet.next('jingle:terminated');
 });
 
-test('a guest, who has no voicemail, declines with it', async () => {
+test('a guest, who has no voicemail, can decline a call', async () => {
   const [agent] = await signIn('agent');
   const [invited] = await agent.client.InviteService.sendConversationInvite({
     jid: 'launch@rooms.kalvora.example',
@@ -242,7 +242,7 @@ test('a guest, who has no voicemail, declines with it', async () => {
   await agent.next('jingle:terminated');
 });
 
-test('two who call each other at the same moment are in one call', async () => {
+test('race: two people who call each other at the same time are in one call', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const heard = [soundOf(admin), soundOf(agent)];
   const [calling] = await Promise.all([call(admin, agent.jid, 400), call(agent, admin.jid, 800)]);
@@ -257,7 +257,7 @@ test('two who call each other at the same moment are in one call', async () => {
   expect(letters).toHaveLength(2);
 });
 
-test('who is held hears music until the other one comes back', async () => {
+test('a caller on hold hears music until the other one comes back', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   const { calling, heardByCallee } = await talk(admin, agent);
   const { Call } = admin.client;
@@ -270,12 +270,12 @@ test('who is held hears music until the other one comes back', async () => {
   expect(agent.untaken()).not.toContain('kv:call:call-held');
 });
 
-test('a call that was put aside while it rang can be taken up', async () => {
+test('a call that was put on hold while it rang can be answered', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   await call(admin, agent.jid);
   const ringing = await agent.next('jingle:incoming');
   await agent.client.Call.hold(ringing.sid);
-  // What the app does next must not cut off the caller.
+  // The app closes its ringing session next, which must not end the call.
   ringing.end('success');
   await admin.next('jingle:accepted');
   const resumed = agent.client.Call.resume(ringing.sid);
@@ -284,7 +284,7 @@ test('a call that was put aside while it rang can be taken up', async () => {
   expect(await agent.client.Call.getCallsList()).toMatchObject([{ call_state: 'active' }]);
 });
 
-test('whoever is handed on while they have put the call aside can take it up as well', async () => {
+test('a user who has put a call on hold can resume it after the other side has transferred them', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
   const calling = await call(admin, agent.jid);
   const { sid } = await agent.next('jingle:incoming');
@@ -298,7 +298,7 @@ test('whoever is handed on while they have put the call aside can take it up as 
   await hears(await heard, sounds(600));
 });
 
-test('a user speaks in one call at a time, whichever of their devices it is on', async () => {
+test('a user can speak in only one call at a time, also with several devices', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
   const { calling, heardByCallee } = await talk(admin, agent);
   const tablet = await app.signIn('admin');
@@ -309,7 +309,7 @@ test('a user speaks in one call at a time, whichever of their devices it is on',
   expect(await admin.client.Call.getCallsList(calling.sid)).toMatchObject([{ call_state: 'held' }]);
 });
 
-test('a caller is not handed on to themselves', async () => {
+test('a caller can’t be transferred to themselves', async () => {
   const [admin, agent] = await signIn('admin', 'agent');
   await call(admin, agent.jid);
   const { sid } = await agent.next('jingle:incoming');
@@ -317,7 +317,7 @@ test('a caller is not handed on to themselves', async () => {
   expect(await agent.client.Call.getCallsList(sid)).toMatchObject([{ call_state: 'ringing' }]);
 });
 
-test('a caller is handed on, and a recording of the talk stays', async () => {
+test('a caller is transferred, and the recording of the call is saved', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
   const { answering, heardByCaller } = await talk(admin, agent);
   await agent.client.Call.manageRecordTheCall(answering.sid, 'start');
@@ -333,14 +333,17 @@ test('a caller is handed on, and a recording of the talk stays', async () => {
   await hears(heardByCaller, sounds(600));
 });
 
-test.each(['', 'v=0'])('a call whose media cannot be read is refused: "%s"', async (sdp) => {
-  const [admin, agent] = await signIn('admin', 'agent');
-  const offer = { callId: 'unreadable', peer: agent.jid, sdp, sends: { audio: true, video: false } };
-  const begun = admin.client.XMPP.request('media.call', [offer]);
-  await expect(begun).rejects.toMatchObject({ code: 400 });
-});
+test.each(['a call with invalid media is refused: "%s"', 'v=0'])(
+  'a call whose media cannot be read is refused: "%s"',
+  async (sdp) => {
+    const [admin, agent] = await signIn('admin', 'agent');
+    const offer = { callId: 'unreadable', peer: agent.jid, sdp, sends: { audio: true, video: false } };
+    const begun = admin.client.XMPP.request('media.call', [offer]);
+    await expect(begun).rejects.toMatchObject({ code: 400 });
+  },
+);
 
-test('nobody steers, hears or records a call of others', async () => {
+test('nobody can control, hear or record the calls of others', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
   const { calling, heardByCaller } = await talk(admin, agent);
   const { Call } = amara.client;

@@ -13,7 +13,7 @@ afterAll(async () => {
 
 const phone = '+46701740691';
 
-test('each member of a conference hears the others, and nobody who is muted', async () => {
+test('each member of a conference hears the others, except muted ones', async () => {
   const [admin, agent, amara] = (await Promise.all(['admin', 'agent', 'amara'].map(app.signIn))) as [
     Device,
     Device,
@@ -55,7 +55,7 @@ test('each member of a conference hears the others, and nobody who is muted', as
   expect(await admin.next('kv:call:participant-left')).toMatchObject({ participantId: phone });
 });
 
-test('a conference ends with the last who talks, and a member who changes devices stays in it', async () => {
+test('a conference ends with its last speaker, and a member who changes devices stays in it', async () => {
   const [admin, agent, tablet, amara, lind] = (await Promise.all(
     ['admin', 'agent', 'agent', 'amara', 'anna-lind'].map(app.signIn),
   )) as [Device, Device, Device, Device, Device];
@@ -80,7 +80,7 @@ test('a conference ends with the last who talks, and a member who changes device
     participant,
   });
   await answer(agent);
-  // One says no, the other puts the call aside and forgets it.
+  // One declines, the other puts the call on hold and forgets it.
   await amara.client.Call.redirect((await amara.next('jingle:incoming')).sid, 'voicemail');
   await lind.client.Call.hold((await lind.next('jingle:incoming')).sid);
   while ((await members())?.length !== 3) {
@@ -107,7 +107,7 @@ test('a conference ends with the last who talks, and a member who changes device
   expect(await members()).toEqual([]);
 });
 
-test('the group sees a missed call when nobody has come to whoever began it', async () => {
+test('the group has a missed call when nobody has joined the caller', async () => {
   const [admin, agent] = (await Promise.all(['admin', 'agent'].map(app.signIn))) as [Device, Device];
   const { from: room } = await admin.chat.createRoom('', [{ jid: agent.jid, affiliation: 'member' }]);
   const logOf = async (...devices: Device[]) => {
@@ -123,7 +123,7 @@ test('the group sees a missed call when nobody has come to whoever began it', as
   expect([await logOf(admin), await logOf(admin, agent)]).toEqual(['MISSED', 'OUTGOING']);
 });
 
-test('the ringing ends when its caller doesn’t come', async () => {
+test('the members stop ringing when the caller doesn’t join', async () => {
   const impatient = startService({ callPatienceSeconds: 0.1 });
   const [admin, agent] = (await Promise.all(['admin', 'agent'].map(impatient.signIn))) as [Device, Device];
   const { from: room } = await admin.chat.createRoom('', [{ jid: agent.jid, affiliation: 'member' }]);

@@ -13,18 +13,18 @@ import { Phone } from './phone.ts';
 import { callerId, type Introduction, Side } from './side.ts';
 import type { Studio } from './studio.ts';
 
-/** With it anybody can come in by phone. */
+/** The PIN with which anybody can join by phone. */
 export function pinOf(site: Site, conversationId: Id): string {
   return String(crc32(signature(site.key, `conference ${conversationId}`)) % 1_000_000).padStart(6, '0');
 }
 
-/** Everybody of a group who talks at the moment. It begins with the first of them. */
+/** The members of a group's call. It starts with the first of them. */
 export class Conference {
   readonly site: Site;
   readonly conversation: Conversation;
   private readonly places = new Set<ConferencePlace>();
   private readonly starter: Addr;
-  /** Since when two have been there: until then it is a missed call. */
+  /** When the second member has joined. Until then it is a missed call. */
   private answeredAt: number | undefined;
   private mixer: Mixer | undefined;
 
@@ -56,7 +56,7 @@ export class Conference {
     } else {
       this.tell('kv:call:participant-joined', place);
     }
-    // Nobody is in twice, or still called: they may have come with another device.
+    // Duplicate: a member who joins with another device leaves with the first, and no longer rings.
     const { jid } = place.member;
     for (const call of callsInto(site, conversation.id)) {
       if (call !== place.call && call.sides.some((side) => side.jid === jid)) {
@@ -91,7 +91,7 @@ export class Conference {
   tell(name: `kv:call:participant-${'joined' | 'left' | 'muted' | 'unmuted'}`, place: ConferencePlace): void {
     const { connections } = this.site;
     const conversationId = this.conversation.id;
-    // Whoever is just answering has the list of members already, and would never hear of this otherwise.
+    // Race: a member who is just answering has loaded the list of members already, and needs the event as well.
     const sides = callsInto(this.site, conversationId).flatMap((call) => call.sides);
     const everybody = [place.member, ...sides].map(({ jid }) => jid);
     const { conf_participant_id: participantId, conf_participant_type: participantType } = place.record;
@@ -108,7 +108,7 @@ export class ConferencePlace extends Side {
   private mutedBy = new Set<'admin' | 'member'>();
   private seat: Seat | undefined;
 
-  /** `starter`: whose conference it is if nobody is in yet. */
+  /** `starter`: the person who starts the conference if nobody is in it yet. */
   constructor(call: Call, callId: Id, conversation: Conversation, starter: Addr) {
     super(call, callId, conferenceAddress(conversation.id));
     this.conversation = conversation;
@@ -120,13 +120,13 @@ export class ConferencePlace extends Side {
     return this.call.otherThan(this)!;
   }
 
-  /** As the members know this one. */
+  /** The id by which the other members know this one. */
   get id(): string {
     const { member } = this;
     return member instanceof Phone ? member.number : member.jid;
   }
 
-  /** Whoever has put the call aside while it rang has no device in it. */
+  /** A member who has put the call on hold while it rang has no device in it. */
   get isTalking(): boolean {
     return !(this.member instanceof Person) || this.member.hasDevice;
   }
@@ -142,7 +142,7 @@ export class ConferencePlace extends Side {
     };
   }
 
-  /** `by`: who has asked for it. */
+  /** `by`: the person who has muted the member. */
   mute(by: Addr): void {
     this.mutedBy.add(by === this.member.jid ? 'member' : 'admin');
     this.onMuted();
@@ -153,7 +153,7 @@ export class ConferencePlace extends Side {
     this.onMuted();
   }
 
-  /** In place of the member's former one. */
+  /** Replaces the member's former place. */
   follow(former: ConferencePlace): void {
     this.mutedBy = former.mutedBy;
     this.applyMute();
@@ -164,7 +164,10 @@ export class ConferencePlace extends Side {
     return { peer: `team.${addressFor(conversation, '')}`, callerId: callerId(conversation.name) };
   }
 
-  /** Nobody who is in, or rings already: two may call everybody at the same moment. */
+  /**
+   * Duplicate: not for a member who is in the conference, or rings already, since two people may call the group at the
+   * same time.
+   */
   override canCall(other: Side): boolean {
     const calls = callsInto(this.site, this.conversation.id);
     return super.canCall(other) && !calls.some(({ sides }) => sides.some(({ jid }) => jid === other.jid));
@@ -175,7 +178,7 @@ export class ConferencePlace extends Side {
     return true;
   }
 
-  /** Somebody who was called into the conference has answered. */
+  /** A person who was called into the conference has answered. */
   override onAnswered(): void {
     this.takeSeat(() => this.call.join());
   }
@@ -191,7 +194,7 @@ export class ConferencePlace extends Side {
         return;
       }
       const { conversation, site } = this;
-      // Only now: the one that was running may have ended, and another one have begun.
+      // Race: only now, since the running conference may have ended meanwhile, and a new one started.
       const running = site.switchboard.conferences.get(conversation.id);
       const conference = running ?? new Conference(site, conversation, this.starter);
       this.conference = conference;
@@ -215,13 +218,13 @@ export class ConferencePlace extends Side {
   }
 }
 
-/** Those of everybody who is in the group's conference, enters it, or is called into it. */
+/** The calls of all members, including those who are joining or ringing. */
 function callsInto({ switchboard }: Site, conversationId: Id): Call[] {
   const isPlace = (side: Side) => side instanceof ConferencePlace && side.conversation.id === conversationId;
   return [...switchboard.calls].filter(({ sides }) => sides.some(isPlace));
 }
 
-/** Whoever is still being called, or has put the call aside, would find nobody. */
+/** Ends the calls of those who still ring or have put it on hold, when nobody is left to talk to. */
 export function endWithoutTalk(site: Site, conversationId: Id): void {
   const conference = site.switchboard.conferences.get(conversationId);
   if (conference?.members.some(({ isTalking }) => isTalking)) {

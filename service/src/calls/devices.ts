@@ -8,7 +8,7 @@ function personsOf({ switchboard }: Site, { caller }: Connection): Person[] {
   );
 }
 
-/** A device that comes online rings like the user's others. */
+/** A device that comes online rings for the user's waiting calls, like the others. */
 export function ringOn(site: Site, device: Connection): void {
   for (const person of personsOf(site, device)) {
     person.ringOn(device);

@@ -12,10 +12,10 @@ import { callerId, type Introduction } from './side.ts';
 import { studio } from './studio.ts';
 import { voiceApps } from './voiceApps.ts';
 
-/** Less was said by accident. */
+/** A shorter recording is taken for an accident. */
 const SHORTEST_SECONDS = 0.5;
 
-/** Something of the service that is always there and answers at once. */
+/** A part of the service that answers calls at once. */
 abstract class Machine extends PlayedSide {
   override readonly isMachine = true;
   private recorder: Recorder | undefined;
@@ -43,7 +43,7 @@ abstract class Machine extends PlayedSide {
     this.onHear();
   }
 
-  /** What was said since `record`, as a WAV file. */
+  /** The recording since `record`, as a WAV file. */
   protected takeRecording(): Uint8Array | undefined {
     const recorder = this.recorder;
     this.recorder = undefined;
@@ -53,7 +53,7 @@ abstract class Machine extends PlayedSide {
   }
 }
 
-/** Takes a message for somebody who hasn't answered. */
+/** Takes a message when nobody has answered. */
 export class Voicemail extends Machine {
   override readonly isStandIn = true;
   private readonly owner: Addr;
@@ -74,7 +74,7 @@ export class Voicemail extends Machine {
   }
 }
 
-/** Calls a user, who then says what callers are to hear. */
+/** Calls a user to record the greeting of their voicemail. */
 export class GreetingRecorder extends Machine {
   constructor(call: Call, callId: Id) {
     super(call, callId, numberAddress(voicemailNumber));
@@ -101,7 +101,7 @@ export class GreetingRecorder extends Machine {
   }
 }
 
-/** One of the company's answering programs. */
+/** One of the company's voice menus. */
 export class VoiceApp extends Machine {
   private readonly appId: Id;
 

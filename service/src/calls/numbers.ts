@@ -14,7 +14,7 @@ const number = (
   country_name,
 });
 
-/** Numbers of the service that phones dial to be connected further, all of them kept free for stories. */
+/** The service's access numbers, which phones dial for call-through. They are reserved for fiction. */
 export const accessNumbers = [
   number('SWE', '+46 8 465 004 20', 'Stockholm', 'Sweden'),
   number('FIN', '+358 20 123 4567', 'Helsinki', 'Finland'),
@@ -22,5 +22,5 @@ export const accessNumbers = [
   number('USA', '+1 202 555 0120', 'Washington', 'United States'),
 ];
 
-/** From which the service calls to record a greeting. */
+/** The service records a user's greeting by a call from this number. */
 export const voicemailNumber = '+46846500421';

@@ -11,21 +11,23 @@ import type { DeviceMedia } from './media/deviceMedia.ts';
 import { callerId, type Introduction, Side, soundOnly } from './side.ts';
 import { openStudio } from './studio.ts';
 
-/** A device whose link was lost is still there as long as it was heard this many milliseconds ago. */
+/**
+ * A device whose link was lost still counts as present if its last packet came less than this many milliseconds ago.
+ */
 const SILENCE = 2_000;
 
-/** Milliseconds after which a device that can't reach the service's media won't do so any more. */
+/** Timeout for connecting a device's media, in milliseconds. */
 const CONNECT_TIME = 15_000;
 
-/** Nor will one come back whose media have been silent for so long. Until then it may link anew from another network. */
+/** Timeout for silent media. Until then the device may connect again from another network. */
 const LONGEST_SILENCE = 40_000;
 
-/** Milliseconds; the app waits longer for its answer. */
+/** In milliseconds; shorter than the app's own timeout. */
 const CALL_BACK_TIME = 20_000;
 
-/** A user or guest with all their devices, one of which has the media once they talk. */
+/** A user or guest with all their devices. The one that answers has the media. */
 export class Person extends Side {
-  /** Of the device with the media. */
+  /** The device with the media. */
   private device: Connection | undefined;
   private offer: Omit<MediaOffer, 'callId'> | undefined;
   private isDeviceLost = false;
@@ -51,12 +53,12 @@ export class Person extends Side {
     return this.ringing;
   }
 
-  /** Also for a device that comes online while the others ring. */
+  /** Also called for a device that comes online while the others ring. */
   ringOn(link: Connection): void {
     if (!this.ringing) {
       return;
     }
-    // The caller may be handing the user on to somebody who hasn't answered yet.
+    // The call may come from a transfer, whose new partner hasn't answered yet.
     const other = this.call.otherThan(this) ?? this.call.sides.find((side) => side !== this)!;
     const introduction = other.introduce(link.filesAddress);
     const chosen = this.chosenCallerId;
@@ -67,7 +69,7 @@ export class Person extends Side {
     });
   }
 
-  /** What the user wants to see, in place of the caller's name, when a phone calls. */
+  /** What the user wants to see instead of the caller's name when a phone calls. */
   private get chosenCallerId(): string | undefined {
     const user = userAt(this.site, this.jid);
     if (!user || !this.call.dialledNumber) {
@@ -146,14 +148,14 @@ export class Person extends Side {
     return this.device !== undefined;
   }
 
-  /** The call is this device's from now on. */
+  /** Moves the call to this device. */
   moveTo(device: Connection): void {
     this.device = device;
     this.isDeviceLost = false;
     this.stopRinging();
   }
 
-  /** Whether the device asks again, since it has missed the answer. */
+  /** Duplicate: whether the device repeats its request, since the answer was lost. */
   hasOffered(sdp: string): boolean {
     return this.offer?.sdp === sdp;
   }
@@ -179,7 +181,7 @@ export class Person extends Side {
     return answer;
   }
 
-  /** Ends the call of a device that doesn't reach the service's media, or no longer does. */
+  /** Ends the call when the device can't reach the service's media, or has lost them for too long. */
   private watch(media: DeviceMedia): void {
     this.site.switchboard.later(CONNECT_TIME, () => {
       if (this.media !== media) {
@@ -193,7 +195,7 @@ export class Person extends Side {
     });
   }
 
-  /** Rings again for a call that was put aside while it rang. Fails when nobody answers. */
+  /** Rings again for a call that was put on hold while it rang. Fails when nobody answers. */
   callBack(): Promise<void> {
     if (!this.ring()) {
       throw new Refusal('None of your devices is online.');
@@ -210,7 +212,7 @@ export class Person extends Side {
     });
   }
 
-  /** With the device that has answered. */
+  /** Resumes the call on the device that has answered. */
   comeBack(): void {
     this.call.resume(this);
     this.onBack();
@@ -220,7 +222,7 @@ export class Person extends Side {
     return this.sentByPeer;
   }
 
-  /** For a device that may have missed what happened since. */
+  /** Repeats the latest events for a device that may have missed them. */
   tellAgain(): void {
     if (this.isConnected) {
       this.site.connections.signal(this.links, 'call:accepted', this.callId);
@@ -230,7 +232,7 @@ export class Person extends Side {
     }
   }
 
-  /** The device's link is closed. Whoever still talks will be back, whoever has gone would leave the other one alone. */
+  /** The device's link is closed. Its call only waits for it if the device may come back. */
   onDeviceLost(hasLeft: boolean): void {
     const device = this.device;
     this.isDeviceLost = true;

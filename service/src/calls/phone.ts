@@ -10,13 +10,13 @@ import { PlayedSide } from './playedSide.ts';
 import { callerId, type Introduction } from './side.ts';
 import { studio } from './studio.ts';
 
-/** What happens when the service rings a phone: somebody speaks and listens, or is talking already, or isn't there. */
+/** How a simulated phone reacts: somebody answers, it is busy, or nobody answers. */
 export type Habit = 'answers' | 'busy' | 'silent';
 
-/** Milliseconds until somebody picks up. */
+/** Milliseconds until the phone is answered. */
 const REACTION = 1_000;
 
-/** Milliseconds for which a phone rings that is to begin a call. */
+/** Milliseconds for which a phone rings when the service calls it first. */
 const RING_TIME = 30_000;
 
 /** A phone outside the app. */
@@ -30,7 +30,7 @@ export class Phone extends PlayedSide {
     this.number = number;
   }
 
-  /** What is heard at the phone at this moment. */
+  /** What can be heard at the phone now. */
   get heard(): Heard {
     return this.listener?.heard ?? { loudness: 0, pitch: 0 };
   }
@@ -49,7 +49,7 @@ export class Phone extends PlayedSide {
     return this.ringUntil(() => this.call.answer(this));
   }
 
-  /** For calls that begin with this phone. `then`: somebody has picked it up. */
+  /** For calls that start with this phone. `then` is called once it is answered. */
   ringFirst(then: () => void): void {
     const rings = this.ringUntil(() => {
       this.isConnected = true;
@@ -61,7 +61,7 @@ export class Phone extends PlayedSide {
     this.site.switchboard.later(RING_TIME, () => this.isConnected || this.call.end());
   }
 
-  /** Somebody at this phone makes the call. */
+  /** Starts a call from this phone. */
   pickUp(then: () => void): void {
     this.speak((media) => {
       media.say(tune(notes.phone));

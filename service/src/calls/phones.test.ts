@@ -41,7 +41,7 @@ test('a phone answers, speaks and listens', async () => {
   expect(recent).toMatchObject({ to: { bare: numberAddress(stranger) }, data: { to_number: stranger } });
 });
 
-test("a call goes on at the user's desk phone", async () => {
+test('a call can be moved to the user’s desk phone', async () => {
   const agent = await app.signIn('agent');
   const { Call } = agent.client;
   const calling = await call(agent, numberAddress(stranger));
@@ -76,7 +76,7 @@ test('a user records a greeting, which callers hear before they leave a message'
   const { record_path } = await VoiceApp.getUserGreetingVoicemail();
   await Call.makeCallBackCall(agent.jid, record_path);
   const session = await answer(agent, 700);
-  // Until the help and the tone are over, and a moment more.
+  // After the instructions, the tone and a little more.
   await new Promise((resolve) => setTimeout(resolve, 2_500));
   session.end('success');
 
@@ -97,8 +97,8 @@ const first = (action: string, to: string, id = '') => ({
   first_action: { action, to, id, ring_time: '3', show: 'caller' },
 });
 
-describe('calls from outside go where the user wants them', () => {
-  test('to a colleague, and past the user’s own app', async () => {
+describe('calls from outside follow the user’s settings', () => {
+  test('to a colleague, without ringing in the user’s own app', async () => {
     const [agent, amara] = await Promise.all([app.signIn('agent'), app.signIn('amara')]);
     await settings(agent, first('forward', 'user', 'amara'));
     control.phoneCalls({ from: stranger, to: agentsNumber });
@@ -122,7 +122,7 @@ describe('calls from outside go where the user wants them', () => {
     ['forwarded to “saga”', first('forward', 'user', 'saga')],
     ['forwarded to “12”', first('forward', 'phnum', '12')],
     ['3 to 30 seconds', { first_action: { ...first('ring', 'myphones').first_action, ring_time: '90' } }],
-  ])('but not anywhere: %s', async (reason, incoming) => {
+  ])('fallback: they ring in the app when the target is impossible: %s', async (reason, incoming) => {
     await expect(settings(await app.signIn('agent'), incoming)).rejects.toThrow(reason);
   });
 });
@@ -136,7 +136,7 @@ test.each<[string, (agent: Device) => Promise<void>]>([
       control.phoneDialsIn({ from: agentsPhone });
     },
   ],
-])('the user’s own phone is connected with a number: %s', async (call_mode, begin) => {
+])('the user’s own phone is connected to a number: %s', async (call_mode, begin) => {
   const agent = await app.signIn('agent');
   await begin(agent);
   const { call_id } = await agent.next('kv:call:call-answered');

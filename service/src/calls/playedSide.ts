@@ -2,14 +2,14 @@ import type { MediaStreamTrack } from 'werift';
 import type { PlayedMedia } from './media/playedMedia.ts';
 import { Side } from './side.ts';
 
-/** Somebody whom the service plays. */
+/** A side of a call that the service simulates. */
 export abstract class PlayedSide extends Side {
   protected heardVoice: MediaStreamTrack | undefined;
 
-  /** Is given the voice of the other one whenever it is another. */
+  /** Called when the other side's sound has changed. */
   protected onHear(): void {}
 
-  /** `then`: there is a mouth to speak with. It doesn't come when the call has ended meanwhile. */
+  /** `then` is called once sound can be played, but not if the call has ended meanwhile. */
   protected speak(then: (media: PlayedMedia) => void): void {
     this.site.switchboard.inStudio(({ PlayedMedia }) => {
       if (!this.isInCall) {

@@ -1,6 +1,6 @@
 import { type CountryCode, getCountries, getCountryCallingCode } from 'libphonenumber-js/max';
 
-/** Per minute, by calling code; everywhere else it is dearer. */
+/** Per minute, by calling code. All other countries are more expensive. */
 const cheap: Record<string, number> = { 1: 0.012, 44: 0.015, 46: 0.014, 47: 0.018, 49: 0.016, 358: 0.021 };
 const elsewhere = 0.095;
 

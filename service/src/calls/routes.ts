@@ -13,7 +13,7 @@ import { VoiceApp, Voicemail } from './machines.ts';
 import { Person } from './person.ts';
 import { Phone } from './phone.ts';
 
-/** Seconds for which those ring who have no settings of their own. */
+/** Ringing time in seconds for users without settings of their own. */
 const RING_TIME = 30;
 
 const people = (jids: Addr[], seconds = RING_TIME): Attempt => ({
@@ -40,12 +40,12 @@ export function routeToNumber(text: string, home?: CountryCode): Route {
   return { to: numberAddress(number), attempts: [phones([number])] };
 }
 
-/** Rings in the app alone, whatever is set for other calls. */
+/** Rings only in the app, whatever the settings for other calls are. */
 export const routeToPerson = (jid: Addr): Route => ({ to: jid, attempts: [people([jid])] });
 
 type Target = CallSettings['incoming']['first_action' | 'second_action'];
 
-/** A user's own phones are off until the control interface switches them on: else nobody would ever get further. */
+/** A user's own phones are off until the control interface switches them on. Otherwise they would answer every call. */
 function ownPhones(site: Site, user: UserRow, isWanted: (phone: PhoneRecord) => boolean): string[] {
   const numbers = phonesOf(site, user.id).filter(isWanted);
   return numbers.map(({ phnum }) => phnum).filter((number) => site.switchboard.phones.has(number));
@@ -85,7 +85,9 @@ function attemptsAt(
   }
 }
 
-/** What the user has set for incoming calls. `asked`: those whose settings have had their turn. */
+/**
+ * Follows the user's settings for incoming calls. `asked`: users whose settings were applied already, to avoid loops.
+ */
 function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked = new Set<Id>()): Attempt[] {
   const user = userAt(site, jid);
   if (!user) {
@@ -104,13 +106,13 @@ function attemptsFor(site: Site, jid: Addr, isWebCall: boolean, asked = new Set<
   ];
 }
 
-/** `except`: who passes the call on. */
+/** `except`: the person who transfers the call. */
 function routeToGroup(site: Site, csgId: Id, except?: Addr): Route {
   const agents = agentsOf(site, csgId).filter((jid) => jid !== except);
   return { to: csgAddress(csgId), attempts: [people(agents)] };
 }
 
-/** Where a call goes that comes from outside. The company's own numbers lead to its whole team. */
+/** The route of a call from outside. The company's own numbers ring for the whole team. */
 export function routeFromOutside(site: Site, dialled: string): Route & { accountId: Id } {
   const number = site.db.one<{ user_id: Id | null; account_id: Id }>(
     'SELECT user_id, account_id FROM virtual_numbers WHERE phnum = ?',
@@ -128,7 +130,7 @@ export function routeFromOutside(site: Site, dialled: string): Route & { account
   return { accountId, ...routeToGroup(site, team!.id) };
 }
 
-/** Where a call from the app goes. */
+/** The route of a call from the app. */
 export function routeTo(site: Site, caller: Caller, to: Addr): Route {
   if (!canWriteTo(site, caller, to)) {
     throw notFound('person');

@@ -6,24 +6,24 @@ import type { Media } from './media/media.ts';
 
 export const soundOnly: SentMedia = { audio: true, video: false };
 
-/** How a device presents the one who calls. */
+/** The caller as a device shows them. */
 export interface Introduction {
   /** Full address. */
   peer: string;
   callerId: string;
 }
 
-/** A double semicolon ends each part, so that names can't have one. */
+/** Parts are separated by double semicolons, so names can't contain any. */
 export function callerId(name: string, picture?: string): string {
   const part = (key: string, value: string) => `${key}=${value.replace(/;;+/g, ';')};;`;
   return part('dn', name) + (picture ? part('av', picture) : '');
 }
 
-/** One of the two in a call: a person with devices, or somebody whom the service plays. */
+/** One side of a call: a person with devices, or a simulated one. */
 export abstract class Side {
   readonly site: Site;
   call: Call;
-  /** As this side knows the call. */
+  /** The call's id for this side. */
   readonly callId: Id;
   readonly jid: Addr;
   media: Media | undefined;
@@ -31,9 +31,9 @@ export abstract class Side {
   /** It has answered, or was answered. */
   isConnected = false;
   isHolding = false;
-  /** Nobody who would like music while waiting, or could be handed on to somebody else. */
+  /** A machine needs no music on hold, and can't be transferred. */
   readonly isMachine: boolean = false;
-  /** It answers for somebody who hasn't. */
+  /** It answers when the called person hasn't. */
   readonly isStandIn: boolean = false;
 
   constructor(call: Call, callId: Id, jid: Addr) {
@@ -43,30 +43,31 @@ export abstract class Side {
     this.jid = jid;
   }
 
-  /** Also while it is only being asked to answer. */
+  /** Also while it rings. */
   get isInCall(): boolean {
     return !this.call.isOver && this.call.sides.includes(this);
   }
 
-  /** What phones show of it when it calls them. */
+  /** The number that phones show for its calls. */
   get shownNumber(): string {
     return '';
   }
 
   canCall(other: Side): boolean {
-    // Whoever is handed on may belong to the group that is asked, and machines have nothing to tell each other.
+    // A transferred caller may be a member of the group that is called, and two machines have nothing to say to each
+    // other.
     return other.jid !== this.jid && !(other.isMachine && this.isMachine);
   }
 
   abstract introduce(filesAddress: string): Introduction;
 
-  /** Asks it to answer. False when there is nothing that could ring. */
+  /** Starts ringing. False when there is no device that could. */
   abstract ring(): boolean;
 
-  /** Somebody else has answered, or nobody waits any more. */
+  /** Somebody else has answered, or the caller has hung up. */
   stopRinging(): void {}
 
-  /** Somebody is being asked to answer this side's call. */
+  /** The other side is ringing. */
   onRinging(): void {}
 
   /** The other side has answered, for the first time or after a transfer. */

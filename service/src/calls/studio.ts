@@ -7,7 +7,7 @@ export async function openStudio(): Promise<Studio> {
   return loaded;
 }
 
-/** For whoever has to do with media that are there already. */
+/** For calls that have media already. */
 export function studio(): Studio {
   if (!loaded) {
     throw new Error('Nobody has opened the studio yet');

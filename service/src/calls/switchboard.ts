@@ -6,15 +6,15 @@ import type { Conference } from './conference.ts';
 import type { Habit } from './phone.ts';
 import { openStudio, type Studio } from './studio.ts';
 
-/** The calls of this moment. They end with the service: nobody could hear anybody without it. */
+/** The current calls. They are not saved, since they end with the service. */
 export class Switchboard {
   readonly calls = new Set<Call>();
-  /** Phones that do anything else than answer, or are a user's own and switched on. */
+  /** Phones that don't simply answer, or a user's own phones that are switched on. */
   readonly phones = new Map<string, Habit>([
     ['+46701740697', 'busy'],
     ['+46701740698', 'silent'],
   ]);
-  /** By the id of their group conversation. */
+  /** By the id of the group's conversation. */
   readonly conferences = new Map<Id, Conference>();
   /** Call-through calls that wait for their caller's phone to dial in, by its number. */
   readonly callThrus = new Map<string, { userId: Id; route: Route; until: number }>();
@@ -26,7 +26,7 @@ export class Switchboard {
     this.site = site;
   }
 
-  /** Yields the operation that calls it off. */
+  /** Yields a function that cancels it. */
   later(milliseconds: number, work: () => void): () => void {
     if (this.isClosed) {
       return () => {};
@@ -42,7 +42,7 @@ export class Switchboard {
     };
   }
 
-  /** Works with sound as soon as the studio is open. */
+  /** Runs `work` as soon as the studio is loaded. */
   inStudio(work: (studio: Studio) => void): void {
     openStudio().then(
       (studio) => this.happen(() => work(studio)),
@@ -50,7 +50,7 @@ export class Switchboard {
     );
   }
 
-  /** For what no request has caused: nobody waits for its failure, and the service must outlive it. */
+  /** For work without a request: a failure is only logged, and must not end the service. */
   happen(work: () => void): void {
     if (this.isClosed) {
       return;

@@ -6,7 +6,7 @@ export interface Action<Input, Result> {
   run(site: Site, input: Input): Result;
 }
 
-/** Something that happens outside of all clients. Its input is checked, since it may come from a shell. */
+/** An event that no client causes. Its input is checked, since it may come from a shell. */
 export function action<Schema extends v.GenericSchema, Result>(
   schema: Schema,
   happen: (site: Site, input: v.InferOutput<Schema>) => Result,

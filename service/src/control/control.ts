@@ -6,7 +6,7 @@ import * as messages from './messages.ts';
 import * as phones from './phones.ts';
 import * as service from './service.ts';
 
-/** What no client can cause: names of events, each with its input. */
+/** Events that no client can cause, by name. */
 const actions = { ...customers, ...inbox, ...messages, ...phones, ...service };
 
 type Actions = typeof actions;

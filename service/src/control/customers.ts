@@ -47,11 +47,11 @@ function writer(site: Site, accountId: Id, id: Id | undefined, name: string): Ad
   return addCustomer(site, accountId, { firstName, lastName: lastNames.join(' ') }).jid;
 }
 
-/** Goes into the customer's open conversation with that group over that channel, or begins one. */
+/** Adds a message to the customer's open conversation with that group and channel, or starts one. */
 export const customerWrites = action(
   v.object({
     text,
-    /** Id of a known customer; without it a new visitor writes. */
+    /** Id of an existing customer. Without it, the message is from a new visitor. */
     customer: v.optional(v.string()),
     name: v.optional(v.string(), ''),
     csg: v.optional(v.string(), 'team'),
@@ -95,7 +95,7 @@ export const customerTypes = action(
   },
 );
 
-/** All that the agents have written. */
+/** Marks all messages of the agents as read. */
 export const customerReads = action(v.object({ conversation: text }), (site, { conversation: id }) => {
   const conversation = caseNamed(site, id);
   const seen = site.db.one<{ message_id: Id }>(
@@ -114,7 +114,7 @@ export const customerReads = action(v.object({ conversation: text }), (site, { c
   });
 });
 
-/** A page of the company's web site. */
+/** The customer opens a page of the company's web site. */
 export const customerVisits = action(v.object({ customer: text, page: text }), (site, { customer, page }) => {
   const jid = customerAddress(customer);
   if (!customerAt(site, jid)) {

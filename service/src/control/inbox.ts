@@ -15,7 +15,7 @@ import { action } from './action.ts';
 
 const text = v.pipe(v.string(), v.nonEmpty());
 
-/** The service offers it to an agent, for a while. */
+/** The service suggests the conversation to an agent, with a timeout. */
 export const conversationIsSuggested = action(
   v.object({ conversation: text, to: text, seconds: v.optional(v.number(), 60) }),
   (site, { conversation: id, to, seconds }) => {
@@ -37,7 +37,7 @@ function notesWithAnswers(site: Site, conversation: Conversation): Conversation 
   return known ?? addConversation(site, { account_id, kind: 'note', creator: answerFinder, parent_id }, []);
 }
 
-/** All proposals for the customer's latest message at once. */
+/** Suggests all answers to the customer's latest message at once. */
 export const answersAreProposed = action(
   v.object({ conversation: text, answers: v.array(text), source: v.optional(v.string(), 'handbook') }),
   (site, { conversation: id, answers, source }) => {

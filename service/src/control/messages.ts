@@ -33,7 +33,7 @@ export const smsArrives = action(
   },
 );
 
-/** Of the conversation's latest message, unless another is named. */
+/** Applies to the conversation's latest message, unless another one is given. */
 export const languageIsDetected = action(
   v.object({
     conversation: text,

@@ -17,7 +17,7 @@ const number = v.pipe(
   v.string('This is no phone number.'),
 );
 
-/** Also switches on a phone of a user's own. */
+/** Sets how a phone reacts. It also switches on a user's own phone. */
 export const phoneIsSet = action(
   v.object({ number, habit: v.picklist(['answers', 'busy', 'silent']) }),
   (site, { number: phone, habit }) => {
@@ -34,7 +34,7 @@ function phoneInCall(site: Site, phone: string): Phone {
   return found;
 }
 
-/** Somebody calls one of the company's numbers. Yields the call's id. */
+/** A phone outside the app calls one of the company's numbers. Yields the call's id. */
 export const phoneCalls = action(v.object({ from: number, to: number }), (site, { from, to }) => {
   const { accountId, ...route } = routeFromOutside(site, to);
   const call = new Call(site, accountId, (begun) => new Phone(begun, begun.id, from));
@@ -43,7 +43,7 @@ export const phoneCalls = action(v.object({ from: number, to: number }), (site, 
   return call.id;
 });
 
-/** A user's phone dials the access number, as the app has it do for a call-through call. */
+/** A user's phone dials the access number, as for a call-through call of the app. */
 export const phoneDialsIn = action(v.object({ from: number }), (site, { from }) => {
   const waiting = site.switchboard.callThrus.get(from);
   if (!waiting || waiting.until < site.now()) {
@@ -56,7 +56,7 @@ export const phoneDialsIn = action(v.object({ from: number }), (site, { from }) 
   (call.caller as Phone).pickUp(() => call.dial(waiting.route));
 });
 
-/** Somebody dials the access number of conferences and types a PIN. */
+/** A phone dials the conferences' access number with a PIN. */
 export const phoneJoinsConference = action(
   v.object({ from: number, pin: v.string() }),
   (site, { from, pin }) => {
@@ -74,7 +74,7 @@ export const phoneHangsUp = action(v.object({ number }), (site, { number: phone 
   phoneInCall(site, phone).call.end();
 });
 
-/** What somebody at this phone sees and hears at the moment. */
+/** The display and the sound of this phone now. */
 export const phoneHears = action(v.object({ number }), (site, { number: phone }) => {
   const side = phoneInCall(site, phone);
   return { caller: side.call.otherThan(side)?.shownNumber ?? '', ...side.heard };

@@ -16,7 +16,7 @@ import { action } from './action.ts';
 
 const text = v.pipe(v.string(), v.nonEmpty());
 
-/** Devices of people whom nobody plays. */
+/** Devices of simulated people. */
 const pretended = new WeakMap<Site, Map<Addr, Connection>>();
 
 function pretendedIn(site: Site): Map<Addr, Connection> {
@@ -75,8 +75,7 @@ export const noticeIsPosted = action(
 );
 
 /**
- * Anything may come as a push: the data is taken as it stands. One that is tapped at once also starts the app, when it
- * is opened next.
+ * Sends any data as a push, without a check. One that is tapped at once also starts the app the next time it is opened.
  */
 export const pushArrives = action(
   v.object({
@@ -93,12 +92,12 @@ export const pushArrives = action(
   },
 );
 
-/** The devices of a user to which pushes go. */
+/** The devices to which a user's pushes are sent. */
 export const pushDevices = action(v.object({ user: text }), (site, { user }) =>
   devicesOf(site, userAddress(user)).map(({ id, token }) => ({ id, token })),
 );
 
-/** E-mails, text messages and pushes "sent", with their codes and links; the newest first. */
+/** The e-mails, SMS and pushes that were "sent", with their codes and links, the newest first. */
 export const letters = action(v.object({ recipient: v.optional(v.string()) }), (site, { recipient }) =>
   site.db.all<Letter & { sent_at: number }>(
     'SELECT kind, recipient, body, sent_at FROM letters WHERE recipient = coalesce(?, recipient) ORDER BY id DESC LIMIT 100',
@@ -106,12 +105,12 @@ export const letters = action(v.object({ recipient: v.optional(v.string()) }), (
   ),
 );
 
-/** As when the network fails; the clients will be back. */
+/** Simulates a network failure, after which the clients reconnect. */
 export const connectionsAreLost = action(v.object({ user: text }), (site, { user }) => {
   site.connections.cut(site.connections.of([userAddress(user)]));
 });
 
-/** Access tokens end at once, and with `refreshTokens` the sessions themselves. */
+/** Ends all access tokens, and with `refreshTokens` the sessions as well. */
 export const tokensExpire = action(
   v.object({ user: text, refreshTokens: v.optional(v.boolean(), false) }),
   (site, { user, refreshTokens }) => {
@@ -124,7 +123,7 @@ export const tokensExpire = action(
   },
 );
 
-/** Everything is as it was at the very beginning, and everybody signed out. */
+/** Resets everything to the sample company, and signs everybody out. */
 export const reset = action(v.object({}), (site) => {
   site.switchboard.endCalls();
   site.connections.cut(site.connections.all());

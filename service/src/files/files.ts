@@ -25,12 +25,12 @@ export interface Upload {
   height?: number;
 }
 
-/** Longest side of the preview that message bubbles show, in pixels: phones draw three of them where browsers draw one. */
+/** The longest side of the preview in message bubbles, in pixels: phones have up to three for each point. */
 const previewSide = 960;
 
 /**
- * Finds out whether an upload is a picture that can be shown, and how large, as people see it. Of its type the
- * content has the last word: a drawing that calls itself a web page would else be run as one.
+ * Finds out whether an upload is a picture that can be shown, and its size. Security: the content decides on the type,
+ * since a drawing that is declared as a web page could run scripts.
  */
 export async function examined(name: string, mediaType: string, content: Uint8Array): Promise<Upload> {
   try {
@@ -65,7 +65,10 @@ export function keepFile(
   return file;
 }
 
-/** The first message of a new conversation may carry a file that was uploaded before the conversation was there. */
+/**
+ * The file of a new conversation's first message is uploaded before the conversation exists, and is assigned to it
+ * here.
+ */
 export function bringFiles(site: Site, conversationId: Id, author: Addr, references: Reference[]): void {
   for (const { type, uri } of references) {
     if (type !== 'file') {
@@ -95,8 +98,8 @@ function previewOf({ width, height }: StoredFile): string | undefined {
 }
 
 /**
- * Players and image views load addresses without a session, so the address itself proves that it was given out.
- * `expires`: milliseconds since 1970; 0 = never.
+ * Signed addresses, since players and image views load files without a session. `expires`: milliseconds since 1970; 0 =
+ * never.
  */
 function addressOf(
   site: Site,

@@ -7,10 +7,10 @@ export interface Picture {
   content: Uint8Array;
 }
 
-/** Drawings become bitmaps, since phones show no SVG. */
+/** Drawings are converted to bitmaps, since phones can't show SVG. */
 const shownAs = (mediaType: string) => (mediaType === 'image/jpeg' ? 'jpeg' : 'png');
 
-/** `size`: "WIDTHxHEIGHT"; a picture of another shape is cut to it. */
+/** `size`: "WIDTHxHEIGHT"; a picture with other proportions is cropped. */
 export async function resized({ media_type, content }: Picture, size: string): Promise<Picture> {
   const [width, height] = size.split('x').map(Number);
   const format = shownAs(media_type);

@@ -42,7 +42,7 @@ export interface ArchiveRow {
 
 const read = <Value>(json: string | null) => (json ? (JSON.parse(json) as Value) : undefined);
 
-/** Somebody within a conversation, as the others see them. `device`: where it is known. */
+/** The address of a person within a conversation. `device`: if it is known. */
 export function speaker(conversation: Conversation, author: Addr, device?: string): Address {
   return conversation.kind === 'chat' ? parsed(author, device) : parsed(addressFor(conversation, ''), author);
 }
@@ -75,7 +75,7 @@ export function archiveRecord(conversation: Conversation, row: ArchiveRow): Arch
   return { ...entry, mtype: 'message' };
 }
 
-/** As this recipient gets it when it is new. */
+/** A new message as this recipient gets it. */
 export function liveMessage(
   conversation: Conversation,
   row: ArchiveRow,
@@ -92,7 +92,7 @@ export function liveMessage(
   };
 }
 
-/** As lists of conversations carry it. */
+/** A message as it is in lists of conversations. */
 export function itemMessage(conversation: Conversation, row: ArchiveRow, viewer: Addr): ItemMessage {
   const own = addressFor(conversation, viewer);
   return {

@@ -3,7 +3,7 @@ import type { ArchiveId } from 'core-client';
 const unitsInMillisecond = 256_000n;
 const digits = 12;
 
-/** Hands out ids that rise strictly, also when the clock stands still or is set back. */
+/** Creates ids that always increase, even if the clock is set back. */
 export class ArchiveIds {
   private last: bigint;
 
@@ -17,7 +17,7 @@ export class ArchiveIds {
     return this.last.toString(32).padStart(digits, '0');
   }
 
-  /** For an archive that has been emptied. */
+  /** Call it after the archive was emptied. */
   restart(): void {
     this.last = 0n;
   }

@@ -5,7 +5,7 @@ import { conversationItem } from './items.ts';
 
 const pageSize = 25;
 
-/** Conversations of one merge view are one entry of the list; it stands where its latest change puts it. */
+/** Conversations in one merge view are one entry of the list, whose position depends on the latest change. */
 const entries = `
   SELECT conversations.*, coalesce(views.merge_view_id, conversations.id) AS entry
   FROM members

@@ -21,7 +21,7 @@ export interface Conversation {
   labels: LabelIds;
 }
 
-/** The part of a customer-service conversation that others don't have. */
+/** Fields that only customer-service conversations have. */
 export interface CustomerCase {
   id: Id;
   csg_id: Id;
@@ -48,13 +48,13 @@ export function chatBetween(site: Site, one: Addr, other: Addr): Conversation | 
   return site.db.one<Conversation>('SELECT * FROM conversations WHERE pair = ?', pairOf(one, other));
 }
 
-/** The other one of a one-to-one conversation. */
+/** The other member of a one-to-one conversation. */
 export function partnerOf(conversation: Conversation, viewer: Addr): Addr {
   const [one = '', other = ''] = (conversation.pair ?? '').split(' ');
   return one === viewer ? other : one;
 }
 
-/** As the viewer addresses it. */
+/** The conversation's address for this viewer. */
 export function addressFor(conversation: Conversation, viewer: Addr): Addr {
   if (conversation.kind === 'chat') {
     return partnerOf(conversation, viewer);
@@ -66,7 +66,7 @@ export function addressFor(conversation: Conversation, viewer: Addr): Addr {
   return `${conversation.id}@${host}`;
 }
 
-/** Everybody who takes part, and those who left, with "none". */
+/** All members, and former ones with "none". */
 function memberships(site: Site, conversation: Conversation): Occupant[] {
   return site.db.all<Occupant>(
     'SELECT jid, affiliation FROM members WHERE conversation_id = ? ORDER BY rowid',
@@ -85,7 +85,7 @@ export function agentsOf(site: Site, csgId: Id): Addr[] {
     .map(({ jid }) => jid);
 }
 
-/** Colleagues whom the internal notes of a customer's conversation ask for help. */
+/** Colleagues who are mentioned in the internal notes of a customer's conversation. */
 function namedInNotes(site: Site, caseId: Id): Addr[] {
   return site.db
     .all<{ jid: Addr }>(
@@ -129,7 +129,7 @@ export function maySee(site: Site, viewer: Addr, conversation: Conversation): bo
   return peopleIn(site, conversation).includes(viewer);
 }
 
-/** The same answer for a conversation of others as for none at all. */
+/** Security: the answer for a conversation of others is the same as for one that doesn't exist. */
 export function conversationFor(site: Site, viewer: Addr, id: Id): Conversation {
   const conversation = conversationById(site, id);
   if (!conversation || !maySee(site, viewer, conversation)) {
@@ -222,7 +222,7 @@ export function noticesOf(site: Site, jid: Addr): Conversation | undefined {
   );
 }
 
-/** Domain under which a sub-conversation's parent is addressed. */
+/** The domain of the parent's address. */
 export const hostOf = (conversation: Conversation) => domainOf(addressFor(conversation, ''));
 
 export interface View {
@@ -241,7 +241,7 @@ const untouched: View = {
   merge_view_id: null,
 };
 
-/** What this person made of a conversation. */
+/** One person's state of a conversation, such as what they have read. */
 export function viewOf(site: Site, viewer: Addr, conversationId: Id): View {
   return (
     site.db.one<View>('SELECT * FROM views WHERE conversation_id = ? AND jid = ?', conversationId, viewer) ??

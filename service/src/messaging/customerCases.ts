@@ -16,14 +16,14 @@ import {
 import { archive } from './posting.ts';
 
 const SUGGESTION_SECONDS = 60;
-/** The app's own timer comes first, or its user would not hear that the time has run out. */
+/** The app's own timeout has to come first: it tells the user that the suggestion has timed out. */
 const GRACE_MS = 1500;
-/** Two agents who want a conversation at the same moment have not seen each other's choice. */
+/** Race: two agents who take a conversation within this time can't have seen each other's choice. */
 const SAME_MOMENT_MS = 3000;
 
 type CaseEvent = 'kv:csg:assigned' | 'kv:csg:suggested' | 'kv:csg:closed';
 
-/** Writes down whose the conversation is, or that it is over, and tells everybody who sees it or has seen it. */
+/** Saves who has the conversation, or that it is closed, and tells everybody who sees it or has seen it. */
 function change<Name extends CaseEvent>(
   site: Site,
   conversation: Conversation,
@@ -103,7 +103,7 @@ export function withdrawSuggestion(site: Site, conversation: Conversation, by: A
   });
 }
 
-/** Whoever was asked has let the time pass. */
+/** Withdraws suggestions that have timed out. */
 export function withdrawOverdueSuggestions(site: Site): void {
   const overdue = site.db.all<CustomerCase>(
     "SELECT * FROM csg_conversations WHERE suggested <> '' AND suggested_until < ?",

@@ -19,7 +19,7 @@ export function fileNamesIn(references: Reference[]): string[] {
     .map(({ uri }) => (JSON.parse(uri) as FileReference).name);
 }
 
-/** A message as it stands among the results of a search. */
+/** A message as a search result. */
 export function hitOf(site: Site, conversation: Conversation, row: ArchiveRow): Hit {
   const { from, references, data } = archiveRecord(conversation, row);
   const host = hostOf(conversation);

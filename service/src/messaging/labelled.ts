@@ -10,7 +10,7 @@ type Scope = 'customers' | 'colleagues';
 const hasOneOf = (column: string) =>
   `EXISTS (SELECT 1 FROM json_each(?) AS wanted WHERE instr(',' || ${column} || ',', ',' || wanted.value || ','))`;
 
-/** The latest first; subtopics and notes are no rows of any list. */
+/** The latest first, without subtopics and notes, which are in no list. */
 export function conversationsWithLabels(
   site: Site,
   viewer: Addr,

@@ -29,7 +29,7 @@ export function labelTypeRecord(row: LabelTypeRow): LabelType {
   };
 }
 
-/** Those of the company and its integrations, and the user's own. */
+/** The label types of the company and its integrations, and the user's own. */
 export function labelTypesOf(site: Site, { id, accountId }: Caller): LabelTypeRow[] {
   return site.db.all<LabelTypeRow>(
     "SELECT * FROM label_types WHERE account_id = ? AND (owner_type <> 'user' OR owner_id = ?) ORDER BY rowid",
@@ -56,7 +56,7 @@ export function labelFor(site: Site, caller: Caller, labelId: Id): Label {
 
 const idsIn = (labels: LabelIds) => labels.split(',').filter(Boolean);
 
-/** Of a message in the conversation, or, without one, of the conversation itself. */
+/** Changes the labels of a message, or without one those of the conversation. */
 function changeLabels(
   site: Site,
   conversation: Conversation,
@@ -86,7 +86,7 @@ export function attachLabel(
   changeLabels(site, conversation, messageId, (ids) => [...new Set([...ids, labelId])]);
 }
 
-/** Also one that is no label any more. */
+/** Also removes the id of a label that no longer exists. */
 export function detachLabel(site: Site, labelId: Id, conversation: Conversation, messageId?: Id): void {
   changeLabels(site, conversation, messageId, (ids) => ids.filter((id) => id !== labelId));
 }

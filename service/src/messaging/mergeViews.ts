@@ -6,7 +6,7 @@ import { isNumber, localPart } from './addresses.ts';
 import { type Conversation, changeView, partnerOf, viewOf } from './conversations.ts';
 import { conversationItem } from './items.ts';
 
-/** Who is behind an address: of a known phone number its owner, else the address itself. */
+/** The person with this address: the owner of a known phone number, or else the address itself. */
 function personBehind(site: Site, accountId: Id, address: Addr, viewer: Addr): Addr {
   if (!isNumber(address)) {
     return address;
@@ -23,8 +23,8 @@ function chatsOf(site: Site, viewer: Addr): Conversation[] {
 }
 
 /**
- * Brings the viewer's conversations with one person over several channels into one merge view, and takes
- * those out that no longer belong there. To be called when a conversation begins or a number changes hands.
+ * Combines the viewer's conversations with one person into a merge view, and removes those that no longer belong to it.
+ * Call it when a conversation starts or a number gets another owner.
  */
 export function settleMergeViews(site: Site, viewer: Addr): void {
   const links = site.connections.of([viewer]);
@@ -54,7 +54,7 @@ export function settleMergeViews(site: Site, viewer: Addr): void {
       joined.push({ mergeView, chats, isChanged: changed.length > 0 });
     }
   }
-  // Also one that goes on without a part of it: nothing else tells which part that was.
+  // Also for a view that goes on with fewer conversations: no other event tells which one was removed.
   for (const id of dissolved) {
     site.connections.tell(links, 'kv:merge-view-destroyed', id);
   }

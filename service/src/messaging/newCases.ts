@@ -7,7 +7,9 @@ import { archive, deliver, type NewMessage } from './posting.ts';
 
 type Beginning = Pick<CustomerCase, 'csg_id' | 'customer' | 'type' | 'channel'> & { assigned?: Addr };
 
-/** Begins a customer's conversation with its first message. Agents hear of the conversation before they get that. */
+/**
+ * Starts a customer's conversation with its first message. The event about the conversation is sent before the message.
+ */
 export function openCase(
   site: Site,
   accountId: Id,

@@ -10,7 +10,7 @@ import { pushTo } from './pushes.ts';
 
 export type NewNotice = Pick<Notice, 'subject' | 'body'> & { data?: Partial<Notice['data']> };
 
-/** The subject travels with the notice's data, since no other message has one. */
+/** The subject is part of the notice's data, since other messages have none. */
 export function noticeRecord(row: ArchiveRow): Notice {
   const { subject, ...data } = JSON.parse(row.data ?? '{}');
   return {
@@ -24,7 +24,7 @@ export function noticeRecord(row: ArchiveRow): Notice {
   };
 }
 
-/** What the service itself has to say to a user. */
+/** Posts a message from the service itself to a user. */
 export function postNotice(site: Site, recipient: Addr, { subject, body, data }: NewNotice): void {
   const conversation = noticesOf(site, recipient);
   if (!conversation) {

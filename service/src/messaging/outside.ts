@@ -2,7 +2,7 @@ import { sendEmail, sendSms } from '../letters.ts';
 import type { Site } from '../site.ts';
 import type { CustomerCase } from './conversations.ts';
 
-/** Customers who wrote from outside get their answers there. */
+/** Sends answers to customers who don't use the app over their own channel. */
 export function sendOutside(
   site: Site,
   { customer, channel }: Pick<CustomerCase, 'customer' | 'channel'>,

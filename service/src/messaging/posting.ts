@@ -26,11 +26,11 @@ export interface NewMessage {
   channel?: Channel;
   data?: MessageData;
   metadata?: Metadata;
-  /** An action is no message but a line that tells what happened. */
+  /** An action isn't a message, but an event that is listed among them. */
   action?: Action;
 }
 
-/** The archive's next line, which is not in it yet. */
+/** The next line for the archive, which isn't saved yet. */
 export function archiveLine(site: Site, conversationId: Id, message: NewMessage, time: number): ArchiveRow {
   return {
     id: site.archiveIds.next(time),
@@ -49,7 +49,7 @@ export function archiveLine(site: Site, conversationId: Id, message: NewMessage,
   };
 }
 
-/** Writes one line into the archive; nobody is told. */
+/** Saves a line in the archive without an event. */
 export function archive(site: Site, conversation: Conversation, message: NewMessage): ArchiveRow {
   const row = archiveLine(site, conversation.id, message, site.now());
   site.db.insert('archive', { ...row });
@@ -58,8 +58,8 @@ export function archive(site: Site, conversation: Conversation, message: NewMess
 }
 
 /**
- * Stores a message once and brings it to everybody concerned. `sender`: the connection it came from,
- * which gets an acknowledgement, also for a message that was stored before.
+ * Saves a message and sends it to all recipients. Duplicate: a message that is sent again is saved once. `sender`: its
+ * connection, which always gets an acknowledgement.
  */
 export function post(
   site: Site,
@@ -67,7 +67,7 @@ export function post(
   message: NewMessage,
   sender?: Connection,
 ): ArchiveRow {
-  // Whoever answers a message first brings a copy of it along, and two may do so at once.
+  // Race: the first answer to a message brings a copy of it, and two people may send one at the same time.
   const copy = message.data?.parent_message_from ? copyIn(site, conversation) : undefined;
   const known = messageIn(site, conversation.id, message.id) ?? copy;
   const isSameCopy = !!known && known.id === copy?.id;
@@ -91,7 +91,7 @@ export function post(
   return row;
 }
 
-/** The message with which a subtopic begins. */
+/** The message with which a subtopic starts. */
 function copyIn(site: Site, { id, kind }: Conversation): ArchiveRow | undefined {
   return kind === 'thread'
     ? site.db.one<ArchiveRow>(
@@ -129,13 +129,13 @@ export function deliver(site: Site, conversation: Conversation, row: ArchiveRow,
 
 const isRoom = ({ kind }: Conversation) => ['group', 'thread', 'note'].includes(kind);
 
-/** Agents who get the messages of a customer-service conversation at once; the others ask for them. */
+/** The agents who get a customer's messages as events. Others have to load them. */
 export function liveAgents(site: Site, conversation: Conversation): Addr[] {
   const { type, assigned } = caseOf(site, conversation.id);
   return type === 'one-to-many' ? peopleIn(site, conversation) : [assigned];
 }
 
-/** What somebody had put away comes back to them with its next message, and with it all that is shown as one with it. */
+/** A new message brings an archived conversation back, with all the others of its merge view. */
 export function reopen(site: Site, conversation: Conversation): void {
   const closed = site.db.all<{ jid: Addr; id: Id }>(
     `SELECT jid, conversation_id AS id FROM views WHERE conversation_id = ?1 AND closed_at IS NOT NULL
@@ -146,7 +146,7 @@ export function reopen(site: Site, conversation: Conversation): void {
   );
   const people = new Set(peopleIn(site, conversation));
   for (const [jid, parts] of Map.groupBy(closed, ({ jid }) => jid)) {
-    // Who was removed meanwhile reads nothing of it any more.
+    // Members who were removed meanwhile must not read it.
     if (!people.has(jid)) {
       continue;
     }
@@ -161,7 +161,7 @@ export function reopen(site: Site, conversation: Conversation): void {
   }
 }
 
-/** Subtopics stay quiet until somebody follows them, which a mention or an answer does for them. */
+/** Subtopics are muted until somebody follows them. A mention or an answer does that automatically. */
 function followWhereSpokenTo(site: Site, conversation: Conversation, message: NewMessage): void {
   if (conversation.kind !== 'thread') {
     return;
@@ -182,7 +182,7 @@ function followWhereSpokenTo(site: Site, conversation: Conversation, message: Ne
   }
 }
 
-/** Writes down how far somebody has read; gives the marker's archive id. */
+/** Saves how far somebody has read. Yields the marker's archive id. */
 export function archiveMarker(site: Site, conversation: Id, seen: Id, reader: Addr): ArchiveId {
   const id = site.archiveIds.next(site.now());
   site.db.insert('archive', {
@@ -196,7 +196,7 @@ export function archiveMarker(site: Site, conversation: Id, seen: Id, reader: Ad
   return id;
 }
 
-/** Remembers that the reader has seen everything up to this message, and tells the others. */
+/** Marks everything up to this message as read, and tells the others. */
 export function markDisplayed(
   site: Site,
   conversation: Conversation,
@@ -225,7 +225,7 @@ export function markDisplayed(
   });
 }
 
-/** Adds what became known of a message after it was archived. `author`: must have written it. */
+/** Adds data to a saved message, such as its language. `author`: the message must be theirs. */
 export function changeMetadata(
   site: Site,
   conversation: Conversation,

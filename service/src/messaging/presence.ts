@@ -9,7 +9,7 @@ function presenceOf(connection: Connection): Presence {
   return { from: { bare, full }, type: 'unavailable', ...connection.presence };
 }
 
-/** A user's presence is for the team, a customer's for the agents who are busy with them. */
+/** The team sees a user's presence. A customer's is only sent to the agents of their conversations. */
 function audienceOf(
   site: Site,
   { jid, accountId, isGuest }: { jid: Addr; accountId: Id; isGuest: boolean },
@@ -26,7 +26,7 @@ function audienceOf(
     .map(({ agent }) => agent);
 }
 
-/** Tells a new connection who is there. */
+/** Sends the presence of the others to a new connection. */
 export function greet(site: Site, connection: Connection): void {
   const { jid } = connection.caller!;
   for (const other of site.connections.all()) {
@@ -39,7 +39,7 @@ export function greet(site: Site, connection: Connection): void {
   }
 }
 
-/** `to`: one person instead of everybody whom it concerns. */
+/** `to`: only to this person, instead of everybody. */
 export function announce(
   site: Site,
   connection: Connection,
@@ -54,7 +54,7 @@ export function announce(
   site.connections.tell(site.connections.of(audience, connection), 'presence', { from, ...presence });
 }
 
-/** The last word of a connection that is gone. */
+/** Tells the others that a closed connection is offline. */
 export function withdraw(site: Site, connection: Connection): void {
   if (connection.presence) {
     announce(site, connection, { type: 'unavailable' });
@@ -72,7 +72,7 @@ export function globalPresence(site: Site, user: UserRow): GlobalPresence {
   };
 }
 
-/** Not to the sender, whom an echo could take back a later change. */
+/** Race: not sent to the connection itself, where the event could undo a later change. */
 export function tellGlobalPresence(site: Site, connection: Connection): void {
   const caller = connection.caller!;
   const user = userAt(site, caller.jid);
@@ -87,7 +87,7 @@ export function tellGlobalPresence(site: Site, connection: Connection): void {
   });
 }
 
-/** Whoever isn't connected asks for the pictures anew when they come. */
+/** Others load the pictures again when they connect. */
 export function tellNewPicture(site: Site, caller: Caller): void {
   const [link] = site.connections.of([caller.jid]);
   if (!link) {

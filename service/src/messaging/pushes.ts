@@ -6,7 +6,7 @@ import type { Site } from '../site.ts';
 import type { ArchiveRow } from './archive.ts';
 import { addressFor, type Conversation, conversationById, viewOf } from './conversations.ts';
 
-/** A device that the same person, or somebody else, has signed in to anew belongs to the new session alone. */
+/** A device belongs only to its latest session, whether that is of the same user or of another. */
 export function registerDevice(site: Site, { jid, sessionId }: Caller, id: Id, token: string): void {
   site.db.save('push_devices', ['id'], { id, jid, session_id: sessionId, token });
 }
@@ -15,7 +15,7 @@ export function removeDevice(site: Site, { jid }: Caller, id: Id): void {
   site.db.run('DELETE FROM push_devices WHERE id = ? AND jid = ?', id, jid);
 }
 
-/** Where somebody is signed in, and can be reached when the app is closed. */
+/** The devices of a signed-in person, which can be reached while the app is closed. */
 export function devicesOf(site: Site, jid: Addr): { id: Id; session_id: Id; token: string }[] {
   return site.db.all(
     `SELECT push_devices.id, session_id, token FROM push_devices JOIN sessions ON sessions.id = session_id
@@ -26,8 +26,8 @@ export function devicesOf(site: Site, jid: Addr): { id: Id; session_id: Id; toke
 }
 
 /**
- * To the devices that don't hear of it over a chat link. The user was told on these links first: a link may have died
- * without a word. `isOver`: it is no longer news to the user.
+ * Sends a push to the devices that don't get the event over a chat link. Fallback: also to those whose link was dead,
+ * although nobody had noticed. `isOver`: the user has read it meanwhile.
  */
 export function pushTo(site: Site, jid: Addr, push: Push, isOver = () => false): void {
   if (userAt(site, jid)?.push_notifications === 0) {
@@ -36,7 +36,7 @@ export function pushTo(site: Site, jid: Addr, push: Push, isOver = () => false):
   for (const { id, session_id } of devicesOf(site, jid)) {
     const links = site.connections.of([jid]).filter(({ caller }) => caller?.sessionId === session_id);
     const send = () => {
-      // By now the device may be another user's.
+      // The device may have another user by now.
       const device = devicesOf(site, jid).find((one) => one.id === id);
       if (device && !isOver()) {
         sendPush(site, device.token, push);

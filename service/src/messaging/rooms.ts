@@ -21,7 +21,7 @@ export function tellAffiliations(
 }
 
 export function setAffiliation(site: Site, room: Conversation, jid: Addr, affiliation: Affiliation): void {
-  // Who comes back is the last to have come.
+  // Somebody who comes back is the last member again.
   site.db.run(
     "DELETE FROM members WHERE conversation_id = ? AND jid = ? AND affiliation = 'none'",
     room.id,
@@ -29,7 +29,7 @@ export function setAffiliation(site: Site, room: Conversation, jid: Addr, affili
   );
   site.db.save('members', ['conversation_id', 'jid'], { conversation_id: room.id, jid, affiliation });
   if (affiliation === 'none') {
-    // Nor do they stay in the subtopics that they have opened.
+    // They also leave the subtopics that they have started.
     site.db.run(
       'DELETE FROM members WHERE jid = ? AND conversation_id IN (SELECT id FROM conversations WHERE parent_id = ?)',
       jid,
@@ -37,6 +37,6 @@ export function setAffiliation(site: Site, room: Conversation, jid: Addr, affili
     );
     return;
   }
-  // What was said before somebody came is not news to them.
+  // For a new member, older messages count as read.
   changeView(site, jid, room.id, { read_up_to: room.changed, closed_at: null });
 }

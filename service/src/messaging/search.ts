@@ -5,18 +5,18 @@ import type { ArchiveRow } from './archive.ts';
 import { type Conversation, conversationById, maySee } from './conversations.ts';
 import { fileNamesIn, hitOf } from './hits.ts';
 
-/** The index knows texts by their threes of characters. */
+/** The index consists of trigrams. */
 const shortestIndexed = 3;
-/** More of them don't make a search any narrower. */
+/** More words wouldn't make the search more precise. */
 const mostWords = 20;
-/** More than anybody looks through. */
+/** Nobody looks through more results. */
 const mostHits = 100;
 const pageSize = 200;
 
-/** Subtopics begin with a copy of the message that they are about. */
+/** Subtopics start with a copy of the message that they are about, which isn't a result. */
 const isCopy = ({ data }: ArchiveRow) => !!data && !!(JSON.parse(data) as MessageData).parent_message_from;
 
-/** The first ones of the messages that the viewer may read. */
+/** The first messages that the viewer is allowed to read. */
 export function hitsAmong(site: Site, viewer: Addr, rows: Iterable<ArchiveRow>): Hit[] {
   const open = new Map<Id, Conversation | undefined>();
   const hits: Hit[] = [];
@@ -39,8 +39,8 @@ export function hitsAmong(site: Site, viewer: Addr, rows: Iterable<ArchiveRow>):
 }
 
 /**
- * Messages in whose text, or in the names of whose files, all the words stand. The newest come first and page by page:
- * nearly always the first ones are enough.
+ * Messages with all the words in their text, or in the names of their files. The newest come first, page by page, since
+ * the first page is usually enough.
  */
 export function* messagesWith(site: Site, text: string, place: 'body' | 'files'): Iterable<ArchiveRow> {
   const words = [...new Set(text.split(/[\s\p{Cc}]+/u).filter(Boolean))].slice(0, mostWords);

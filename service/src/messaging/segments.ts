@@ -4,7 +4,7 @@ import type { ArchiveRow } from './archive.ts';
 import { timeOf } from './archiveIds.ts';
 import type { Conversation } from './conversations.ts';
 
-/** Days are those of the machine that the service runs on, which is also where its clients are. */
+/** In the time zone of the service's machine, which is also that of its clients. */
 function firstDay(time: Date, length: SegmentLength): Date {
   const [year, month, day] = [time.getFullYear(), time.getMonth(), time.getDate()];
   if (length === 'month') {
@@ -32,14 +32,14 @@ function midnight(day: Date): string {
 
 const wordsIn = (text: string) => text.match(/[\p{L}\p{N}’'-]+/gu) ?? [];
 
-/** Words that say nothing of what a talk is about. */
+/** Words that don't tell anything about the topic. */
 const everyday = new Set(
   'already another because before between everybody friday monday please really should somebody sunday thank thanks there these things thursday through tomorrow tuesday twice until wednesday without yesterday'.split(
     ' ',
   ),
 );
 
-/** The longer words that come back most often. */
+/** The longer words that are most frequent. */
 function topicsOf(words: string[]): string[] {
   const counts = new Map<string, number>();
   for (const word of words) {
@@ -58,7 +58,7 @@ const glad =
   /[\u{1F600}-\u{1F60D}\u{1F389}\u{1F44D}\u{1F44F}\u{1F64F}]|thank|great|perfect|love|wonderful|tack|merci/iu;
 const sad = /[\u{1F61E}-\u{1F62D}]|sorry|broken|late|wrong|afraid|problem|missing/iu;
 
-/** A stand-in for real analysis: it goes by a few words and faces. */
+/** A simple replacement for real analysis: it only knows a few words and emojis. */
 function sentimentsOf(texts: string[]): string[] {
   const isGlad = texts.some((text) => glad.test(text));
   const isSad = texts.some((text) => sad.test(text));
@@ -112,7 +112,7 @@ function segmentOf(
   };
 }
 
-/** The days, weeks or months in which something was written. */
+/** The days, weeks or months with messages. */
 export function segmentsOf(site: Site, conversation: Conversation, length: SegmentLength): Segment[] {
   const rows = site.db.all<ArchiveRow>(
     "SELECT * FROM archive WHERE conversation_id = ? AND kind = 'message' ORDER BY id",

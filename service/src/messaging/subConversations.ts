@@ -14,9 +14,9 @@ interface Beginning {
 }
 
 /**
- * Opens a subtopic of a group, or an internal note of a customer-service conversation. All answers to one message belong
- * into one subtopic, also when two people begin it in the same moment. A note is posted once, also when the answer got
- * lost and its author asks again.
+ * Starts a subtopic of a group, or an internal note of a customer-service conversation. Race: all answers to one
+ * message share one subtopic, also when two people start it at the same time. Duplicate: a note that is sent again,
+ * since the answer was lost, is saved once.
  */
 export function openSubConversation(
   site: Site,

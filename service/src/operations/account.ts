@@ -4,7 +4,7 @@ import { Refusal } from '../refusal.ts';
 import { text } from './arguments.ts';
 import { forSession, forUser, type Handlers } from './operation.ts';
 
-/** Calls are recorded for the company. */
+/** Calls are recorded for the company, so guests can't do that. */
 const refusedToGuests = ['calls-record-in-call'];
 
 interface AccountRow {

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 
-/** Checks that many operations share. Sizes only keep a faulty client from filling the disk. */
+/** Shared argument checks. The size limits only prevent a faulty client from filling the disk. */
 export const id = v.pipe(v.string(), v.nonEmpty(), v.maxLength(100));
 export const address = v.pipe(
   v.string(),
@@ -19,13 +19,13 @@ export const email = v.pipe(
   v.email('This is no e-mail address.'),
 );
 export const list = <Item extends v.GenericSchema>(item: Item) => v.pipe(v.array(item), v.maxLength(2000));
-/** Absent and null alike. */
+/** Accepts both undefined and null. */
 export const optional = <Schema extends v.GenericSchema>(schema: Schema) =>
   v.pipe(
     v.nullish(schema),
     v.transform((value) => value ?? undefined),
   );
-/** What the app tells and this service has no use for. */
+/** Accepts a field that the app sends and this service doesn't need. */
 export const unused = v.pipe(
   v.optional(v.unknown()),
   v.transform(() => undefined),

@@ -40,7 +40,7 @@ interface ContactRow {
   contact: string;
 }
 
-/** Users of any company, and the own company's customers, who can be reached at one of these. */
+/** Users of any company, and customers of the own one, with one of these numbers or addresses. */
 function peopleAt(site: Site, caller: Caller, values: string[]): Addr[] {
   return site.db
     .all<{ jid: Addr }>(
@@ -80,8 +80,8 @@ function contactRecord(site: Site, caller: Caller, row: ContactRow): ContactReco
 }
 
 /**
- * The devices of one user mostly hold the same people. An entry has the id that its like has in another address
- * book, so that the user sees each person once, and parts from it when only one of the two changes.
+ * Duplicate: a user's devices mostly have the same contacts. Equal entries of two address books share one id, so that
+ * the user sees each person once. An entry gets its own id when only one of them changes.
  */
 function contactIdFor(site: Site, entry: Omit<ContactRow, 'id'>): Id {
   const { user_id, device_id, mobile_contact_id, contact } = entry;
@@ -112,7 +112,7 @@ function contactIdFor(site: Site, entry: Omit<ContactRow, 'id'>): Id {
   return known && !isShared ? known.id : newId();
 }
 
-/** Everybody in the address books of the user's devices. */
+/** The contacts of all the user's devices. */
 function contactsOf(site: Site, userId: Id): ContactRow[] {
   return site.db.all<ContactRow>(
     'SELECT * FROM contacts WHERE user_id = ? GROUP BY id ORDER BY name COLLATE NOCASE, id',

@@ -20,7 +20,7 @@ import type { Site } from '../site.ts';
 import { id, list, longText, optional, text, unused } from './arguments.ts';
 import { forSession, forUser, type Handlers } from './operation.ts';
 
-/** Conversations are loud until somebody mutes them, subtopics quiet until somebody follows them. */
+/** Conversations notify until they are muted, subtopics only once they are followed. */
 function settingsOf(site: Site, viewer: Addr, conversation: Conversation): NotificationSettings {
   const { push_notifications } = viewOf(site, viewer, conversation.id);
   return {
@@ -29,7 +29,7 @@ function settingsOf(site: Site, viewer: Addr, conversation: Conversation): Notif
   };
 }
 
-/** Ids that are none of the viewer's conversations are left out. */
+/** Ids of conversations that the viewer doesn't have are left out. */
 function settingsById(site: Site, viewer: Addr, ids: Id[]): Record<Id, NotificationSettings> {
   const conversations = ids.flatMap((one) => conversationById(site, one) ?? []);
   const own = conversations.filter((conversation) => maySee(site, viewer, conversation));

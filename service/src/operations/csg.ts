@@ -39,7 +39,7 @@ interface CompanyRow {
   address: string | null;
 }
 
-/** Users see and change the companies of their own account alone. */
+/** Users can only see and change companies of their own account. */
 function companyFor({ site, caller }: CallerRequest, companyId: Id): CompanyRow {
   const row = site.db.one<CompanyRow>(
     'SELECT * FROM companies WHERE id = ? AND account_id = ?',
@@ -104,7 +104,7 @@ export const csg: Handlers<'Csg'> = {
     ],
     ({ site, caller }, { participant_id, participantcompany_id, profile: given, ...names }) => {
       const customer = customerFor(site, caller, customerAddress(participant_id));
-      // The company may have been deleted while somebody was editing its customer.
+      // Race: the company may have been deleted while its customer was being edited.
       const company = site.db.one<{ id: Id }>(
         'SELECT id FROM companies WHERE id = ? AND account_id = ?',
         participantcompany_id,
@@ -115,7 +115,7 @@ export const csg: Handlers<'Csg'> = {
         email: given.email.filter(({ email_address }) => email_address),
         phones: given.phones.filter((phone) => phone?.number),
       };
-      // A guest may name somebody else's address, and would get the invitations that are sent there.
+      // Security: a guest could enter another person's address, and would get the invitations for it.
       const save = caller.isGuest ? saveDetails : saveCustomer;
       save(site, customer, { ...names, company_id: company?.id ?? null, profile: filled });
     },

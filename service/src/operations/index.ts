@@ -71,7 +71,7 @@ const services: { [Service in ServiceName]?: Handlers<Service> } = {
   chatCSG: { ...csgLists, ...csgMessages, ...csgNotes, ...csgPresence, ...csgCases, ...csgLabels },
 };
 
-/** Every operation that is served, by the name it travels under. */
+/** All operations by their full names. */
 export const operations = new Map(
   Object.entries(services).flatMap(([service, handlers]) =>
     Object.entries(handlers).map(([name, operation]): [string, Operation] => [

@@ -155,7 +155,7 @@ export const invite: Handlers<'InviteService'> = {
     [v.object({ type: optional(v.literal('AFFILIATE')), app: unused, fields: unused })],
     ({ caller }, { type }) => {
       const url = referralLink(caller, type ? 'partner' : 'join');
-      // Signs that not every client's letters have come as numeric character references.
+      // Encoded as numeric character references, as the app expects.
       return {
         offer_string: type
           ? 'Earn 20 &#37; of what everybody pays who joins through your link.'

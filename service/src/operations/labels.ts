@@ -77,7 +77,7 @@ export const labels: Handlers<'LabelService'> = {
     return labelTypeRecord(labelTypeFor(site, caller, typeId));
   }),
 
-  /** With all its labels. */
+  /** Also deletes all its labels. */
   deleteLabelType: forUser([id], ({ site, caller }, typeId) => {
     site.db.run('DELETE FROM label_types WHERE id = ?', ownLabelType(site, caller, typeId).id);
   }),

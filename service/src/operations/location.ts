@@ -12,7 +12,7 @@ export const location: Handlers<'LocationService'> = {
 
   getTimezones: forAnyone([], ({ site }) => timezoneList(site.now())),
 
-  /** Everybody who reaches a development service is where its settings say. */
+  /** All clients are in the country of the service's settings. */
   getUserLocation: forAnyone([], ({ site, connection }) => ({
     country_id: site.settings.userCountry,
     country_code: site.settings.userCountry,

@@ -15,15 +15,16 @@ const sends = v.object({ audio: v.boolean(), video: v.boolean() });
 const offer = v.object({ callId: id, sdp: v.pipe(v.string(), v.maxLength(100_000)), sends });
 
 /**
- * `isLinked`: the media are the asking device's, whatever link it asks on: the service may hear late that another one
- * is lost. All other devices have to do with a call only while it rings.
+ * Finds the user's side of a call. `isLinked`: the device has the call's media, even if the request comes over a new
+ * link, since the service may notice late that the old one is lost. The user's other devices only get the call while it
+ * rings.
  */
 function ownSide({ site, caller }: CallerRequest, callId: Id, isLinked: boolean): Person | undefined {
   const side = sideOf(site, caller.jid, callId);
   return side instanceof Person && (isLinked ? side.hasDevice : side.isRinging) ? side : undefined;
 }
 
-/** What can't be heard is no call: a failure ends it for everybody. */
+/** A failure of the media ends the call for everybody. */
 async function connect({ site }: CallerRequest, side: Person, own: v.InferOutput<typeof offer>) {
   try {
     const sdp = await side.connect(own);
@@ -35,30 +36,30 @@ async function connect({ site }: CallerRequest, side: Person, own: v.InferOutput
   }
 }
 
-/** For a device that has the call already. */
+/** Reconnects the media of a device that is in the call. */
 async function restore(request: CallerRequest, side: Person, own: v.InferOutput<typeof offer>) {
   side.moveTo(request.connection);
   return { sdp: await connect(request, side, own), peerSends: side.peerSends };
 }
 
-/** The side of a device whose request had arrived before, though not the answer to it. */
+/** Duplicate: finds the side of a device that repeats a request whose answer was lost. */
 function sideOfRepeated(request: CallerRequest, { callId, sdp }: v.InferOutput<typeof offer>) {
   const side = ownSide(request, callId, true);
   return side?.hasOffered(sdp) ? side : undefined;
 }
 
-/** All of these are asked on the chat link, to which the signals of the calls go. */
+/** These requests have to come over the chat link, which gets the calls' signals. */
 export const media: Handlers<'media'> = {
   call: forSession([v.object({ ...offer.entries, peer: address })], async (request, { peer, ...own }) => {
     const { site, caller, connection } = request;
     const repeated = sideOfRepeated(request, own);
     if (repeated) {
       const answer = await restore(request, repeated, own);
-      // What was told meanwhile has been lost as well.
+      // The events since then were lost as well.
       site.switchboard.later(0, () => repeated.tellAgain());
       return answer;
     }
-    // Also not in calls of others: whoever has to do with both would take one for the other.
+    // Also not the id of another call: somebody who is in both would confuse them.
     if (isInUse(site, own.callId)) {
       throw new Refusal('There is a call with this id.', 409);
     }
@@ -72,7 +73,7 @@ export const media: Handlers<'media'> = {
       { id: own.callId },
     );
     const sdp = await connect(request, call.caller as Person, own);
-    // After the answer: whoever is busy ends the call at once, which is no fault of it.
+    // After the answer: a busy callee ends the call at once, which isn't an error of the request.
     site.switchboard.later(0, () => {
       const theirs = call.isOver ? undefined : ringingCall(site, peer, caller.jid);
       theirs ? theirs.meet(call) : call.dial(route);
@@ -91,7 +92,7 @@ export const media: Handlers<'media'> = {
     }
     const { call } = side;
     const isFirstTime = call.isRinging(side);
-    // Before any waiting, so that the first device to answer is the only one.
+    // Race: before any `await`, so that only the first device can answer.
     if (isFirstTime) {
       call.take(side);
     }
@@ -137,7 +138,7 @@ export const media: Handlers<'media'> = {
     side.call.join();
   }),
 
-  /** A call that has gone on without this device is not its to end. */
+  /** A device can't end a call that has gone on with another one. */
   end: forSession([id, v.boolean()], (request, callId, isLinked) => {
     const side = ownSide(request, callId, isLinked);
     side?.call.hangUp(side);

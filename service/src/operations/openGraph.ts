@@ -13,7 +13,7 @@ interface PreviewRow {
   image_id: string | null;
 }
 
-/** A page that can't be reached has none, which is kept as well: it isn't asked for by everybody who sees the link. */
+/** An empty preview is cached as well, so that a page that can't be reached isn't requested by every reader. */
 async function preview(webAddress: string, isAnywhereAllowed: boolean): Promise<OpenGraphData> {
   try {
     return openGraphOf(await fetchPage(webAddress, isAnywhereAllowed));

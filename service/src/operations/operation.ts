@@ -5,7 +5,7 @@ import { Refusal } from '../refusal.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
 
-/** What a handler gets beside the arguments. */
+/** The context of a request, which handlers get beside the arguments. */
 export interface Request {
   site: Site;
   connection: Connection;
@@ -15,16 +15,16 @@ export interface CallerRequest extends Request {
   caller: Caller;
 }
 
-/** Who may ask: anyone, everyone with a session, or users alone and not guests. */
+/** Who may call the operation: anyone, everybody with a session, or only users, without guests. */
 type Access = 'anyone' | 'session' | 'user';
 
 export interface Operation<Result = unknown, Given = unknown> {
   access: Access;
-  /** Only for the types: a check drops the fields that it doesn't know, so it has to know all that are sent. */
+  /** Only for the types: a check drops unknown fields, so it has to name all that are sent. */
   knows?: Fields<Given>;
   /**
-   * Checks the arguments and does the work, all of it or, when it throws, nothing.
-   * A refusal that is returned instead keeps what was changed, such as a count of wrong passwords.
+   * Checks the arguments and runs the operation in a transaction. A refusal that is thrown undoes its changes; one that
+   * is returned keeps them, such as the number of wrong passwords.
    */
   run(request: Request, caller: Caller | undefined, args: unknown[]): Outcome<Result>;
 }
@@ -37,7 +37,7 @@ type In<Value, Name> = Value extends unknown ? (Name extends keyof Value ? Value
 // biome-ignore lint/suspicious/noExplicitAny: what a check doesn't look into is kept whole.
 type Anything = any;
 
-/** The names of all fields, however deep. */
+/** The names of all fields, including nested ones. */
 type Fields<Value> = FieldsOfOne<OneOf<Value>>;
 type FieldsOfOne<Value> = unknown extends Value
   ? Anything
@@ -45,7 +45,7 @@ type FieldsOfOne<Value> = unknown extends Value
     ? Anything
     : { [Name in NamesIn<Value>]: Fields<In<Value, Name>> };
 
-/** The handlers of one service; those still missing are refused. */
+/** The handlers of one service. Operations without one are refused. */
 export type Handlers<Service extends ServiceName> = {
   [Name in keyof RemoteServices[Service] & string]?: `${Service}.${Name}` extends OperationName
     ? Operation<Answer<`${Service}.${Name}`>, Numbered<Arguments<`${Service}.${Name}`>>>
@@ -69,7 +69,7 @@ function checked<Arguments extends Schemas>(schemas: Arguments, args: unknown[])
     return result.output as Values<Arguments>;
   }
   const [issue] = result.issues;
-  // What people have typed is explained to them; a request of the wrong form is for developers.
+  // Users see the message about an invalid value. One about a malformed request is only for developers.
   if (issue.kind === 'validation') {
     throw new Refusal(issue.message);
   }

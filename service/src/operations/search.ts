@@ -9,7 +9,7 @@ import { type CustomerRow, teamOf } from '../people/people.ts';
 import { longText } from './arguments.ts';
 import { forUser, type Handlers } from './operation.ts';
 
-/** Far more than the app shows of them. */
+/** Far more than the app shows. */
 const recentSearches = 100;
 
 interface RecentSearchRow {

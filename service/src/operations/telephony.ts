@@ -25,7 +25,7 @@ export const virtualNumbers: Handlers<'VirtualNumbers'> = {
   ),
 };
 
-/** Links to greetings are asked for anew whenever the screen with them opens. */
+/** The links to greetings are valid for this long. The app loads new ones with each visit of the screen. */
 const linkMilliseconds = 60 * 60_000;
 
 export const voiceApp: Handlers<'VoiceApp'> = {

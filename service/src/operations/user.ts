@@ -64,7 +64,7 @@ const targets = [
   'sip',
   '',
 ] as const;
-/** Other keys are kept as well: the document belongs to the apps. */
+/** Other fields are saved as well, since the apps define this document. */
 const target = v.looseObject({
   action: v.picklist(['ring', 'forward', 'disconnect']),
   to: v.picklist(targets),
@@ -116,7 +116,7 @@ export const user: Handlers<'User'> = {
     if ('location' in changes) {
       const former = JSON.parse(known.location);
       const location = { ...former, ...changes.location };
-      // What was kept before comes back with every change, whatever it is.
+      // Only a new country is checked, since each change contains the unchanged values, too.
       if (location.country && location.country !== former.country && !shortCountryCode(location.country)) {
         throw new Refusal('There is no such country.');
       }

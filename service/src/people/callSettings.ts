@@ -22,7 +22,7 @@ export function callSettingsOf(site: Site, userId: Id): CallSettings {
   return call_settings ? JSON.parse(call_settings) : firstCallSettings;
 }
 
-/** What a check needs to know of a document whose other keys are the apps' own affair. */
+/** The checked part of the settings. The apps define the rest. */
 interface CheckedSettings {
   incoming: Record<'first_action' | 'second_action', { to: string; id: string }> & {
     first_action: { show: string };
@@ -30,7 +30,7 @@ interface CheckedSettings {
   outgoing: { show: string };
 }
 
-/** Numbers that may stand for the user on other people's phones. */
+/** Numbers that the user can show to the people they call. */
 export function shownNumbers(site: Site, { id, account_id }: Pick<UserRow, 'id' | 'account_id'>): string[] {
   const virtual = site.db.all<{ phnum: string }>(
     'SELECT phnum FROM virtual_numbers WHERE account_id = ? AND (user_id IS NULL OR user_id = ?)',

@@ -5,7 +5,7 @@ import { customerAt } from './people.ts';
 
 type WithoutTime<Event> = Event extends CustomerEvent ? Omit<Event, 'time-stamp'> : never;
 
-/** Writes down what a customer has done. */
+/** Saves an event of a customer, such as a visited page. */
 export function recordEvent(
   site: Site,
   customer: Addr,

@@ -21,7 +21,7 @@ export function customerRecord(customer: CustomerRow): Customer {
   };
 }
 
-/** Users see their company's customers, guests only themselves. */
+/** Users see their company's customers, guests only their own record. */
 export function customerFor(site: Site, caller: Caller, jid: Addr): CustomerRow {
   const customer = customerAt(site, jid);
   const isVisible = caller.isGuest ? jid === caller.jid : customer?.account_id === caller.accountId;
@@ -31,7 +31,7 @@ export function customerFor(site: Site, caller: Caller, jid: Addr): CustomerRow 
   return customer;
 }
 
-/** `isFound`: looks into an e-mail address or number of the customer. */
+/** `isFound` is called with the customer's e-mail addresses and numbers. */
 export function isInProfile(isFound: ReturnType<typeof matcher>, json: string): boolean {
   const { email, phones } = JSON.parse(json) as Profile;
   return isFound(...email.map((one) => one.email_address), ...phones.map((one) => one?.number ?? ''));
@@ -51,7 +51,7 @@ const profileOf = (email: string | undefined, number: string | undefined): Profi
   social: { facebook_url: '', twitter_url: '', instagram_url: '', linkedin_url: '' },
 });
 
-/** Others go on finding the customer at the addresses and numbers that were known before. */
+/** Customers can still be found by their former addresses and numbers. */
 export function saveDetails(site: Site, customer: CustomerRow, details: CustomerDetails): void {
   const { profile, address, ...rest } = details;
   site.db.update('customers', customer.id, {

@@ -6,12 +6,12 @@ import { tune } from '../sound/tune.ts';
 import { notes } from '../sound/tunes.ts';
 import { samplesOf, wavOf } from '../sound/wav.ts';
 
-/** Destination of the call with which a user records a greeting. */
+/** The destination of a call that records a user's greeting. */
 export const greetingPath = 'voicemail-greeting';
 
 const fileId = (userId: Id) => `greeting-${userId}`;
 
-/** The file that callers of this user's voicemail hear. */
+/** The greeting for callers of this user's voicemail. */
 export function greetingFile(site: Site, userId: Id): StoredFile {
   return fileById(site, fileId(userId)) ?? keepGreeting(site, userId, wavOf(tune(notes.greeting)));
 }

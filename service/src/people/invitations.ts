@@ -69,7 +69,7 @@ function sendTeamLetter(site: Site, inviter: Caller, recipient: string): void {
 
 const isPending = "kind = 'team' AND status = 'sent' AND account_id = ?";
 
-/** Whoever signs up with this e-mail address or number becomes a member of the team. */
+/** Anybody who signs up with this e-mail address or number becomes a member of the team. */
 export function inviteToTeam(site: Site, inviter: Caller, recipient: string): void {
   const known = site.db.one(
     `SELECT 1 FROM invitations WHERE ${isPending} AND recipient = ?`,
@@ -82,7 +82,7 @@ export function inviteToTeam(site: Site, inviter: Caller, recipient: string): vo
   sendTeamLetter(site, inviter, recipient);
 }
 
-/** Those who haven't signed up yet. */
+/** Invitations of people who haven't signed up yet. */
 export function teamInvitations(site: Site, accountId: Id): TeamInvitation[] {
   return site.db
     .all<InvitationRow>(`SELECT * FROM invitations WHERE ${isPending} ORDER BY recipient`, accountId)
@@ -119,7 +119,7 @@ interface Invitee {
   number?: string;
 }
 
-/** Gives the address at which the invitee can now be written to. `roomId`: a group. */
+/** Yields the chat address of the invitee. `roomId`: a group. */
 export function inviteToConversation(site: Site, inviter: Caller, invitee: Invitee, roomId?: Id): Addr {
   const { email, number } = invitee;
   const known = [email, number].flatMap((value) => (value ? ownersOf(site, inviter.accountId, value) : []));
@@ -133,7 +133,7 @@ export function inviteToConversation(site: Site, inviter: Caller, invitee: Invit
     guest_id: isCustomer(jid) ? localPart(jid) : null,
     conversation_id: roomId,
   });
-  // Who has an account needs no link to be in the group; it only leads there.
+  // A user is added to the group at once; the link only leads there.
   if (roomId && !isCustomer(jid)) {
     acceptInvitation(site, invitationById(site, id), jid);
   }
@@ -163,7 +163,7 @@ export function invitationById(site: Site, id: Id): InvitationRow {
   return invitation;
 }
 
-/** Users can also come in without their account; they are then known as a customer. */
+/** The customer as whom a user can join without their account. */
 export function guestOf(site: Site, invitation: InvitationRow): Addr {
   if (invitation.guest_id) {
     return customerAddress(invitation.guest_id);
@@ -178,7 +178,7 @@ export function guestOf(site: Site, invitation: InvitationRow): Addr {
   return guest.jid;
 }
 
-/** `jid`: who comes, be it as the invited person or with another account, whose invitation it then is. */
+/** `jid`: the person who joins. They may use another account than the invited one, which then gets the invitation. */
 export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): void {
   site.db.update('invitations', invitation.id, {
     status: 'accepted',
@@ -196,14 +196,14 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
     room.id,
     jid,
   );
-  // Else an old link would undo every removal.
+  // Otherwise an old link would undo every removal from the group.
   if (hasLeft && invitation.status === 'accepted') {
     throw new Refusal('This invitation has been used.', 410);
   }
   join(site, room, jid);
 }
 
-/** Whoever comes with an account gets what the inviter has written to the invited person until then. */
+/** An account that joins gets the messages that the inviter has written to the invited person. */
 function openInvitedChat(site: Site, invitation: InvitationRow, jid: Addr): void {
   const { account_id, created_at, invitee, inviter } = invitation;
   const former = chatBetween(site, inviter, jid) ? undefined : chatBetween(site, inviter, invitee ?? '');
@@ -229,8 +229,8 @@ function join(site: Site, room: Conversation, jid: Addr): void {
 }
 
 /**
- * A guest takes the places that were kept, each once, also when an account has come by the same invitation, unless that
- * was removed since.
+ * Adds a guest to the groups of their invitations. Each invitation counts once, also if an account has used it, unless
+ * that one was removed since.
  */
 export function acceptAsGuest(site: Site, guest: Connection): void {
   const { id, jid } = guest.caller!;

@@ -13,7 +13,7 @@ export function checkFree(site: Site, email: string): void {
   }
 }
 
-/** The company that has invited this person into its team, if one has. */
+/** The company to whose team this person is invited, if any. */
 function invitingAccount(site: Site, { email, number }: Signup): Id | undefined {
   const invitation = site.db.one<{ id: Id; account_id: Id }>(
     `SELECT id, account_id FROM invitations
@@ -27,7 +27,7 @@ function invitingAccount(site: Site, { email, number }: Signup): Id | undefined 
   return invitation?.account_id;
 }
 
-/** The name is asked for after the sign-up; until then a dash stands for it. */
+/** The name is only entered after the sign-up, and a dash until then. */
 function openAccount(site: Site): Id {
   const id = newId();
   site.db.insert('accounts', { id, name: '-', sms_number: '+46846500499' });

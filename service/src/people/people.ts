@@ -67,7 +67,7 @@ export const userAt = (site: Site, jid: Addr) =>
 export const customerAt = (site: Site, jid: Addr) =>
   site.db.one<CustomerRow>('SELECT * FROM customers WHERE jid = ?', jid);
 
-/** Of the caller's own company. */
+/** Whether the caller is an admin of their own company. */
 export const isAdmin = (site: Site, caller: Caller) => userAt(site, caller.jid)?.type === 'admin';
 
 export function phonesOf(site: Site, userId: Id): Phone[] {
@@ -139,7 +139,7 @@ function sharesConversation(site: Site, one: Addr, other: Addr): boolean {
   );
 }
 
-/** Users can be written to by other companies' users too, customers only by those who have to do with them. */
+/** Everybody can write to users, but only people with a shared conversation to customers. */
 export function canWriteTo(site: Site, caller: Caller, jid: Addr): boolean {
   if (isNumber(jid)) {
     return !caller.isGuest;
@@ -152,7 +152,7 @@ export function canWriteTo(site: Site, caller: Caller, jid: Addr): boolean {
   return isOpen || sharesConversation(site, caller.jid, jid);
 }
 
-/** Name and picture of a user or customer; `picture`: where it lies on the service. */
+/** Name and picture of a user or customer. `picture`: its path on this service. */
 export function portraitOf(site: Site, jid: Addr): { name: string; picture?: string } {
   const user = userAt(site, jid);
   const person = user ?? customerAt(site, jid);
@@ -167,7 +167,7 @@ export function portraitOf(site: Site, jid: Addr): { name: string; picture?: str
   };
 }
 
-/** What anybody who knows a person's address may learn; numbers and e-mail addresses only those close to them. */
+/** The public details of a person. Numbers and e-mail addresses are only for people who know them. */
 export function shortPerson(
   site: Site,
   caller: Caller,

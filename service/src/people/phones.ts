@@ -26,7 +26,7 @@ function storedNumber(site: Site, userId: Id, phone: PhoneUpdate): string {
   return number;
 }
 
-/** A number counts as the user's only once it is verified, whatever the client says of it. */
+/** Security: a number only belongs to a user once it is verified, whatever the client says. */
 export function changePhones(site: Site, userId: Id, { updated, removed }: PhoneChanges): void {
   for (const { phone_id } of removed) {
     if (!phone_id) {
@@ -64,7 +64,7 @@ export function makePrimary(site: Site, userId: Id, phoneId: Id): void {
   site.db.run('UPDATE phones SET is_primary = (id = ?) WHERE user_id = ?', phoneId, userId);
 }
 
-/** To be called whenever the user's e-mail address or verified numbers have changed. */
+/** Call it when a user's e-mail address or verified numbers have changed. */
 export function refreshReachability(site: Site, userId: Id): void {
   const { account_id, email } = userById(site, userId);
   const jid = userAddress(userId);

@@ -3,7 +3,10 @@ import { type CountryCode, isSupportedCountry, parsePhoneNumberFromString } from
 import { shortCountryCode } from '../places/codes.ts';
 import type { Site } from '../site.ts';
 
-/** In E.164 form, or nothing when it is no number. Without "+" it is read as dialled in `home`, else as international. */
+/**
+ * Yields the E.164 form, or undefined for an invalid number. Without "+" it is read as dialled in `home`, or else as
+ * international.
+ */
 export function e164(number: string, home?: CountryCode): string | undefined {
   const text = number.trim().replace(/^00/, '+');
   const isInternational = text.startsWith('+') || home;
@@ -11,14 +14,14 @@ export function e164(number: string, home?: CountryCode): string | undefined {
   return parsed?.isPossible() ? parsed.number : undefined;
 }
 
-/** The country in which a user dials. */
+/** The country whose dialling rules apply to a user's numbers. */
 export function homeOf(site: Site, userId: Id): CountryCode | undefined {
   const user = site.db.one<{ location: string }>('SELECT location FROM users WHERE id = ?', userId);
   const country = shortCountryCode(JSON.parse(user?.location ?? '{}').country ?? '') ?? '';
   return isSupportedCountry(country) ? country : undefined;
 }
 
-/** Records under which numbers and e-mail addresses a person can be found, in place of what was known. */
+/** Replaces the numbers and e-mail addresses by which a person can be found. */
 export function makeReachable(
   site: Site,
   accountId: Id,
@@ -37,7 +40,7 @@ export function makeReachable(
   }
 }
 
-/** Users and customers of the company behind a normalised number or e-mail address, users first. */
+/** The company's users and customers with a normalised number or e-mail address, users first. */
 export function ownersOf(site: Site, accountId: Id, value: string): Addr[] {
   return site.db
     .all<{ jid: Addr }>(

@@ -3,7 +3,7 @@ import type { Country, Language, Timezone } from 'core-client';
 import { type CountryCode, getCountryCallingCode, isSupportedCountry } from 'libphonenumber-js/max';
 import { countries, languages } from './codes.ts';
 
-/** A three-letter code as a locale, or nothing when it is no language. */
+/** The locale of a three-letter language code, or undefined. */
 function localeOf(language: string | undefined): string | undefined {
   const short = languages.find(([, long]) => long === language?.toLowerCase())?.[0];
   return short && Intl.DisplayNames.supportedLocalesOf([short])[0];
@@ -62,14 +62,14 @@ function offsetText(minutes: number): string {
   return `${minutes < 0 ? '-' : '+'}${Math.floor(size / 60)}:${String(size % 60).padStart(2, '0')}`;
 }
 
-/** From the name, so that a zone keeps its id when the list of zones changes. */
+/** Made from the name, so that a zone's id doesn't change with the list. */
 export const timezoneId = (zone: string): number => crc32(zone);
 
 export function timezoneList(now: number): Timezone[] {
   const year = new Date(now).getUTCFullYear();
   return Intl.supportedValuesOf('timeZone').map((zone) => {
     const clock = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName: 'longOffset' });
-    // One of the two is summer, on either half of the globe.
+    // One of the two months is in summer time, in both hemispheres.
     const offsets = [0, 6].map((month) => offsetAt(clock, new Date(Date.UTC(year, month, 15))));
     return {
       gmt_offset: offsetText(Math.min(...offsets)),

@@ -97,8 +97,8 @@ export const translationLanguages = Object.keys(phrases[0]!);
 type Phrase = Record<string, string | undefined>;
 
 /**
- * Stands in for a translation service: it knows the phrases above, sentence by sentence. Of any other text it
- * says which language it would be in, so that nobody takes it for a translation.
+ * Replaces a translation service. It knows the phrases above, sentence by sentence. For other texts it only says which
+ * language it would translate to, so that nobody takes the result for a translation.
  */
 export function translate(text: string, from: string, to: string): string {
   let isKnown = true;

@@ -1,6 +1,6 @@
 /**
- * One-to-one conversations. Lines alternate, the first one is the colleague's; a line that begins with "+" is
- * by the same person as the one before it.
+ * One-to-one conversations. The lines alternate, beginning with the colleague's. A line that begins with "+" is by the
+ * same person as the one before it.
  */
 export const chats: string[][] = [
   [

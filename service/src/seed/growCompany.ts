@@ -9,19 +9,19 @@ import type { Site } from '../site.ts';
 import { accountId } from './seedPeople.ts';
 
 export interface Growth {
-  /** Come first in the team. */
+  /** They are the first in the team. */
   members: number;
-  /** So many of them have written to the agent. */
+  /** The number of them who have written to the agent. */
   chats: number;
-  /** Customers who wait for anybody, and customers whom the agent has answered before. */
+  /** Unassigned customers, and customers whom the agent has answered before. */
   waiting: number;
   answered: number;
 }
 
-/** Gives the company many more people, all made up, for a look at how the app takes a large one. */
+/** Adds many made-up people to the company, to test the app with a large one. */
 export function growCompany(site: Site, { members, chats, waiting, answered }: Growth): void {
   const agent = userAddress('agent');
-  // Before the members, each of whom would hear of them.
+  // Before the members, to whom events would be sent for each customer.
   for (let number = 1; number <= waiting + answered; number++) {
     const { jid: customer } = addCustomer(site, accountId, { firstName: 'Aaron', lastName: String(number) });
     const message = { id: newId(), author: customer, body: `When will order ${number} be here?` };

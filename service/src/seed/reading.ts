@@ -6,7 +6,7 @@ import type { Site } from '../site.ts';
 
 const signedIn: Addr[] = ['admin', 'agent'].map(userAddress);
 
-/** Conversations with something new for the one who signs in, and how many lines of them are new. */
+/** The number of unread lines in conversations of the user who signs in. */
 const unread: Record<string, number> = {
   launch: 2,
   'launch-topic-1': 2,
@@ -21,10 +21,10 @@ const unread: Record<string, number> = {
   'notices-agent': 2,
 };
 
-/** How many of the newest lines are looked at. */
+/** Only the newest lines are marked. */
 const reach = 4;
 
-/** Everybody has read nearly everything, or every list would be bold from top to bottom. */
+/** Most messages are marked as read, since otherwise all rows of the lists would be bold. */
 export function markMostlyRead(site: Site): void {
   const recent = site.db.all<{ conversation_id: Id; id: ArchiveId; message_id: Id; author: Addr }>(
     `SELECT conversation_id, id, message_id, author FROM
@@ -39,7 +39,7 @@ export function markMostlyRead(site: Site): void {
       continue;
     }
     const firstUnread = unread[conversationId] ?? 0;
-    // Whoever has answered has read what came before.
+    // Somebody who has answered has read everything before.
     const read = (jid: Addr, unreadLines: number) => {
       const last = lines.find(({ author }, place) => place === unreadLines || author === jid);
       changeView(site, jid, conversationId, { read_up_to: last?.id ?? '' });

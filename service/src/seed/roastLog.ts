@@ -20,7 +20,7 @@ const remarks = [
   'Cupped: 86.',
 ];
 
-/** The log of the roastery: long enough to page through for a while, and every line can be told apart. */
+/** The roastery's log: a long conversation for scrolling, whose lines are all different. */
 export function roastLog(length: number): { author: string; body: string }[] {
   return Array.from({ length }, (_, index) => {
     const author = roasters[Math.floor(index / 3) % roasters.length]!;

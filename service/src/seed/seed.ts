@@ -12,7 +12,7 @@ import { seedTelephony } from './seedTelephony.ts';
 import { seedRound } from './seedYear.ts';
 import { Story } from './story.ts';
 
-/** Gives an empty database the company that the app is developed and shown with. */
+/** Fills an empty database with the sample company. */
 export function seed(site: Site): void {
   if (site.db.one('SELECT 1 FROM accounts')) {
     return;

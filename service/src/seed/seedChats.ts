@@ -79,7 +79,7 @@ export function seedChats(site: Site, story: Story): void {
     'Noted 🌿',
   ];
   seedTextMessages(site, story, 'agent-florist', '+46701740699', florist, 12);
-  // He sees them as one with their chat.
+  // The user sees these in one merge view with their chat.
   const onTheRoad = ['Tram is stuck, can you open the shop?', 'On my way 🚲', 'You save my day!'];
   seedTextMessages(site, story, 'agent-klara-texts', phonesOf(site, 'klara')[0]!.phnum, onTheRoad, 1500);
   const guest = customerAddress('c-okonkwo');
@@ -87,7 +87,7 @@ export function seedChats(site: Site, story: Story): void {
   beginChat(site, story, 'agent-okonkwo', [agent, guest], dialogue(site, welcome, [agent, guest], 20));
 }
 
-/** The two accounts that developers sign in with have talked about calls, with a recording and a voicemail. */
+/** Calls between the two accounts for developers, with a recording and a voicemail. */
 function seedCalls(site: Site, story: Story, admin: Addr, agent: Addr): void {
   const [first, second, third, fourth, fifth] = timesBefore(site.now(), 0.15, [0, 55, 4, 30, 2]) as [
     number,

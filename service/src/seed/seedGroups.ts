@@ -85,7 +85,7 @@ function seedTopics(site: Site, story: Story, group: Group, lines: StoryLine[]):
       },
       [{ jid: creator, affiliation: 'owner' }],
       () => {
-        // As the app has it, whoever writes in a subtopic follows it.
+        // As in the app, authors in a subtopic follow it.
         for (const { author } of [parent, ...answers]) {
           changeView(site, author, id, { push_notifications: 1 });
         }
@@ -128,7 +128,7 @@ export function seedGroups(site: Site, story: Story): void {
   seedGroup(site, story, { id: 'roast-log', name: 'Roast log', members, hoursAgo: 0.6, lines: log });
 }
 
-/** The pages that the conversations link to exist only in this story. */
+/** The linked pages don't exist, so their previews are made up. */
 const pages = [
   {
     address: 'https://brightwater.example/cold-brew',

@@ -52,7 +52,7 @@ function seedConversation(site: Site, story: Story, conversation: InboxConversat
         channel,
         assigned: assigned ? userAddress(assigned) : '',
         suggested: suggested ? userAddress(suggested) : '',
-        // No limit: it has to be there whenever somebody looks.
+        // Without a timeout, so that the suggestion is always there.
         suggested_until: null,
         closed_at: isClosed ? ended : null,
       });

@@ -7,12 +7,12 @@ interface LabelSeed {
   name: string;
   color: string;
   owner: LabelOwner;
-  /** The member whose own label it is, or the integration that brings it. */
+  /** The member who owns a private label type, or the integration that it comes from. */
   owner_id?: Id;
   redirect_url?: string;
   isHidden?: boolean;
   conversations: Id[];
-  /** Each by its conversation and its place there. */
+  /** The messages with this label, by conversation and position. */
   messages?: [conversation: Id, place: number][];
 }
 

@@ -13,7 +13,7 @@ type SeededNotice = [
   isRead?: boolean,
 ];
 
-/** The oldest first, of every kind that the app treats in its own way. */
+/** One of each kind that the app handles differently, the oldest first. */
 const notices: SeededNotice[] = [
   [
     2100,
@@ -79,7 +79,7 @@ const notices: SeededNotice[] = [
   ],
 ];
 
-/** What the service itself has told the two who sign in. */
+/** The service's notices for the two developer accounts. */
 export function seedNotices(site: Site, story: Story): void {
   for (const name of ['admin', 'agent']) {
     const id = `notices-${name}`;

@@ -13,7 +13,7 @@ export const accountId = 'brightwater';
 const partnerAccountId = 'lindqvist';
 const yearMilliseconds = 365 * 24 * 60 * 60_000;
 
-/** Mobile numbers that are kept free for stories; customers follow the team. */
+/** Mobile numbers that are reserved for fiction. The customers' follow the team's. */
 const mobileNumber = (index: number) => `+467017406${String(5 + index).padStart(2, '0')}`;
 
 function keepPortrait(site: Site, ownerId: string, seed: number): void {
@@ -100,7 +100,7 @@ export function seedTeam(site: Site): void {
 }
 
 export function seedCustomers(site: Site): void {
-  // As somebody would have picked them from the list.
+  // The full name, as if it was selected from the list.
   const countryNames = new Map(
     countryList(undefined).map(({ isocntryCode3Digit: code, countryName }) => [code, countryName]),
   );
@@ -139,7 +139,7 @@ export function seedCustomers(site: Site): void {
   });
 }
 
-/** What the company's web site noticed of a customer. */
+/** A customer's visits on the company's web site. */
 function seedVisits(site: Site, customerId: string, index: number): void {
   const pages = ['/', '/coffee', '/coffee/house-blend', '/subscription', '/cold-brew', '/machines'];
   pages.slice(0, 2 + (index % 5)).forEach((page, place) => {

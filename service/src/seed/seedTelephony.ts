@@ -2,7 +2,7 @@ import type { Id, VirtualNumber } from 'core-client';
 import type { Site } from '../site.ts';
 import { accountId } from './seedPeople.ts';
 
-/** Number, city, and the user whose own it is; the others are the company's. All are kept free for stories. */
+/** Number, city, and the user who owns it; the others are the company's. All are reserved for fiction. */
 const virtualNumbers: [string, string, Id?][] = [
   ['+46 8 465 004 30', 'Stockholm', 'agent'],
   ['+44 20 7946 0130', 'London', 'agent'],

@@ -13,7 +13,7 @@ export function yearBetween(site: Site, people: string[], talk: Omit<Talk, 'peop
   }));
 }
 
-/** A group that has talked every working day for a year. */
+/** A group with messages on every working day of a year. */
 export function seedRound(site: Site, story: Story): void {
   const lines = yearBetween(site, round, { rhythm: 1, events });
   const members = round.map((id, index) => ({

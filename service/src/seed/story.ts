@@ -22,10 +22,10 @@ const signs: [language: string, sign: RegExp][] = [
   ['nb', /\b(selvfølgelig|fakturaen)\b/i],
 ];
 
-/** Enough for the few foreign sentences of the story. */
+/** Recognises the few foreign sentences of the sample data. */
 const foreignLanguageOf = (text: string) => signs.find(([, sign]) => sign.test(text))?.[0];
 
-/** Collects what has happened in all conversations, and then tells it in the order of time. */
+/** Collects the events of all conversations, and then saves them in the order of time. */
 export class Story {
   private readonly site: Site;
   private readonly events: { at: number; happen: () => void }[] = [];
@@ -79,7 +79,7 @@ export class Story {
   }
 }
 
-/** Ends so many hours before now, each line a few minutes after the one before it. */
+/** The last time is so many hours ago, and the lines are a few minutes apart. */
 export function timesBefore(now: number, hoursAgo: number, gaps: number[]): number[] {
   const times: number[] = [];
   let at = Math.round(now - hoursAgo * 60 * minute);

@@ -43,13 +43,13 @@ export const team: [string, string, string, string, string, boolean][] = [
   ['zoe', 'Zoé', 'Marchand', 'Customer care', 'fra', false],
 ];
 
-/** Their account is blocked, to show what the sign-in says then. */
+/** A blocked account, to test the sign-in's message. */
 export const blocked = { id: 'blocked', firstName: 'Bo', lastName: 'Ekdahl', title: 'On leave' };
 
-/** The company behind the new shop fittings; one of its people shares a group with the team. */
+/** An employee of the company behind the new shop fittings, who shares a group with the team. */
 export const partner = { id: 'saga', firstName: 'Saga', lastName: 'Lindqvist', title: 'Interior architect' };
 
-/** Who seems to be online, so that an evening with the app isn't a lonely one. */
+/** People who seem to be online, so that the app looks alive. */
 export const atWork = [
   'amara',
   'anna-berg',

@@ -1,7 +1,7 @@
-/** People are told apart by the digit at the beginning of a line: who begins is 0. */
+/** The digit at the beginning of a line stands for its author; the first one is 0. */
 type Dialogue = string[];
 
-/** What comes back all year round. */
+/** Dialogues for the whole year. */
 const everyday: Dialogue[] = [
   [
     '0The {goods} delivery for {place} is {count} boxes short.',
@@ -74,7 +74,7 @@ const everyday: Dialogue[] = [
   ],
 ];
 
-/** What a month is about, January first: the subject, and what there is to do. */
+/** The topics of the months, January first: the subject, and what there is to do. */
 const months: [subject: string, task: string][] = [
   ['stocktaking', 'count the cellar'],
   ['semla buns', 'order enough cardamom'],
@@ -100,7 +100,7 @@ const ofTheMonth: Dialogue[] = [
   ['0{guest} has asked about {subject} twice today.', '2Tell them it’s worth the wait 😄'],
 ];
 
-/** What happened but once, and how many days ago. */
+/** Dialogues that happen once, by the number of days ago. */
 export const events: Record<number, Dialogue> = {
   351: [
     '0Somebody has left a cello at table 4. A cello!',
@@ -133,11 +133,11 @@ const words: Record<string, string[]> = {
   hour: ['7:30', '9:15', '11:00', '13:45', '15:30', '17:00'],
 };
 
-/** Each comes back only when all others have been there. */
+/** Each value comes again only after all others. */
 const inTurn = <Value>(values: readonly Value[], place: number): Value =>
   values[(5 * place) % values.length]!;
 
-/** The same at every start, and yet without a pattern that would be seen. */
+/** Pseudo-random, but the same with each start. */
 function pick<Value>(values: readonly Value[], place: number): Value {
   return values[(Math.imul(place + 1, 2654435761) >>> 8) % values.length]!;
 }
@@ -156,7 +156,7 @@ function filled(text: string, place: number, month: number): string {
 }
 
 interface YearLine {
-  /** Place among those who talk. */
+  /** Index among the authors. */
   person: number;
   body: string;
   /** Milliseconds since 1970. */
@@ -165,17 +165,17 @@ interface YearLine {
 
 const minute = 60_000;
 const daysOfYear = 365;
-/** The top of the list of conversations belongs to others. */
+/** The newest messages are older than this, so that other conversations are on top of the list. */
 const silence = 24 * 60 * minute;
 
 export interface Talk {
   people: number;
-  /** Working days from one to the next. */
+  /** Working days between two dialogues. */
   rhythm: number;
   events?: Record<number, Dialogue>;
 }
 
-/** What a few colleagues have written in the last year. */
+/** The messages of a few colleagues in the last year. */
 export function yearOfTalk(now: number, { people, rhythm, events = {} }: Talk): YearLine[] {
   const today = new Date(now);
   const lines: YearLine[] = [];

@@ -1,7 +1,7 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 
 const length = 32;
-/** Passwords that everybody knows may be cheap to check. */
+/** The lowest cost factor, for the development password, which is public anyway. */
 export const LOWEST_COST = 2;
 const usualCost = 16_384;
 

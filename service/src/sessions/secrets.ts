@@ -4,7 +4,7 @@ import { newId } from '../ids.ts';
 import { Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 
-/** What each kind of secret stands for once it is shown. */
+/** The data for which each kind of secret stands. */
 export interface Purposes {
   /** A sign-up that waits for its PIN. */
   signup: Signup;
@@ -15,7 +15,7 @@ export interface Purposes {
   /** ... or to prove that a forgotten password may be replaced. */
   recovery: { userId: Id };
   resetMethod: { userId: Id; recipient: string };
-  /** `isDone`: the password is replaced, which the token can still tell. */
+  /** `isDone`: the password has been replaced. Kept, so that a retry with the same token succeeds. */
   reset: { userId: Id; isDone?: boolean };
   singleSignOn: { userId: Id; path: string };
   invitation: { invitationId: Id };
@@ -77,7 +77,7 @@ function keep<Purpose extends keyof Purposes>(
   return id;
 }
 
-/** A PIN of 6 digits; `authId` names it. Nobody gets so many that one of them could be guessed. */
+/** Creates a PIN of 6 digits with the id `authId`. Security: their number is limited, so that none can be guessed. */
 export function issuePin<Purpose extends keyof Purposes>(
   site: Site,
   purpose: Purpose,
@@ -96,7 +96,7 @@ export function issuePin<Purpose extends keyof Purposes>(
   return { authId: keep(site, purpose, payload, pin), pin };
 }
 
-/** A token long enough to stand alone in a link. */
+/** Creates a token that is long enough to be used alone in a link. */
 export function issueToken<Purpose extends keyof Purposes>(
   site: Site,
   purpose: Purpose,
@@ -107,8 +107,8 @@ export function issueToken<Purpose extends keyof Purposes>(
 }
 
 /**
- * Gives what the secret stands for, or nothing when it is wrong, worn out or of another purpose. A caller that
- * then refuses must return its refusal, not throw it, so that the wrong try is counted.
+ * Yields the secret's data, or undefined if it is wrong, expired or for another purpose. The caller must then return
+ * its refusal instead of throwing it, so that the attempt is counted.
  */
 export function openSecret<Purpose extends keyof Purposes>(
   site: Site,
@@ -132,7 +132,7 @@ export function openToken<Purpose extends keyof Purposes>(site: Site, purpose: P
   return openSecret(site, purpose, id, secret);
 }
 
-/** PINs and tokens that have done their work must not do it again. */
+/** Call it after the secret was used, since it is only valid once. */
 export function discard(site: Site, secret: string): void {
   site.db.run('DELETE FROM secrets WHERE id = ?', secret.split('.', 1)[0]);
 }

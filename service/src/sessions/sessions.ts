@@ -6,10 +6,10 @@ import { Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { readToken, type SessionClaims, signToken } from './tokens.ts';
 
-/** Who asks. */
+/** The person who has sent a request. */
 export interface Caller {
   jid: Addr;
-  /** A user's id, or a guest's as customer. */
+  /** The id of a user, or of a guest's customer record. */
   id: Id;
   accountId: Id;
   /** A customer who was invited into a conversation. */
@@ -42,7 +42,7 @@ export function openSession(site: Site, jid: Addr): TokenSet {
   return tokensOf(site, jid, newId());
 }
 
-/** `grace`: seconds after its expiry for which the token is still good. */
+/** `grace`: seconds after its expiry for which the token is still accepted. */
 function claimsOf(site: Site, token: string, use: SessionClaims['use'], grace = 0): SessionClaims {
   const claims = readToken(site.key, token);
   if (claims?.use !== use || (claims.exp + grace) * 1000 <= site.now()) {
@@ -61,7 +61,7 @@ function claimsOf(site: Site, token: string, use: SessionClaims['use'], grace = 
   return claims;
 }
 
-/** The old refresh token stays good, since the app may end before it has saved the new one. */
+/** The old refresh token stays valid, since the app may end before it has saved the new one. */
 export function refreshSession(site: Site, refreshToken: string): TokenSet {
   const claims = claimsOf(site, refreshToken, 'refresh');
   personAt(site, claims.sub);
@@ -74,7 +74,7 @@ export function callerOf(site: Site, accessToken: string, grace?: number): Calle
   return { jid, id: localPart(jid), accountId, isGuest: isCustomer(jid), sessionId };
 }
 
-/** Who was removed since has no session any more. */
+/** Undefined for a person who was removed, whose sessions are then invalid. */
 function personAt(site: Site, jid: Addr): { account_id: Id } {
   const person = site.db.one<{ account_id: Id }>(
     `SELECT account_id FROM ${isCustomer(jid) ? 'customers' : 'users'} WHERE jid = ?`,
@@ -90,7 +90,7 @@ export function isSessionOpen(site: Site, sessionId: Id): boolean {
   return Boolean(site.db.one('SELECT 1 FROM sessions WHERE id = ? AND NOT revoked', sessionId));
 }
 
-/** `except`: a session that goes on. */
+/** `except`: a session that isn't ended. */
 export function endSessions(site: Site, jid: Addr, except?: Id): void {
   site.db.run('UPDATE sessions SET revoked = 1 WHERE jid = ? AND id IS NOT ?', jid, except);
   site.connections.cut(site.connections.of([jid]).filter((link) => link.caller?.sessionId !== except));

@@ -32,7 +32,7 @@ export function signToken(key: string, claims: SessionClaims): string {
   return `${content}.${signature(key, content)}`;
 }
 
-/** Gives nothing for a token that this key has not signed; says nothing of its expiry. */
+/** Undefined for a token that isn't signed with this key. The expiry isn't checked. */
 export function readToken(key: string, token: string): SessionClaims | undefined {
   const end = token.lastIndexOf('.');
   const content = token.slice(0, end);

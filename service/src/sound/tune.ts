@@ -1,6 +1,8 @@
 import { RATE } from './wav.ts';
 
-/** A short tune in place of a recorded voice. `notes`: frequencies of a third of a second each, 0 = silence. */
+/**
+ * A short tune instead of a recorded voice. `notes`: frequencies in hertz, each for a third of a second, 0 = silence.
+ */
 export function tune(notes: number[]): Int16Array {
   const perNote = Math.floor(RATE / 3);
   const samples = new Int16Array(notes.length * perNote);

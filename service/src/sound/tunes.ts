@@ -1,6 +1,6 @@
 const [C, D, E, F, G, A, B, high] = [262, 294, 330, 349, 392, 440, 494, 523] as const;
 
-/** Notes of what the service plays to people in calls, where others have recordings. */
+/** The tunes that callers hear where other services have recorded texts. */
 export const notes = {
   hold: [C, E, G, E, F, A, high, A, G, B, D, B, C, G, E, 0],
   phone: [A, A, F, D, 0, 0, 0],

@@ -13,7 +13,7 @@ function bindable(value: Value): Bindable {
   return typeof value === 'boolean' ? Number(value) : value;
 }
 
-/** Table and column names can't be bound, so they must be the code's own words. */
+/** Names of tables and columns can't be bound as parameters, so they must not come from outside. */
 function name(text: string): string {
   if (!/^[a-z_]+$/.test(text)) {
     throw new Error(`"${text}" is no name of a table or column`);
@@ -23,7 +23,7 @@ function name(text: string): string {
 
 const version = crc32(schema) >>> 1;
 
-/** A file of another version is kept, but the service begins anew: its data can always be made again. */
+/** A database of another version is renamed, and a new one created, since its data can always be made again. */
 function setAsideOther(path: string): void {
   if (path === ':memory:' || !existsSync(path)) {
     return;
@@ -48,9 +48,9 @@ export class Database {
   constructor(path: string) {
     setAsideOther(path);
     this.connection = new DatabaseSync(path, { timeout: 5000 });
-    // FULL: what was acknowledged survives a power cut as well as a killed process.
+    // FULL: acknowledged changes survive a power failure as well as a killed process.
     this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;');
-    // As one change: each costs a write to the disk.
+    // In one transaction, since each one has to wait for the disk.
     this.connection.exec(`BEGIN; ${schema}; PRAGMA user_version = ${version}; COMMIT`);
   }
 
@@ -71,7 +71,7 @@ export class Database {
     return this.prepare(sql).get(...values.map(bindable)) as Row | undefined;
   }
 
-  /** Gives the number of changed rows. */
+  /** Yields the number of changed rows. */
   run(sql: string, ...values: Value[]): number {
     return Number(this.prepare(sql).run(...values.map(bindable)).changes);
   }
@@ -84,7 +84,7 @@ export class Database {
     );
   }
 
-  /** Much quicker than one by one. */
+  /** Much faster than single inserts. */
   insertAll<Row extends object>(table: string, rows: Row[]): void {
     const columns = Object.keys(rows[0] ?? {}).map(name);
     if (!columns.length) {
@@ -97,7 +97,7 @@ export class Database {
     );
   }
 
-  /** Writes a row over the one with the same key, if there is one; `key` names its columns. */
+  /** Inserts a row, or replaces the one with the same key. `key`: the names of its columns. */
   save(table: string, key: string[], row: Record<string, Value>): void {
     const columns = Object.keys(row).map(name);
     const changes = columns
@@ -115,7 +115,7 @@ export class Database {
     this.run(`UPDATE ${name(table)} SET ${columns.join(', ')} WHERE id = ?`, ...Object.values(changes), id);
   }
 
-  /** All of `work` takes effect, or, when it throws, nothing of it. */
+  /** Runs `work` in a transaction. If it throws, all its changes are undone. */
   atomically<Result>(work: () => Result): Result {
     if (this.connection.isTransaction) {
       return work();
@@ -133,7 +133,7 @@ export class Database {
     }
   }
 
-  /** Empties every table but that of the service's own keys. */
+  /** Empties all tables except that of the service's own keys. */
   clear(): void {
     this.atomically(() => {
       this.connection.exec('PRAGMA defer_foreign_keys = ON');

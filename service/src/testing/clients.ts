@@ -17,9 +17,9 @@ export interface Device {
   tokens: TokenSet;
   client: CoreClient;
   chat: ChatClient;
-  /** Waits for the next event of this name that came after the last one taken. */
+  /** Waits for the next event with this name that the test hasn't taken yet. */
   next<Name extends keyof ChatEvents>(name: Name): Promise<ChatEvents[Name][0]>;
-  /** Names of the events that nobody has taken. */
+  /** The names of events that the test hasn't taken. */
   untaken(): string[];
 }
 
@@ -61,7 +61,7 @@ const watched = [
   'kv:call:participant-unmuted',
 ] as const;
 
-/** A service in this process, and clients that talk to it as the app does. */
+/** Starts a service in this process, with clients that use it like the app. */
 export function startService(settings: Partial<Settings> = {}) {
   const service = new Service(settings);
   const env = `service-${++services}`;

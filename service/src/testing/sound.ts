@@ -3,21 +3,21 @@ import { type Heard, Listener } from '../calls/media/listener.ts';
 import { PlayedMedia } from '../calls/media/playedMedia.ts';
 import { tune } from '../sound/tune.ts';
 
-/** What a phone or a browser has: sessions of calls make their media links with these. */
+/** Provides WebRTC as phones and browsers have it, for the media links of calls. */
 export function installWebRtc(): void {
   Object.assign(globalThis, { RTCPeerConnection, MediaStream });
 }
 
 const open = new Set<() => void>();
 
-/** A microphone into which somebody whistles this tone, in hertz. */
+/** A microphone with a tone of this frequency in hertz. */
 export function whistling(pitch: number): globalThis.MediaStream {
   const whistler = new PlayedMedia().say(tune([pitch]));
   open.add(() => whistler.close());
   return new MediaStream([whistler.voice]) as unknown as globalThis.MediaStream;
 }
 
-/** Waits until the stream sounds like that. */
+/** Waits until the stream has this sound. */
 export async function hears(
   stream: globalThis.MediaStream,
   isExpected: (heard: Heard) => boolean,
@@ -46,5 +46,5 @@ export function closeMicrophones(): void {
   open.clear();
 }
 
-/** On a busy machine some of the tone is missing. */
+/** On a busy machine parts of the tone are missing. */
 export const sounds = (pitch: number) => (heard: Heard) => Math.abs(heard.pitch - pitch) < pitch / 10;

@@ -6,7 +6,7 @@ import { whistling } from './sound.ts';
 export const offer = { mandatory: { OfferToReceiveAudio: true, OfferToReceiveVideo: false } } as const;
 export const addressOf = (user: string) => `${user}@${chatHosts.ONE_TO_ONE_HOST}`;
 
-/** Calls with somebody who whistles at the microphone. */
+/** Starts a call with a tone as its microphone. */
 export async function call(
   device: Device,
   to: string,
@@ -26,14 +26,14 @@ export async function answer(device: Device, pitch = 800): Promise<MediaSession>
   return session;
 }
 
-/** What the device plays in its next call. */
+/** The sound of the device's next call. */
 export function soundOf({ chat }: Device): Promise<MediaStream> {
   return new Promise((resolve) =>
     chat.on('jingle:remotestream:added', (_session, stream) => resolve(stream)),
   );
 }
 
-/** A call that was answered. */
+/** An answered call. */
 export async function talk(caller: Device, callee: Device) {
   const sounds = Promise.all([soundOf(caller), soundOf(callee)]);
   const calling = await call(caller, callee.jid);

@@ -1,22 +1,22 @@
 import type { WebSocket } from 'ws';
 
-/** Tells what has come through on a link, and ends one on which nothing comes through any more. */
+/** Confirms what a client has received, and closes the link after a timeout. */
 export class Pulse {
   private readonly client: WebSocket;
   private readonly receipts = new Map<number, () => void>();
   private lastReceipt = 0;
   private unanswered = 0;
 
-  /** `patience`: after so many seconds of silence nobody is taken to listen. */
+  /** `patience`: the timeout in seconds. */
   constructor(client: WebSocket, patience: number) {
     this.client = client;
     client.on('pong', (data) => this.onAnswer(Number(data)));
-    // Twice in that time, since the answer to the last one may be waiting here while the machine was busy.
+    // Pings twice in that time, since an answer may have to wait while this machine is busy.
     const timer = setInterval(() => this.check(), patience * 500);
     client.on('close', () => clearInterval(timer));
   }
 
-  /** `onArrived`: all that was sent until now has reached the other side. */
+  /** `onArrived`: the client has received everything that was sent before. */
   confirm(onArrived: () => void): void {
     this.receipts.set(++this.lastReceipt, onArrived);
     this.ping();
@@ -26,7 +26,7 @@ export class Pulse {
     this.client.ping(String(this.lastReceipt));
   }
 
-  /** Of several pings only the last one may be answered. */
+  /** After several pings a client may only answer the last one. */
   private onAnswer(receipt: number): void {
     this.unanswered = 0;
     for (const [number, onArrived] of this.receipts) {

@@ -6,7 +6,7 @@ const limit = 20 * 1024 * 1024;
 export async function bodyOf(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
-  // Read to its end in any case: most clients hear no answer before they have sent everything.
+  // Read completely in any case: most clients only read an answer after they have sent everything.
   for await (const chunk of request as AsyncIterable<Buffer>) {
     size += chunk.length;
     if (size <= limit) {
@@ -19,7 +19,7 @@ export async function bodyOf(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(chunks);
 }
 
-/** The platforms' types of forms differ; this is what all of them can do. */
+/** The common part of the platforms' different types for forms. */
 interface Form {
   get(part: string): File | string | null;
 }

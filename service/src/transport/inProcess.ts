@@ -8,7 +8,7 @@ import {
 } from 'core-client/wire';
 import type { Service } from '../service.ts';
 
-/** Joins clients to a service in the same process. Everything travels as text, as it does over a network. */
+/** Connects clients to a service in the same process. All data is still converted to text, as for a network. */
 export function inProcessTransport(service: Service, filesAddress = 'http://127.0.0.1'): Transport {
   return {
     filesAddress,

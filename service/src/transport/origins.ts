@@ -7,7 +7,10 @@ function hostname(address: string | undefined): string {
   return address && URL.canParse(address) ? new URL(address).hostname : '';
 }
 
-/** Another site's page must not use this service through its visitor's browser, whatever name it gives to this host. */
+/**
+ * Security: another site's page must not use this service through its visitor's browser, whatever host name it uses for
+ * this machine.
+ */
 export function isTrusted(request: IncomingMessage): boolean {
   const host = hostname(`http://${request.headers.host}`);
   const isOwnHost = loopback.includes(host) || isIP(host.replace(/^\[|\]$/g, '')) !== 0;
@@ -15,7 +18,7 @@ export function isTrusted(request: IncomingMessage): boolean {
   return isOwnHost && (!origin || loopback.includes(hostname(origin)) || hostname(origin) === host);
 }
 
-/** The control interface is for this machine alone, also where the service itself is not. */
+/** The control interface only accepts requests from this machine, even if the service is reachable from the network. */
 export function isLocal(request: IncomingMessage): boolean {
   const from = request.socket.remoteAddress ?? '';
   return (

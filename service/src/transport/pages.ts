@@ -10,7 +10,7 @@ function sendPage({ response }: Call, title: string, content: string, status = 2
   response.writeHead(status, {
     'Content-Type': 'text/html; charset=utf-8',
     'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'",
-    // Without any referrer the browser hides from this service that a form is its own.
+    // With a stricter policy the browser would hide from the service that a form is its own.
     'Referrer-Policy': 'same-origin',
     'Cache-Control': 'no-store',
   });
@@ -27,7 +27,7 @@ const passwordForm = `<form method="post" enctype="multipart/form-data">
 <label>New password <input name="password" type="password" minlength="6" maxlength="32" required autofocus
 autocomplete="new-password"></label><button>Save</button></form>`;
 
-/** Where links in e-mails lead, and what stands for the pages of the web app. */
+/** The pages to which links in e-mails lead, and replacements for pages of the web app. */
 export const pages: Route[] = [
   {
     method: 'GET',
@@ -56,7 +56,7 @@ export const pages: Route[] = [
     answer(call) {
       try {
         const { path } = call.service.act(() => useLink(call.service.site, call.parts[0]!));
-        // The link works once, and the page behind it can be reloaded.
+        // Redirected, since the link works only once, but the page can be reloaded.
         call.response.writeHead(303, { Location: `/web-app/${encodeURIComponent(path)}` }).end();
       } catch (error) {
         if (!(error instanceof Refusal)) {

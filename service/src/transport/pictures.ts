@@ -4,7 +4,7 @@ import { avatarOf, bitmap, type Picture, resized } from '../files/pictures.ts';
 import { notFound } from '../refusal.ts';
 import type { Route } from './route.ts';
 
-/** Players ask for a recording piece by piece. */
+/** Supports ranges, since players load a recording in parts. */
 function sendContent(
   request: IncomingMessage,
   response: ServerResponse,
@@ -52,8 +52,8 @@ export const pictures: Route[] = [
       if (!file) {
         throw notFound('file');
       }
-      // Whatever else somebody uploaded is kept for saving and never run as a page of this address. Of several types,
-      // parted by commas, browsers take the last.
+      // Security: other uploads are only offered as a download, and never shown as a page of this site. A type with
+      // commas is refused as well, since browsers use the last of several.
       const isShown = file.width || /^(audio|video)\/[^,]+$/.test(file.media_type);
       if (!isShown) {
         response.setHeader('Content-Disposition', 'attachment');

@@ -1,6 +1,6 @@
 import type { Route } from './route.ts';
 
-/** A browser with the app keeps this open for as long as it lives, and hears of each push to its token. */
+/** A browser with the app keeps this connection open, and gets each push to its token. */
 export const pushes: Route[] = [
   {
     method: 'GET',

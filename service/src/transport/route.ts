@@ -6,7 +6,7 @@ export interface Call {
   request: IncomingMessage;
   response: ServerResponse;
   url: URL;
-  /** What the route's pattern has caught, decoded. */
+  /** The decoded groups of the route's pattern. */
   parts: string[];
 }
 

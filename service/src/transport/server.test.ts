@@ -57,7 +57,7 @@ test.each([
   expect(await statusOf(path, {})).toBe(status);
 });
 
-test('what belongs on a chat link is refused elsewhere', async () => {
+test('operations of the chat link are refused on other links', async () => {
   const send = jest.fn();
   const line = service.connect({
     filesAddress: address,
@@ -74,7 +74,7 @@ test('what belongs on a chat link is refused elsewhere', async () => {
   }
 });
 
-test('of what was told on a link that had died without a word, the user is pushed what they have not read since', async () => {
+test('fallback: events on a link that was dead without notice are pushed, unless the user has read them since', async () => {
   const pushes = () =>
     service.control.letters({}).flatMap(({ kind, body }) => (kind === 'push' ? [JSON.parse(body).body] : []));
   const write = (text: string, digit: number) =>
@@ -88,7 +88,7 @@ test('of what was told on a link that had died without a word, the user is pushe
   request(2, 'chat.enablePushNotifications', 'phone', 'token', 'fcm');
   await waitFor(() => service.control.pushDevices({ user: 'noam' }).length > 0);
   write('Heard', 1);
-  // Longer than a link without answers would last.
+  // Longer than the timeout of a link without answers.
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(client.readyState).toBe(client.OPEN);
 
@@ -102,7 +102,7 @@ test('of what was told on a link that had died without a word, the user is pushe
   client.terminate();
 });
 
-test('a recording is played in pieces from the address that was given out, and from no other', async () => {
+test('a recording can be played in parts, but only with its signed address', async () => {
   const recording = fileById(service.site, 'recording-1')!;
   const given = fileAddress(service.site, address, recording, Date.now() + 60_000);
   const piece = await fetch(given, { headers: { Range: 'bytes=0-3' } });
@@ -115,7 +115,7 @@ test('a recording is played in pieces from the address that was given out, and f
   }
 });
 
-test('a stranger who hangs up on the refusal does not end the service', async () => {
+test('a client that hangs up during a refusal doesn’t crash the service', async () => {
   const socket = new Duplex({ read() {}, write: (_data, _encoding, done) => done(new Error('hung up')) });
   const closed = new Promise((resolve) => socket.on('close', resolve));
   server.emit('upgrade', { url: '/nowhere', headers: {} }, socket, Buffer.alloc(0));
@@ -132,10 +132,10 @@ test.each([
     'image/png',
     null,
   ],
-])('%s is never run in a browser', async (_what, content, type, servedType, disposition) => {
+])('security: %s is never run in a browser', async (_what, content, type, servedType, disposition) => {
   const form = new FormData();
   const givenType = type === 'FILE' ? servedType : 'text/html';
-  // The name is cut in the middle of its last character.
+  // The name is cut off in the middle of its last character.
   form.append('file', new File([content], encodeURIComponent(`${'x'.repeat(199)}😀`), { type: givenType }));
   const { accessToken } = openSession(service.site, userAddress('noam'));
   const headers = { Authorization: `Bearer ${accessToken}` };

@@ -7,10 +7,10 @@ import { isTrusted } from './origins.ts';
 import { Pulse } from './Pulse.ts';
 import { addressOf } from './uploads.ts';
 
-/** With this code browsers close the links of a page that is closed or left. */
+/** Browsers close the links of a page with this code when it is closed or left. */
 const pageLeft = 1001;
 
-/** Ample, since a larger one costs a client its link, and with it all that it has asked for there. */
+/** Generous, since a larger message would close the client's link with all its requests. */
 const largestFrame = 20 * 1024 * 1024;
 
 function readRequest(text: string): RequestFrame | undefined {
@@ -34,7 +34,7 @@ export function listen(service: Service, port: number, host: string): Promise<Se
   const links = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
 
   server.on('upgrade', (request, socket, head) => {
-    // A client that hangs up in the middle must not end the service.
+    // A client that hangs up during the handshake must not crash the service.
     socket.on('error', () => socket.destroy());
     if (request.url !== '/link' || !isTrusted(request)) {
       socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
@@ -50,7 +50,7 @@ export function listen(service: Service, port: number, host: string): Promise<Se
         close: () => client.close(),
       });
       client.on('message', (data) => {
-        // A link that was cut, for instance because its session has ended, can still be sent to.
+        // A link that was just closed, for example with its session, may still get events.
         if (client.readyState !== client.OPEN) {
           return;
         }

@@ -19,13 +19,13 @@ function callerOf(service: Service, request: IncomingMessage): Caller {
   return service.caller(token);
 }
 
-/** The app encodes names, so that they survive every platform's form. */
+/** The app encodes names, so that the form doesn't change them on any platform. */
 function plainName(name: string): string {
   let plain = name;
   try {
     plain = decodeURIComponent(name);
   } catch {}
-  // An emoji that is cut in two could not stand in an address.
+  // An emoji that is cut in half would be invalid in an address.
   return plain.slice(0, 200).toWellFormed();
 }
 
@@ -41,7 +41,7 @@ async function uploadIn(request: IncomingMessage): Promise<Upload> {
   );
 }
 
-/** As this client reaches it. */
+/** The service's address for this client. */
 export const addressOf = (request: IncomingMessage) => `http://${request.headers.host}`;
 
 export const uploads: Route[] = [
@@ -73,7 +73,7 @@ export const uploads: Route[] = [
       const upload = await uploadIn(request);
       const file = service.act(() => {
         const { site } = service;
-        // The conversation of a first message is still unknown here, and has a name that only the app knows.
+        // Before its first message a conversation only exists in the app, with an id that the service doesn't know.
         const isNew = !conversationById(site, conversationId);
         const conversation = isNew ? undefined : conversationFor(site, caller.jid, conversationId);
         return keepFile(site, caller.jid, conversation?.id ?? null, upload);

@@ -2,7 +2,7 @@ import { type LookupAddress, lookup } from 'node:dns';
 import { BlockList, isIP, type LookupFunction } from 'node:net';
 import { Refusal } from '../refusal.ts';
 
-/** Everything that is not on the public internet. */
+/** Addresses that aren't on the public internet. */
 const privateNetworks = new BlockList();
 for (const [network, prefix] of [
   ['0.0.0.0', 8],
@@ -35,7 +35,7 @@ export function isPublic(address: string): boolean {
 
 const refused = () => new Refusal('Pages on private networks are not looked at.', 403);
 
-/** A host that is an address already is never looked up, so it has to be checked by itself. */
+/** Security: a host that is an IP address isn't looked up, so it has to be checked here. */
 export function checkHost(hostname: string): void {
   const address = hostname.replace(/^\[|\]$/g, '');
   if (isIP(address) && !isPublic(address)) {
@@ -43,7 +43,7 @@ export function checkHost(hostname: string): void {
   }
 }
 
-/** Looks names up for a connection, so that the address that was checked is the one that is used. */
+/** Security: looks up a host for a connection, so that the checked address is the one that is used. */
 export const publicLookup: LookupFunction = (hostname, options, callback) => {
   lookup(hostname, { ...options, all: true }, (error, found) => {
     const addresses = (found ?? []) as LookupAddress[];

@@ -2,7 +2,7 @@ import type { OpenGraphData } from 'core-client';
 import { Parser } from 'htmlparser2';
 import type { Page } from './page.ts';
 
-/** Of a property that is given several times the first one counts. Pages without any still have a title. */
+/** The first value of a property counts. Fallback: the page's title. */
 export function openGraphOf({ address, html }: Page): OpenGraphData {
   const found: OpenGraphData = {};
   let title: string | undefined;

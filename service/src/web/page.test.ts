@@ -25,7 +25,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('a page tells its title and picture, also from where it has moved', async () => {
+test('a page’s title and picture are found, also after a redirect', async () => {
   const page = await fetchPage(`http://127.0.0.1:${port}/moved`, true);
   expect(openGraphOf(page)).toMatchObject({
     'og:url': `http://127.0.0.1:${port}/page`,
@@ -36,7 +36,7 @@ test('a page tells its title and picture, also from where it has moved', async (
 });
 
 test.each(['127.0.0.1', 'localhost', '2130706433', '[::ffff:127.0.0.1]'])(
-  '%s is not looked at',
+  'security: %s is not requested',
   async (host) => {
     await expect(fetchPage(`http://${host}:${port}/`, false)).rejects.toThrow('private');
   },

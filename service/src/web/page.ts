@@ -8,7 +8,7 @@ const sizeLimit = 512 * 1024;
 const redirectsAllowed = 4;
 
 export interface Page {
-  /** Where it was found in the end. */
+  /** The address after all redirects. */
   address: string;
   html: string;
 }
@@ -41,7 +41,7 @@ function open(url: URL, isAnywhereAllowed: boolean, signal: AbortSignal): Promis
   });
 }
 
-/** The beginning of a page says all that a preview needs. */
+/** Only the beginning of a page is needed for a preview. */
 async function beginning(response: IncomingMessage): Promise<string> {
   const chunks: Buffer[] = [];
   let size = 0;
@@ -55,7 +55,7 @@ async function beginning(response: IncomingMessage): Promise<string> {
   return Buffer.concat(chunks).toString();
 }
 
-/** `isAnywhereAllowed`: also on this machine and its networks. */
+/** `isAnywhereAllowed`: also requests pages on this machine and its networks. */
 export async function fetchPage(text: string, isAnywhereAllowed: boolean): Promise<Page> {
   const signal = AbortSignal.timeout(timeLimit);
   let url = webAddress(text);

@@ -9,7 +9,7 @@ import {
 import { Refusal } from '../../refusal.ts';
 import type { Media } from './media.ts';
 
-/** Everybody gets the same encodings, so that one device's packets can be handed to any other as they are. */
+/** All devices use the same codecs, so that packets can be forwarded unchanged. */
 const codecs = {
   audio: [new RTCRtpCodecParameters({ mimeType: 'audio/OPUS', clockRate: 48_000, channels: 2 })],
   video: [
@@ -22,14 +22,15 @@ const codecs = {
 };
 
 /**
- * `host`: where the service listens. Media come to the same address; "0.0.0.0" stands for all of this machine.
- * `onCheck`: the device has asked whether the service is still there, which it does every few seconds.
+ * `host`: the address on which the service listens, for media as well; "0.0.0.0" stands for all of this machine's.
+ * `onCheck`: called with each connectivity check of the device, every few seconds.
  */
 function settingsFor(host: string, onCheck: () => void): Partial<PeerConfig> {
   return {
     codecs,
     bundlePolicy: 'max-bundle',
-    // Every device can reach the service. It tries no ways itself, and so is ready as soon as a device has chosen one.
+    // Devices can always reach the service, so it needs no checks of its own, and is ready as soon as the device has
+    // chosen a path.
     iceLite: true,
     iceFilterStunResponse() {
       onCheck();
@@ -46,7 +47,7 @@ function settingsFor(host: string, onCheck: () => void): Partial<PeerConfig> {
 
 const unreadable = (reason: string) => new Refusal('The request is not valid.', 400, `sdp: ${reason}`);
 
-/** The microphone, camera and ears of one device. */
+/** The sound and video of one device. */
 export class DeviceMedia implements Media {
   private readonly connection: RTCPeerConnection;
   private readonly sound: RTCRtpTransceiver;
@@ -54,12 +55,12 @@ export class DeviceMedia implements Media {
   private seen: DeviceMedia | undefined;
   private lastSign = performance.now();
 
-  /** Yields the answer to the device's offer. */
+  /** Yields the media and the answer to the device's offer. */
   static async open(offer: string, host: string): Promise<[DeviceMedia, string]> {
     let media: DeviceMedia | undefined;
     const connection = new RTCPeerConnection(settingsFor(host, () => media?.onSign()));
     try {
-      // The device opens the encryption, since only it knows when its end of the link is ready: it is heard sooner.
+      // The device starts the encryption, since only it knows when its side is ready. That connects sooner.
       const sdp = offer.replaceAll('a=setup:actpass', 'a=setup:active');
       await connection.setRemoteDescription({ type: 'offer', sdp }).catch((error) => {
         throw unreadable(error.message);
@@ -127,7 +128,7 @@ export class DeviceMedia implements Media {
     this.connection.close();
   }
 
-  /** Between whole pictures cameras send only what has changed. */
+  /** Requests a key frame: between two of them cameras only send changes. */
   askForWholePicture(): void {
     const receiver = this.pictureLink?.receiver;
     if (receiver?.track.ssrc) {
@@ -140,6 +141,6 @@ function replace({ sender }: RTCRtpTransceiver, track: MediaStreamTrack | undefi
   if (sender.track === (track ?? null)) {
     return;
   }
-  // A device that speaks another encoding than the others stays unheard, and nobody else suffers from it.
+  // A device with another codec than the others can't be heard, but doesn't affect them.
   sender.replaceTrack(track?.stopped ? null : (track ?? null)).catch(() => {});
 }

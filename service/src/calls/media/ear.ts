@@ -2,10 +2,10 @@ import { Decoder } from '@evan/opus';
 import type { MediaStreamTrack } from 'werift';
 import { RATE } from '../../sound/wav.ts';
 
-/** Packets that came early and wait for their turn; more than this would only be heard late. */
+/** Jitter buffer: packets that came early and wait for their turn. More would only add delay. */
 const MOST_WAITING = 5;
 
-/** Turns what comes over a track into samples, a packet's worth at a time. */
+/** Decodes the packets of a track into samples. */
 export class Ear {
   private readonly decoder = new Decoder({ channels: 1, sample_rate: RATE });
   private readonly stop: () => void;
@@ -30,18 +30,18 @@ export class Ear {
       return;
     }
     try {
-      // The decoder gives its own memory, which the next packet overwrites.
+      // Copied, since the decoder reuses its memory for the next packet.
       this.waiting.push(new Int16Array(this.decoder.decode(payload).slice().buffer));
       if (this.waiting.length > MOST_WAITING) {
         this.waiting.shift();
       }
     } catch {
-      // A broken packet is a moment of silence.
+      // Fallback: silence for a broken packet.
     }
   }
 }
 
-/** What is heard when all of them sound at once. */
+/** Mixes the sounds into one. */
 export function mixed(sounds: Int16Array[], length: number): Int16Array {
   const mix = new Int16Array(length);
   for (let index = 0; index < length; index++) {

@@ -13,7 +13,7 @@ export interface Heard {
   pitch: number;
 }
 
-/** Tells what comes over a track at the moment. */
+/** Measures the current sound of a track. */
 export class Listener {
   private readonly ear: Ear;
   private readonly stop: () => void;

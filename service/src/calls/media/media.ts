@@ -1,12 +1,12 @@
 import type { MediaStreamTrack } from 'werift';
 
-/** What somebody in a call says and hears. Who hears whom is a matter of whose voice is handed to whom. */
+/** The sound and video of one side of a call. What a side hears is set with `hear`. */
 export interface Media {
   readonly voice: MediaStreamTrack;
-  /** Milliseconds since anything came from there. */
+  /** Milliseconds since the last packet. */
   readonly silentFor: number;
   hear(voice: MediaStreamTrack | undefined): void;
-  /** Shows the other one's camera. */
+  /** Shows the other side's camera. */
   see(other: Media | undefined): void;
   close(): void;
 }

@@ -4,7 +4,9 @@ import type { Media } from './media.ts';
 import { FRAME_SAMPLES, Mouth } from './mouth.ts';
 import { everyFrame } from './pace.ts';
 
-/** One member's place in a conference: it says what all the others say, and passes the member's voice on to them. */
+/**
+ * One member's place in a conference: plays the mixed sound of all others, and passes the member's sound on to them.
+ */
 export class Seat implements Media {
   readonly silentFor = 0;
   private readonly mixer: Mixer;

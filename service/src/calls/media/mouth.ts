@@ -4,10 +4,10 @@ import { RATE } from '../../sound/wav.ts';
 
 /** Samples in one packet. */
 export const FRAME_SAMPLES = RATE / 50;
-/** The same in the time that packets are stamped with, whatever the samples' rate. */
+/** The same in units of the packets' timestamps, which don't depend on the sample rate. */
 const FRAME_STAMPS = 48_000 / 50;
 
-/** Says samples on a track of its own. */
+/** Plays samples on a track of its own. */
 export class Mouth {
   readonly track = new MediaStreamTrack({ kind: 'audio' });
   private readonly encoder = new Encoder({ channels: 1, sample_rate: RATE, application: 'voip' });
@@ -17,7 +17,7 @@ export class Mouth {
     this.encoder.complexity = 3;
   }
 
-  /** `samples`: a packet's worth. */
+  /** `samples`: those of one packet. */
   say(samples: Int16Array): void {
     const header = new RtpHeader({
       sequenceNumber: this.said & 0xffff,

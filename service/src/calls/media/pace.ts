@@ -1,6 +1,6 @@
 /** Milliseconds of sound in one packet. */
 const FRAME = 20;
-/** After a longer pause of the process, the sound that is overdue is of no use to anybody. */
+/** After a longer pause of the process, overdue packets are skipped. */
 const MOST_OVERDUE = 10;
 
 const beats = new Set<() => void>();
@@ -19,7 +19,7 @@ function tick(): void {
   }
 }
 
-/** Runs `beat` once for each packet's worth of time, until the operation that it yields is called. */
+/** Calls `beat` at the rate of the packets, until the returned function is called. */
 export function everyFrame(beat: () => void): () => void {
   beats.add(beat);
   if (!timer) {

@@ -3,7 +3,7 @@ import type { Media } from './media.ts';
 import { FRAME_SAMPLES, Mouth } from './mouth.ts';
 import { everyFrame } from './pace.ts';
 
-/** The media of somebody whom the service plays. */
+/** The sound of a side that the service simulates. */
 export class PlayedMedia implements Media {
   readonly silentFor = 0;
   private readonly mouth = new Mouth();
@@ -18,7 +18,7 @@ export class PlayedMedia implements Media {
     return this.mouth.track;
   }
 
-  /** Says this in place of what is being said. Without `then`, again and again. */
+  /** Replaces what is being played. Without `then` it is repeated. */
   say(samples: Int16Array, then?: () => void): this {
     this.stop();
     let said = 0;

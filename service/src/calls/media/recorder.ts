@@ -7,7 +7,7 @@ import { everyFrame } from './pace.ts';
 /** A forgotten call must not fill the disk. */
 const LONGEST_SECONDS = 15 * 60;
 
-/** Writes down what is said, by whomever. */
+/** Records the sound of one or more sides. */
 export class Recorder {
   private readonly frames: Int16Array[] = [];
   private readonly stop: () => void;
@@ -27,7 +27,7 @@ export class Recorder {
     return (this.frames.length * FRAME_SAMPLES) / RATE;
   }
 
-  /** Listens to these from now on, and to nobody else. */
+  /** Records only these tracks from now on. */
   follow(voices: MediaStreamTrack[]): void {
     const before = this.ears;
     this.ears = new Map(voices.map((voice) => [voice, before.get(voice) ?? new Ear(voice)]));
@@ -38,7 +38,7 @@ export class Recorder {
     }
   }
 
-  /** Yields the WAV file. */
+  /** Yields the recording as a WAV file. */
   finish(): Uint8Array {
     this.stop();
     this.follow([]);

@@ -1,4 +1,4 @@
-/** All that carries sound and pictures. It takes long to load, so that it is only loaded for the first call. */
+/** Everything that handles sound and video. It loads slowly, and so only with the first call. */
 export { DeviceMedia } from './deviceMedia.ts';
 export { Listener } from './listener.ts';
 export { Mixer, type Seat } from './mixer.ts';

@@ -32,7 +32,7 @@ function methodBehind(site: Site, key: string) {
   return method;
 }
 
-/** `token`: proves that the user may have a new password. */
+/** `token`: proves that the user may set a new password. */
 export function replacePassword(site: Site, typed: string, token: string): void {
   const password = v.safeParse(newPassword, typed);
   if (!password.success) {
@@ -43,7 +43,7 @@ export function replacePassword(site: Site, typed: string, token: string): void 
     throw tooLate();
   }
   if (reset.isDone) {
-    // Who hasn't heard of it tries once more.
+    // Retry: the first answer may have been lost.
     if (isPassword(password.output, userById(site, reset.userId).password)) {
       return;
     }

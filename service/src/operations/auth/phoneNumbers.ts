@@ -27,7 +27,7 @@ export const phoneNumbers: Handlers<'Auth'> = {
       return { status: false };
     }
     discard(site, authId);
-    // The phone may have been given another number since, of which the code says nothing.
+    // Race: the phone's number may have changed since the code was sent.
     const verified = site.db.run(
       "UPDATE phones SET verified = 'yes' WHERE id = ? AND number = ?",
       phone.phoneId,

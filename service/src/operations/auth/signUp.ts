@@ -18,7 +18,7 @@ function sendPin(site: Site, number: string) {
   return { auth_id: authId };
 }
 
-/** Codes only go to people who are just signing up, or anybody could have strangers' phones ring all night. */
+/** Security: codes are only sent during a sign-up, or anybody could have messages sent to strangers. */
 function isSigningUp(site: Site, number: string): boolean {
   return Boolean(
     site.db.one(

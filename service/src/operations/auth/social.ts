@@ -11,7 +11,7 @@ import { forAnyone, forUser, type Handlers } from '../operation.ts';
 const provider = v.picklist(['facebook', 'google', 'linkedin', 'apple']);
 
 /**
- * No provider knows this service, so it takes the word of the app's development sign-in, whose tokens read
+ * No real provider knows this service, so it accepts the app's development sign-in, whose tokens are
  * "dev:<provider>:<id>:<email>:<first name>:<last name>". Real tokens are refused.
  */
 function profileBehind(token: string, expected: Provider, userId?: string): SocialProfile {
@@ -76,7 +76,7 @@ function signUpWith(site: Site, profile: SocialProfile, signup: SocialSignup): s
   return jid;
 }
 
-/** Apple gives name and e-mail only once, and the app asks both on every sign-in. */
+/** Apple only sends name and e-mail the first time, while the app signs up with each sign-in. */
 function signUpWithApple(site: Site, token: string, signup: SocialSignup): void {
   const profile = profileBehind(token, 'apple');
   if (userOf(site, profile)) {
@@ -117,7 +117,7 @@ export const social: Handlers<'Auth'> = {
       v.object({
         type: v.picklist(['facebook', 'google', 'linkedin']),
         email,
-        // Some people have one name only, and providers need not tell any.
+        // Some people have only one name, and providers may send none.
         first_name: text,
         last_name: text,
         country: text,
@@ -180,7 +180,7 @@ export const social: Handlers<'Auth'> = {
     return {};
   }),
 
-  /** The development sign-in gives its token in place of an authorisation code. */
+  /** The development sign-in uses its token as the authorisation code. */
   getLinkedInUserProfile: forAnyone([text, text], (_request, code) => ({
     profile: profileBehind(code, 'linkedin'),
     token: { app_token: code },

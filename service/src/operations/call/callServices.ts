@@ -17,7 +17,7 @@ import { keepEvent } from '../events.ts';
 import { type CallerRequest, forSession, forUser, type Handlers } from '../operation.ts';
 
 const linkMilliseconds = 10 * 60_000;
-/** For which a call-through call waits for the phone. */
+/** How long a call-through call waits for the phone to dial in. */
 const callThruMilliseconds = 5 * 60_000;
 
 const questions: FeedbackQuestions = {
@@ -37,7 +37,7 @@ const questions: FeedbackQuestions = {
     .concat({ option_number: '6', option_type: 'string', option_value: 'Anything else?' }),
 };
 
-/** Only a phone that is known to be the user's may be made to call. */
+/** Security: only a number that belongs to the user can be called first. */
 function ownNumber({ site, caller }: CallerRequest, text: string): string {
   const number = e164(text, homeOf(site, caller.id));
   const isOwn = phonesOf(site, caller.id).some(
@@ -49,7 +49,7 @@ function ownNumber({ site, caller }: CallerRequest, text: string): string {
   return number;
 }
 
-/** The service calls the user's voicemail greeting in. */
+/** Calls the user to record their voicemail greeting. */
 function recordGreeting({ site, caller }: CallerRequest): void {
   const call = new Call(site, caller.accountId, (begun) => new GreetingRecorder(begun, begun.id));
   call.isLogged = false;

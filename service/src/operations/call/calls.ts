@@ -37,7 +37,7 @@ function callRecord(side: Side, filesAddress: string): CallRecord {
     call_connect_timestamp: call.answeredAt && Math.floor(call.answeredAt / 1000),
     call_recording: call.isRecorded ? 'YES' : 'NO',
     cid: call.otherThan(side)?.introduce(filesAddress).callerId.replaceAll(' ', '^'),
-    // Who has heard the call in the app can tell how it sounded.
+    // Only somebody who was in the call with the app can rate its sound.
     collect_feedback: side instanceof Person && call.answeredAt ? 'yes' : 'no',
     call_mode: call.mode,
     calling_number: call.caller.shownNumber,
@@ -46,9 +46,9 @@ function callRecord(side: Side, filesAddress: string): CallRecord {
 
 const ownSide = ({ site, caller }: CallerRequest, callId: string) => sideFor(site, caller.jid, callId);
 
-/** What a user does with a call of their own, from whichever device. */
+/** Operations on the user's own calls, from any of their devices. */
 export const calls: Handlers<'Call'> = {
-  /** An app that is about to answer asks for the call by its id while it still rings. */
+  /** An app that is about to answer loads the call by its id while it still rings. */
   getCallsList: forSession([optional(id)], ({ site, caller, connection }, callId) =>
     [...site.switchboard.calls]
       .flatMap(({ sides }) => sides)
@@ -63,7 +63,7 @@ export const calls: Handlers<'Call'> = {
 
   resume: forSession([id], (request, callId) => {
     const side = ownSide(request, callId);
-    // A call that was put aside while it rang has no device yet.
+    // A call that was put on hold while it rang has no device yet.
     if (side instanceof Person && !side.hasDevice) {
       return side.callBack();
     }
@@ -83,7 +83,7 @@ export const calls: Handlers<'Call'> = {
 
   redirect: forSession([id, v.literal('voicemail')], (request, callId) => {
     const side = ownSide(request, callId);
-    // Guests have no voicemail, and no other way to decline while they talk.
+    // Guests have no voicemail, and no other way to decline during a call.
     if (request.caller.isGuest) {
       side.call.hangUp(side);
     } else {

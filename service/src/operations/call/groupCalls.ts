@@ -67,7 +67,7 @@ export const groupCalls: Handlers<'Call'> = {
       for (const one of participant) {
         invite(request, group, one);
       }
-      // Whoever calls others comes in as well, unless it is their own phone that does.
+      // The caller joins as well, unless they only call their own phone.
       const ownPhones = phonesOf(site, caller.id).map(({ phnum }) => phnum);
       if (participant.length && !participant.some(({ participantid }) => ownPhones.includes(participantid))) {
         const patience = site.settings.callPatienceSeconds * 1000;

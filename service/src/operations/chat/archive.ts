@@ -20,7 +20,7 @@ export const archive: Handlers<'chat'> = {
         if (isRoom(conversationAddress)) {
           throw notFound('conversation');
         }
-        // Two people who have not written to each other yet simply have no messages.
+        // Two people who haven't written to each other yet have no messages.
         return { resultsExploited: true, messages: [] };
       }
       const range = { limit: size, before, after };

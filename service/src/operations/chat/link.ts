@@ -10,7 +10,7 @@ import type { Handlers } from '../operation.ts';
 import { forAnyone, forSession } from '../operation.ts';
 import { stopTyping } from './typing.ts';
 
-/** Seconds after its expiry for which an access token still opens the chat. */
+/** An access token still opens the chat for so many seconds after its expiry. */
 const grace = 60;
 
 export const link: Handlers<'chat'> = {
@@ -36,7 +36,7 @@ export const link: Handlers<'chat'> = {
   ping: forSession([], () => {}),
 };
 
-/** The connection was closed or lost. `hasLeft`: its user has closed the app. */
+/** The connection was closed or lost. `hasLeft`: the user has closed the app. */
 export function leave(site: Site, connection: Connection, hasLeft: boolean): void {
   stopTyping(site, connection);
   withdraw(site, connection);

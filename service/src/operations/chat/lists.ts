@@ -38,7 +38,7 @@ function ownMergeView(site: Site, viewer: Addr, mergeViewId: Id): Conversation[]
   return conversations;
 }
 
-/** Puts a conversation away for this user alone. */
+/** Archives a conversation for this user only. */
 function close(site: Site, connection: Connection, conversation: Conversation): void {
   const { jid } = connection.caller!;
   changeView(site, jid, conversation.id, { closed_at: site.now() });

@@ -38,7 +38,7 @@ const message = v.object({
   acknowledgedStatus: unused,
 });
 
-/** Posts into a conversation, or into a new one-to-one conversation with `partner`, which then begins. */
+/** Posts a message to a conversation, or to `partner`, with whom a new one-to-one conversation is started. */
 function send(
   request: CallerRequest,
   known: Conversation | undefined,
@@ -60,7 +60,7 @@ function send(
   }
 }
 
-/** Nobody writes in somebody else's name. */
+/** Security: the sender's number has to be one of the user's own. */
 function senderNumber(site: Site, caller: Caller, wanted: string): string {
   const company = smsNumberOf(site, caller.accountId);
   if (wanted === 'automatic') {
@@ -82,7 +82,7 @@ export const messages: Handlers<'chat'> = {
       : findConversationAt(site, caller.jid, to);
     const customerCase = known?.kind === 'csg' ? caseOf(site, known.id) : undefined;
     if (customerCase && !messageIn(site, customerCase.id, messageId)) {
-      // Whoever has no app gets a file by its address.
+      // Recipients without the app get a file as a link.
       const files = addressesOfFiles(site, connection.filesAddress, customerCase.id, content.references);
       sendOutside(site, customerCase, files.join('\n') || content.body);
     }

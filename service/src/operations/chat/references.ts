@@ -13,7 +13,7 @@ function isFileRecord(uri: string): boolean {
   }
 }
 
-/** Positions are left empty where a reference stands for the whole message. */
+/** Empty when a reference stands for the whole message. */
 const position = v.pipe(
   v.optional(v.union([v.number(), v.literal('')]), 0),
   v.transform((value) => value || 0),

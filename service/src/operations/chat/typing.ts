@@ -13,7 +13,7 @@ function tellState(
   chatState: 'composing' | 'inactive',
 ) {
   const { jid } = connection.caller!;
-  // Typing in a conversation that does not exist yet, or no longer, is nobody's business.
+  // Ignored for a conversation that doesn't exist yet, or no longer.
   const conversation = findConversationAt(site, jid, conversationAddress);
   if (!conversation) {
     return;
@@ -38,7 +38,7 @@ export const typing: Handlers<'chat'> = {
   }),
 };
 
-/** Nobody else would ever take the "is typing" of a lost connection away. */
+/** Otherwise the typing indicator of a lost connection would stay forever. */
 export function stopTyping(site: Site, connection: Connection): void {
   for (const conversationAddress of connection.composingIn) {
     tellState(site, connection, conversationAddress, 'inactive');

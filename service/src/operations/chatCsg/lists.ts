@@ -27,14 +27,14 @@ export function checkTeam(caller: Caller, team: Addr): void {
 const channels = optional(list(v.picklist(['chat', 'sms', 'fb', 'twitter', 'email', 'voice', 'call'])));
 const groups = optional(list(id));
 
-/** Values of the conditions below; an absent or empty one restricts nothing. */
+/** Values for the conditions below. An absent or empty one has no effect. */
 interface Filters {
   channels?: string[];
   in_csgs?: Id[];
   /** Assigned or suggested to this user. */
   agent?: Addr;
   assigned?: Addr;
-  /** Groups of this user alone. */
+  /** Only groups of this user. */
   member?: Id;
   customer?: Addr;
   closed?: boolean;
@@ -44,7 +44,7 @@ interface Filters {
 
 const among = (values: string[] | undefined) => (values?.length ? JSON.stringify(values) : null);
 
-/** In order of creation, the oldest first. */
+/** Sorted by creation, the oldest first. */
 function find(site: Site, accountId: Id, filters: Filters): Conversation[] {
   return site.db.all<Conversation>(
     `SELECT conversations.* FROM conversations JOIN csg_conversations AS csg USING (id)
