@@ -264,6 +264,16 @@ test('race: a group from which the user is taken while it is still being loaded 
   expect(store.getConversationById(from.local)).toBeUndefined();
 });
 
+test('an open group closes from which the user was taken without a connection', async () => {
+  const colleague = await signInChat('agent@example.com');
+  const { id, jid } = store.getConversationById('lunch')!;
+  store.activeConversationId = id;
+  setNetwork('none');
+  await colleague.changeOccupants([{ jid: ME, affiliation: 'none' }], { to: jid!.bare, from: MATEO });
+  setNetwork('wifi');
+  await when(() => !store.getConversationById(id));
+});
+
 test('a message that only the list has brought is read with its conversation', async () => {
   const group = store.getConversationById('launch')!;
   await store.getMessagesForConversation({ conversation: group });

@@ -62,6 +62,36 @@ export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgCon
   });
 }
 
+const always = () => true;
+
+/** Whether a field tells nothing new. Each has its line, so that a new one can't be forgotten. */
+const IS_KNOWN: {
+  [Field in keyof Required<CsgConv>]: (held: CsgConversation, record: CsgConv) => boolean;
+} = {
+  id: always,
+  host: always,
+  with: always,
+  created_at: always,
+  created_at_raw: always,
+  // Notes are taken in apart.
+  sub_convs: always,
+  // The time that the user has for the offer runs on, and the record has the rest of it.
+  suggest_ttl: (_, record) => !record.suggested,
+  suggested: (held) => !held.suggestedPerson,
+  assigned: (held, record) => (held.assignedPerson?.jid ?? '') === (record.assigned ?? ''),
+  message: (held, record) => held.lastRegularMessage?.messageId === record.message?.id,
+  first_message: (held, record) => held.firstMessage?.messageId === record.first_message?.message.id,
+  unread_count: (held, record) => held.unreadMessagesCount === (record.unread_count ?? 0),
+  total_messages: (held, record) => held.totalMessagesCount === (record.total_messages ?? 0),
+  pinned: (held, record) => held.isPinned === record.pinned,
+  labels: (held, record) => held.selectedLabelIds.join(',') === (record.labels ?? ''),
+  closed_at: (held, record) => (held.closedAt || 0) === (record.closed_at ? record.closed_at.getTime() : 0),
+  type: (held, record) => held.type === record.type,
+  channel: (held, record) => held.channel === record.channel,
+  csg_id: (held, record) => held.csgId === csgIdOf(record),
+};
+const CHECKS = Object.values(IS_KNOWN);
+
 /**
  * Whether the record tells nothing new of a held conversation. Of thousands that are loaded anew few have changed,
  * and the others need neither be built nor drawn again.
@@ -69,22 +99,9 @@ export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgCon
 export function isUpToDate(held: CsgConversation, record: CsgConv, beside: BesideRecord): boolean {
   return (
     !held.manuallyDownloaded &&
-    // The time that the user has for the offer runs on, and the record has the rest of it.
-    !record.suggested &&
-    held.lastRegularMessage?.messageId === record.message?.id &&
-    held.firstMessage?.messageId === record.first_message?.message.id &&
-    held.unreadMessagesCount === (record.unread_count ?? 0) &&
-    held.totalMessagesCount === (record.total_messages ?? 0) &&
-    (held.assignedPerson?.jid ?? '') === (record.assigned ?? '') &&
-    !held.suggestedPerson &&
-    held.isPinned === record.pinned &&
-    held.selectedLabelIds.join(',') === (record.labels ?? '') &&
-    (held.closedAt || 0) === (record.closed_at ? record.closed_at.getTime() : 0) &&
-    held.type === record.type &&
-    held.channel === record.channel &&
-    held.csgId === csgIdOf(record) &&
     held.muted === (beside.muted ?? false) &&
-    held.isFromInboxesQuery === beside.isFromInboxesQuery
+    held.isFromInboxesQuery === beside.isFromInboxesQuery &&
+    CHECKS.every((isKnown) => isKnown(held, record))
   );
 }
 

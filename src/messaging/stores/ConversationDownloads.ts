@@ -121,32 +121,32 @@ export class ConversationDownloads extends StorePart<
    * away. `isListed`: a page of the list has named it. Never fails: the next list brings it, too.
    */
   async renew(id: Id, isListed = false): Promise<void> {
-    const getHeld = () => this.store.getConversationById(id);
+    let conversations: Conversation[] = [];
     try {
-      const conversations = await askTwice(() => this.downloadWhole(id));
-      const held = getHeld();
-      const isOpen = !!held && this.store.isOnScreen(held);
-      const isApart = !isListed && (held?.manuallyDownloaded ?? true);
-      if (isOpen ? conversations.length : conversations.some(({ closed }) => !closed)) {
-        runInAction(() => {
-          for (const conversation of conversations) {
-            conversation.manuallyDownloaded ||= isApart;
-          }
-          this.store.appendConversations(conversations, true);
-        });
-      } else if (conversations.length) {
-        for (const archived of conversations) {
-          this.store.changes.putAway(this.store.getConversationById(archived.id));
-        }
-      } else if (held && !isOpen && !held.lastWrittenId) {
-        this.store.archiveConversationLocally(held);
-      }
+      conversations = await askTwice(() => this.downloadWhole(id));
     } catch (error) {
-      const held = getHeld();
-      if (isRefusal(error) && held && !held.lastWrittenId) {
-        // The user was taken out of it, and its screen closes.
-        this.store.archiveConversationLocally(held);
+      if (!isRefusal(error)) {
+        return;
       }
+    }
+    const held = this.store.getConversationById(id);
+    const isOpen = !!held && this.store.isOnScreen(held);
+    const isArchived = conversations.every(({ closed }) => closed);
+    if (conversations.length && (isOpen || !isArchived)) {
+      const isApart = !isListed && (held?.manuallyDownloaded ?? true);
+      runInAction(() => {
+        for (const conversation of conversations) {
+          conversation.manuallyDownloaded ||= isApart;
+        }
+        this.store.appendConversations(conversations, true);
+      });
+    } else if (conversations.length) {
+      for (const archived of conversations) {
+        this.store.changes.putAway(this.store.getConversationById(archived.id));
+      }
+    } else if (held && !held.lastWrittenId && (held.isGroup || !isOpen)) {
+      // The user was taken out of the group, whose screen closes.
+      this.store.archiveConversationLocally(held);
     }
   }
 
