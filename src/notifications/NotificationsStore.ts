@@ -71,6 +71,10 @@ export class NotificationsStore extends PersistedStore {
   readonly sendPushNotificationToken = this.push.sendPushNotificationToken.bind(this.push);
   readonly disablePushNotifications = this.push.disablePushNotifications.bind(this.push);
 
+  override recoverState(): void {
+    this.push.recoverState();
+  }
+
   override init(): void {
     this.push.init();
     this.feed.init();

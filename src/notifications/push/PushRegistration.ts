@@ -5,6 +5,7 @@ import { getChatClient, getCoreClient, hadSessionAtStart } from '../../app/sessi
 import { installationId } from '../../app/session/installationId';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StorePart } from '../../app/stores/StorePart';
+import { randomUUID } from '../../platform/device/randomUUID';
 import type { NotificationsStore } from '../NotificationsStore';
 
 const PUSH_DEVICE_ID = 'PUSH_DEVICE_ID';
@@ -14,6 +15,13 @@ export class PushRegistration extends StorePart<
   NotificationsStore,
   'pushNotificationDeviceId' | 'pushNotificationToken' | 'pushNotificationTokenSent'
 > {
+  override recoverState(): void {
+    if (!hadSessionAtStart()) {
+      // A backup brings the saved id to another phone. With one id for two, the service would push to one of them alone.
+      this.store.pushNotificationDeviceId = randomUUID();
+    }
+  }
+
   init(): void {
     this.sendPushNotificationToken();
     getCoreClient().then(({ Events }) => Events.on(EVENTS.LOGIN, () => this.sendPushNotificationToken()));
@@ -39,9 +47,7 @@ export class PushRegistration extends StorePart<
         return;
       }
       const session = userStore.uniqueLocalId;
-      // A backup brings the saved id to another phone. With one id for two, the service would push to one of them alone.
-      const former = hadSessionAtStart() ? this.store.pushNotificationDeviceId : undefined;
-      const deviceId = await installationId(PUSH_DEVICE_ID, former);
+      const deviceId = await installationId(PUSH_DEVICE_ID, this.store.pushNotificationDeviceId);
       userStore.throwIfOtherUser(session);
       this.store.pushNotificationDeviceId = deviceId;
       const client = await getChatClient();
