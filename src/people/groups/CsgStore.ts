@@ -16,8 +16,9 @@ export class CsgStore extends PersistedStore {
   @savedMap(() => Csg) accessor teamCsgs = emptyMap<Csg>();
   @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
 
+  /** Fallback: when a reload fails, or the app's end has cut it off, the former groups hold. */
   get isInitiallyLoaded(): boolean {
-    return isLoaded(this.state);
+    return isLoaded(this.state) || this.teamCsgs.size > 0;
   }
 
   get isLoading(): boolean {

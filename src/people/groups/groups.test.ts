@@ -82,7 +82,7 @@ test('a failed or late download leaves the groups as they are', async () => {
   await load(group('a', []));
   mockCsg.getTeamCsgs.mockRejectedValueOnce(new Error('down'));
   await expect(csgStore.getTeamCsg('t')).rejects.toThrow('down');
-  expect(csgStore).toMatchObject({ state: 'ERROR', isInitiallyLoaded: false });
+  expect(csgStore).toMatchObject({ state: 'ERROR', isInitiallyLoaded: true });
   expect(csgStore.teamCsgsIds).toHaveLength(1);
 
   mockCsg.getTeamCsgs.mockImplementationOnce(async () => {
