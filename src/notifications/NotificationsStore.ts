@@ -1,4 +1,4 @@
-import type { Id } from 'core-client';
+import type { Addr, Id } from 'core-client';
 import { action, computed } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../app/appConstants';
 import { AppStateService } from '../app/events/AppStateService';
@@ -247,22 +247,33 @@ export class NotificationsStore extends PersistedStore {
   }
 
   private async isRead(link: ConversationRedirectData): Promise<boolean> {
-    const { child, childId, isCsg, target } = new LinkedConversation(link);
+    const { child, childId, isCsg, target, targetId } = new LinkedConversation(link);
     const held = childId === null ? target : child;
-    if (held || isCsg) {
-      // A customer's that isn't held may still wait for anybody.
-      return held?.unreadMessagesCount === 0;
+    if (held) {
+      return held.unreadMessagesCount === 0;
     }
     try {
-      return !(await this.stores.conversationsStore.countUnread({
-        id: link.id!,
-        isInternalNote: false,
-        isSubConversation: childId !== null,
-        parentConversationId: link.parentConvId ?? '',
-      }));
+      return isCsg
+        ? await this.isWithColleague(targetId)
+        : !(await this.stores.conversationsStore.countUnread({
+            id: link.id!,
+            isInternalNote: false,
+            isSubConversation: childId !== null,
+            parentConversationId: link.parentConvId ?? '',
+          }));
     } catch {
       return false;
     }
+  }
+
+  /** Of the customers who wait only some are loaded, so one that isn't may still wait for anybody. */
+  private async isWithColleague(jid: Addr): Promise<boolean> {
+    const { userStore } = this.stores;
+    const { assigned, closed_at, suggested } = await userStore.ask(async ({ XMPP }) =>
+      (await XMPP.getClient()).CSG.getConversation(jid),
+    );
+    const agent = assigned || suggested;
+    return !!closed_at || (!!agent && agent !== userStore.jid);
   }
 
   // The phone's tray

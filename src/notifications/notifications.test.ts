@@ -3,6 +3,7 @@ import { CoreClient, type Reference } from 'core-client';
 import { runInAction, when } from 'mobx';
 import { Platform } from 'react-native';
 import { customerAddress, userAddress } from '../../service/src/messaging/addresses';
+import { ChatHosts } from '../app/addresses/chatHosts';
 import { buildSettings } from '../app/buildSettings';
 import { AppStateService } from '../app/events/AppStateService';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
@@ -364,8 +365,8 @@ test('what was read leaves screen and tray, on whichever channel it came, and al
   await waitFor(() => expect(texts()).toEqual(['By SMS']));
   const chat = conversationsStore.getConversationById('admin-agent')!;
   await when(() => chat.conversationsInMergeView.length === 2);
-  const push = (text: string, { id }: { id: string }) => {
-    const link = `messages/conversations/${id}`;
+  const push = (text: string, { id }: { id: string }, kind = 'conversations') => {
+    const link = `messages/${kind}/${id}`;
     const payload = { 'android-link': link, 'ios-link': link };
     shownNotifications.set(text, { id: text, title: '', text, payload });
   };
@@ -387,8 +388,17 @@ test('what was read leaves screen and tray, on whichever channel it came, and al
   push('Read', { id: 'launch' });
   push('Gone', { id: 'nowhere' });
   push('Unread', chat);
+  // A colleague has taken one of the two customers.
+  const { CSG } = await admin.XMPP.getClient();
+  for (const text of ['Taken', 'Waiting']) {
+    const { conversation } = getService().control.customerWrites({ text, csg: 'orders' });
+    push(text, { id: `${conversation}@${ChatHosts.CSG_HOST}` }, 'csg');
+    if (text === 'Taken') {
+      await CSG.assignConversation('orders', conversation);
+    }
+  }
   stores = await startApp();
-  await waitFor(() => expect(inTray()).toEqual(['Unread']));
+  await waitFor(() => expect(inTray()).toEqual(['Unread', 'Waiting']));
 });
 
 test('a push that starts the app leads to its message, when the connection comes only later, too', async () => {
