@@ -22,7 +22,7 @@ import { conversationIn, linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
 import { XmppNotification } from './feed/XmppNotification';
 import { InAppNotification } from './InAppNotification';
-import { bodyOf, titleOf } from './messageNotification';
+import { textOf, titleOf } from './messageNotification';
 import { NotificationService } from './NotificationService';
 import { PushRegistration } from './push/PushRegistration';
 import { Tray } from './Tray';
@@ -161,7 +161,7 @@ export class NotificationsStore extends PersistedStore {
       new InAppNotification({
         id: getMessageNotificationId(conversation.id),
         title: titleOf(message, conversation, this.isOutOfAppNotification),
-        text: bodyOf(conversation, message),
+        text: textOf(message, conversation),
         conversation,
         // The conversation's own picture would be that of the answered message's author.
         author: conversation.isSubConversation ? message.messageAuthor : undefined,

@@ -1,7 +1,7 @@
 import { getUserJidFromFullJid } from '../app/addresses/jidUtils';
 import { intl } from '../app/language/intl';
-import { isolated } from '../app/language/isolated';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { getMessageLine } from '../conversations/list/lastMessageLine';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Conversation } from '../messaging/conversations/Conversation';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
@@ -15,17 +15,9 @@ export function mentionsUser({ references }: Message): boolean {
   return references.some(({ type, uri }) => type === 'mention' && uri === jid);
 }
 
-/** Fallback: for a file a description. */
-export function textOf(message: Message): string {
-  return message.body || (getMessageTextDesc(message) ?? '');
-}
-
-/** The title is the customer's name, so an answer of a colleague begins with the colleague's name. */
-export function bodyOf(conversation: AnyConversation, message: Message): string {
-  const text = textOf(message);
-  const { isUnknown, name } = message.messageAuthor;
-  const isAnswer = conversation.isCSG && message.from !== conversation.participant?.jid;
-  return isAnswer && !isUnknown ? `${isolated(name)}: ${text}` : text;
+/** Names the author where the title doesn't: a colleague's answer stands below the customer's name, too. */
+export function textOf(message: Message, conversation: AnyConversation): string {
+  return conversation.isCSG ? getMessageLine(message, conversation) : (getMessageTextDesc(message) ?? '');
 }
 
 /**
@@ -71,7 +63,7 @@ export function titleOf(message: Message, conversation: AnyConversation, isOutOf
   return intl.formatMessage(isMention ? newGroupMentionInApp : newGroupMessageInApp, {
     firstName,
     group,
-    message: textOf(message),
+    message: textOf(message, conversation),
   });
 }
 

@@ -252,6 +252,18 @@ test('a colleague’s answer to a customer names the colleague', async () => {
   expect(stores.notificationsStore.pendingNotifications.at(-1)!.title).toBe(conversation!.name);
 });
 
+test('a file is notified by its name, as the conversation’s row shows it', async () => {
+  await startSignedIn();
+  const admin = await signInElsewhere(ADMIN);
+  const uri = JSON.stringify({ id: 'plan', name: 'plan%20B.pdf', size: '9B', ext: 'pdf', type: 'FILE' });
+  const file: Reference = { type: 'file', begin: 0, end: 4, uri, anchor: '', text: '' };
+  for (const to of [userAddress('agent'), 'launch@rooms.kalvora.example']) {
+    await write(admin, to, 'FILE', [file]);
+  }
+  await waitFor(() => expect(texts()).toEqual(['plan B.pdf', 'plan B.pdf']));
+  expect(stores.notificationsStore.pendingNotifications.at(-1)!.title).toMatch(/: plan B.pdf$/);
+});
+
 describe('while the app is in the background', () => {
   // There the chat stays connected for a while.
   beforeEach(() => void jest.replaceProperty(Platform, 'OS', 'android'));
