@@ -265,11 +265,11 @@ test('race: a group from which the user is taken while it is still being loaded 
 });
 
 test('an open group closes from which the user was taken without a connection', async () => {
-  const colleague = await signInChat('agent@example.com');
+  const otherDevice = await signInChat('admin@example.com');
   const { id, jid } = store.getConversationById('lunch')!;
   store.activeConversationId = id;
   setNetwork('none');
-  await colleague.changeOccupants([{ jid: ME, affiliation: 'none' }], { to: jid!.bare, from: MATEO });
+  await otherDevice.changeOccupants([{ jid: ME, affiliation: 'none' }], { to: jid!.bare, from: ME });
   setNetwork('wifi');
   await when(() => !store.getConversationById(id));
 });
