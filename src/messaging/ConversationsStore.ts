@@ -172,6 +172,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     replace = false,
     byAddress = false,
   ): Id[] {
+    // Stale responses are left out, and asked for again.
     const stale = new Set(conversations.filter((conversation) => this.isStale(conversation)));
     for (const { id, manuallyDownloaded } of stale) {
       this.downloads.renew(id, !manuallyDownloaded);
