@@ -20,6 +20,8 @@ declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): vo
   makeDirectCall(number: string): Promise<void>;
   /** The address book's lasting name for each entry, by the entry's id. */
   getContactLookupKeys(contactIds: string[]): Promise<Record<string, string>>;
+  /** Removes the number from the app's icon. Yields whether the launcher shows numbers. */
+  clearBadge(): Promise<boolean>;
   resetKeyboardInput(viewHandle: number): Promise<void>;
 }
 

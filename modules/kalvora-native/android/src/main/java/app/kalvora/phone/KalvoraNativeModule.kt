@@ -12,6 +12,7 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
+import me.leolin.shortcutbadger.ShortcutBadger
 
 private const val BACKGROUND_TIMER_CALLBACK = "BackgroundTimerCallback"
 
@@ -65,6 +66,8 @@ class KalvoraNativeModule : Module() {
     }
 
     AsyncFunction("getContactLookupKeys") { contactIds: List<String> -> lookupKeysOf(contactIds) }
+
+    AsyncFunction("clearBadge") { ShortcutBadger.removeCount(context) }
 
     AsyncFunction("resetKeyboardInput") { textField: View ->
       (context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager).restartInput(textField)
