@@ -214,7 +214,8 @@ class ConnectionState extends StoreAwareModel {
       () => isAllSent() && !this.stores.callsStore.isCallHere,
       () => {
         clearTimeout(this.sendingTimer);
-        getCoreClient().then(({ XMPP }) => XMPP.disconnect());
+        // The service pushes only once it knows that the chat is closed: iOS must not suspend the app before.
+        outgoingWork.during(async () => (await getCoreClient()).XMPP.disconnect());
         this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
         this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
         this.connectionErrorBoxCanBeVisible = false;

@@ -53,6 +53,16 @@ test('a file still arrives after the user has left, and then the app lets go of 
   expect(hasBackgroundTask()).toBe(false);
 });
 
+test('who leaves with nothing to send still has the time to close the connection', async () => {
+  await openChat();
+  setAppState('background');
+  await pass(100);
+  expect(ConnectionStore.connectedOverXMPP).toBe(false);
+  expect(hasBackgroundTask()).toBe(true);
+  await pass(1000);
+  expect(hasBackgroundTask()).toBe(false);
+});
+
 test('a text arrives that was written on a dead line right before the user left', async () => {
   const { chat, composer } = await openChat();
   silenceLinks();
