@@ -29,11 +29,15 @@ function audienceOf(
 /** Sends the presence of the others to a new connection. */
 export function greet(site: Site, connection: Connection): void {
   const { jid } = connection.caller!;
+  const accountId = userAt(site, jid)?.account_id;
+  // Reading a large team for each of its members who is there would take seconds.
+  const concerns = (caller: Caller) =>
+    caller.isGuest ? audienceOf(site, caller).includes(jid) : caller.accountId === accountId;
   for (const other of site.connections.all()) {
     if (other === connection || !other.presence || !other.caller) {
       continue;
     }
-    if (audienceOf(site, other.caller).includes(jid)) {
+    if (concerns(other.caller)) {
       site.connections.tell([connection], 'presence', presenceOf(other));
     }
   }
