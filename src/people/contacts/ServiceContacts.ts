@@ -107,7 +107,8 @@ export class ServiceContacts extends StorePart<ContactsStore, 'contacts' | 'getC
     if (own.length === contacts.length && others.length === 0) {
       return;
     }
-    const ids = new Set(own.map(({ id }) => id));
+    // Until it is uploaded, a contact has the address book's id, which the service may have given to somebody else.
+    const ids = new Set(own.filter(({ isNamedByService }) => isNamedByService).map(({ id }) => id));
     // The phones mostly hold the same people, and this one's address book has their present numbers.
     const names = new Set(own.map(({ listedName }) => listedName));
     const changed = [
