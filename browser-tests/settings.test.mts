@@ -149,6 +149,7 @@ test('who signs out leaves nothing to whoever signs in next', async () => {
   assert.match(await readStorage(phone), /Half written.*Amara/s);
 
   await press(phone, 'Log out');
+  await phone.getByRole('dialog').getByText('Continue').click();
   await phone.getByRole('button', { name: /Sign in/ }).waitFor();
   assert.doesNotMatch(await readStorage(phone), /Half written|Amara|Ingrid|\.example/);
 
