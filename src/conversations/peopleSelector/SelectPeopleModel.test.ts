@@ -138,7 +138,7 @@ test('several people can be selected, each once, and with the number that was ta
 
 test.each<[SelectPeopleOptions, string, boolean, unknown[]]>([
   [{ supportsInvite: true }, 'eve@cafe', true, []],
-  [{ supportsInvite: true }, 'eve@cafe.example', true, [{ name: 'eve@cafe.example' }]],
+  [{ supportsInvite: true }, 'eve@cafe.example ', true, [{ name: 'eve@cafe.example' }]],
   [{ supportsInvite: true }, '(12)', true, []],
   [{ supportsInvite: true }, '(12)3', true, [{ name: '(12)3' }]],
   [{ supportsTransfer: true }, 'eve@cafe.example', false, []],

@@ -84,7 +84,7 @@ export class SelectPeopleModel extends PeopleSearch {
   }
 
   get isValidEmail(): boolean {
-    return passesRules(this.searchText, 'email');
+    return passesRules(this.textToSearch, 'email');
   }
 
   get isNumberComplete(): boolean {
@@ -100,7 +100,7 @@ export class SelectPeopleModel extends PeopleSearch {
 
   handleEmailSelection = (): void => {
     if (this.isValidEmail) {
-      this.onPeopleListItemPress(Contact.deserializeManuallyEnteredContact({ email: this.searchText }));
+      this.onPeopleListItemPress(Contact.deserializeManuallyEnteredContact({ email: this.textToSearch }));
     }
   };
 
