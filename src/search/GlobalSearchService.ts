@@ -150,7 +150,7 @@ class GlobalSearch extends StoreAwareModel {
       userStore.throwIfOtherUser(session);
       const members = peopleStore.getPeopleByIds(ids('MEMBER')).filter(({ isUnknown }) => !isUnknown);
       const contacts = ids('CONTACT').flatMap(
-        (id) => contactsStore.contacts.find((one) => one.id === id) ?? [],
+        (id) => contactsStore.contacts.find((one) => one.isNamedByService && one.id === id) ?? [],
       );
       globalSearchStore.recentSearchHistory = {
         phrases: latest('PHRASE'),

@@ -14,7 +14,9 @@ export function ContactsListForTransfer({ navigation, selectionChanged }: Target
   const selectedContactChanged = (choice: string) => {
     const contact = StoreAwareModel.stores.contactsStore.getContactById(choice);
     if (contact) {
-      selectionChanged({ destination: choice, name: contact.listedName });
+      // Until it is uploaded, a contact has the address book's id, by which the service may know somebody else.
+      const destination = contact.isNamedByService ? choice : contact.phones[0]?.number;
+      selectionChanged(destination ? { destination, name: contact.listedName } : undefined);
     } else {
       selectionChanged(choice ? numberTarget(choice) : undefined);
     }

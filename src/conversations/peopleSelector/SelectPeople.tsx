@@ -7,6 +7,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { SearchInput } from '../../ui/inputs/SearchInput';
 import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { Palette } from '../../ui/tokens/Palette';
+import { keyOf } from './Candidate';
 import type { SelectPeopleOptions } from './PeopleSearch';
 import { CHIP_ROOM, SelectedPersonChip } from './SelectedPersonChip';
 import { SelectorRow } from './SelectorRow';
@@ -94,7 +95,7 @@ const SelectedPeople = observer(({ selector }: { selector: SelectPeopleModel }) 
     >
       {selectedHumans.map((person) => (
         <SelectedPersonChip
-          key={person.id ?? person.jid}
+          key={keyOf(person)}
           person={person}
           onClick={() => selector.onSelectedPeopleListItemClick(person)}
         />

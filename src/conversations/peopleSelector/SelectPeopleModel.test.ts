@@ -124,6 +124,8 @@ test('several people can be selected, each once, and with the number that was ta
   const { peopleStore, selector, selectionChanged } = await open();
   const [ann, ben] = [peopleStore.getPersonById('anna-berg'), peopleStore.getPersonById('benedikt')];
   const cleo = contactOf('Cleo', ['+46701', '+46702'], 'cleo@example.com');
+  // An address book counts its entries, as the service counts the members.
+  cleo.id = ben.id!;
   selector.onPeopleListItemPress(ann);
   selector.onPeopleListItemPress(ben);
   selector.onPeopleListItemPress(ann);

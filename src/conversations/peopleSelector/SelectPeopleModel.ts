@@ -5,7 +5,7 @@ import { passesRules } from '../../app/passesRules';
 import { fill, observed, toRecord } from '../../app/state/model';
 import { Contact } from '../../people/contacts/Contact';
 import { isCompleteNumber, isPhoneNumber, isTypedNumber } from '../../people/phones/phoneNumberHelpers';
-import type { Candidate } from './Candidate';
+import { type Candidate, keyOf } from './Candidate';
 import { PeopleSearch, type SelectPeopleOptions } from './PeopleSearch';
 
 /** The selection: people from the search, and typed addresses and numbers. */
@@ -137,5 +137,4 @@ export class SelectPeopleModel extends PeopleSearch {
   };
 }
 
-/** People who are not in the team may have no id. */
-const isSame = (one: Candidate, other: Candidate) => (one.id ?? one.jid) === (other.id ?? other.jid);
+const isSame = (one: Candidate, other: Candidate) => keyOf(one) === keyOf(other);

@@ -73,8 +73,8 @@ export class ContactsListModel extends NavigatingScreenModel {
       this.choose({ selected: contact.id ?? '' }, options);
       return;
     }
-    if (options.isSearchResultTypeContact && contact.id) {
-      await GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id);
+    if (options.isSearchResultTypeContact && contact.isNamedByService) {
+      await GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id!);
       if (!this.navigation.isOnTop) {
         return;
       }
