@@ -4,7 +4,8 @@ import { Platform } from 'react-native';
 import { splitJid } from '../app/addresses/persistedJid';
 import { readRecords } from '../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
-import { emptyMap } from '../app/state/model';
+import { emptyMap, saved, savedList } from '../app/state/model';
+import { PersistedStore } from '../app/stores/PersistedStore';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Participant } from '../people/customers/Participant';
 import type { EndOptions } from './call/Call';
@@ -14,11 +15,14 @@ import {
   CALL_MODES,
   CALL_RECIPIENT_TYPES,
   CALL_STATES,
+  type CallMode,
   type CallRecipientType,
   type CallState,
+  type MobileCallMode,
 } from './callConstants';
 import { followCallEvents } from './callEvents';
 import { CallModes } from './modes/CallModes';
+import { CallThruAccessNumber } from './modes/CallThruAccessNumber';
 
 const { ACTIVE, CALLING_OUTGOING, ON_HOLD } = CALL_STATES;
 
@@ -34,7 +38,7 @@ export interface OutgoingCall {
  * Every call of the user, also those on other devices. They are told apart by their session ids: two people can call from
  * the same number, and a transferred call gets another partner.
  */
-export class CallsStore extends CallModes {
+export class CallsStore extends PersistedStore {
   /** By session id. A call that has ended stays as long as a call screen can show it. */
   readonly calls = emptyMap<Call>();
 
@@ -42,6 +46,29 @@ export class CallsStore extends CallModes {
   readonly rungOrEnded = new Set<Id>();
   /** By call id, when the event about a call's end arrived, in milliseconds. */
   readonly toldEnds = new Map<Id, number>();
+
+  // How the user prefers to call, and what the service offers for it
+
+  @saved accessor defaultCallMode: CallMode = CALL_MODES.WEBRTC;
+  @saved accessor defaultMobileCallMode: MobileCallMode = CALL_MODES.MOBILE_CALL_THRU;
+  /** The user has chosen it. Until then it follows the country of the user's phone. */
+  @saved accessor isMobileCallModeChosen = false;
+  @savedList(() => CallThruAccessNumber) accessor callThruAccessNumbers: readonly CallThruAccessNumber[] = [];
+
+  private readonly modes = new CallModes(this);
+  readonly chooseMobileCallMode = this.modes.chooseMobileCallMode.bind(this.modes);
+  readonly getCallThruAccessNumbers = this.modes.getCallThruAccessNumbers.bind(this.modes);
+  readonly checkCallThruSupportForPhoneCountry = this.modes.checkCallThruSupportForPhoneCountry.bind(
+    this.modes,
+  );
+
+  get contryCodeListForCallThruSupportedCountries(): string[] {
+    return this.callThruAccessNumbers.map(({ countryCode }) => countryCode);
+  }
+
+  get localCallThruNumber(): string | undefined {
+    return this.modes.localCallThruNumber;
+  }
 
   override async init(): Promise<void> {
     reaction(

@@ -1,28 +1,24 @@
 import { action } from 'mobx';
 import { readRecords } from '../../app/records/readRecords';
-import { saved, savedList } from '../../app/state/model';
-import { PersistedStore } from '../../app/stores/PersistedStore';
+import { StorePart } from '../../app/stores/StorePart';
 import { PhoneNumber } from '../../people/phones/PhoneNumber';
-import { CALL_MODES, type CallMode, type MobileCallMode } from '../callConstants';
+import type { CallsStore } from '../CallsStore';
+import { CALL_MODES, type MobileCallMode } from '../callConstants';
 import { CallThruAccessNumber } from './CallThruAccessNumber';
 
-const { WEBRTC, MOBILE_CALL_THRU, MOBILE_CALL_BACK } = CALL_MODES;
+const { MOBILE_CALL_THRU, MOBILE_CALL_BACK } = CALL_MODES;
 
 /** Serves the phones of all countries that have no number of their own. */
 const FALLBACK_COUNTRY = 'USA';
 
-/** How the user prefers to call, and what the service offers for it. */
-export abstract class CallModes extends PersistedStore {
-  @saved accessor defaultCallMode: CallMode = WEBRTC;
-  @saved accessor defaultMobileCallMode: MobileCallMode = MOBILE_CALL_THRU;
-  /** The user has chosen it. Until then it follows the country of the user's phone. */
-  @saved accessor isMobileCallModeChosen = false;
-  @savedList(() => CallThruAccessNumber) accessor callThruAccessNumbers: readonly CallThruAccessNumber[] = [];
-
-  get contryCodeListForCallThruSupportedCountries(): string[] {
-    return this.callThruAccessNumbers.map(({ countryCode }) => countryCode);
-  }
-
+/** Finds out which ways to call the user has, and keeps the one that the user prefers. */
+export class CallModes extends StorePart<
+  CallsStore,
+  | 'callThruAccessNumbers'
+  | 'contryCodeListForCallThruSupportedCountries'
+  | 'defaultMobileCallMode'
+  | 'isMobileCallModeChosen'
+> {
   /** What the phone dials for a call-through call where it is now. */
   get localCallThruNumber(): string | undefined {
     const { locationStore, userStore } = this.stores;
@@ -32,21 +28,21 @@ export abstract class CallModes extends PersistedStore {
     }
     const country = locationStore.getCountryByShortCountryCode(current)?.longCode;
     const numberOf = (code: string | null | undefined) =>
-      this.callThruAccessNumbers.find(({ countryCode }) => countryCode === code)?.displayNumber;
+      this.store.callThruAccessNumbers.find(({ countryCode }) => countryCode === code)?.displayNumber;
     return numberOf(country) ?? numberOf(FALLBACK_COUNTRY);
   }
 
   @action chooseMobileCallMode(mode: MobileCallMode): void {
-    this.defaultMobileCallMode = mode;
-    this.isMobileCallModeChosen = true;
+    this.store.defaultMobileCallMode = mode;
+    this.store.isMobileCallModeChosen = true;
   }
 
   async getCallThruAccessNumbers(force = false): Promise<void> {
-    if (!force && this.callThruAccessNumbers.length) {
+    if (!force && this.store.callThruAccessNumbers.length) {
       return;
     }
     const records = await this.stores.userStore.ask(({ Call }) => Call.getCallThruAccessNumbers());
-    this.callThruAccessNumbers = readRecords(records, CallThruAccessNumber.deserialize);
+    this.store.callThruAccessNumbers = readRecords(records, CallThruAccessNumber.deserialize);
   }
 
   /**
@@ -59,11 +55,11 @@ export abstract class CallModes extends PersistedStore {
     try {
       await PhoneNumber.updateBasicPhonesLocationData([phone!]);
       userStore.throwIfOtherUser(session);
-      if (this.isMobileCallModeChosen) {
+      if (this.store.isMobileCallModeChosen) {
         return;
       }
-      const isSupported = this.contryCodeListForCallThruSupportedCountries.includes(phone!.countryCode);
-      this.defaultMobileCallMode = isSupported ? MOBILE_CALL_THRU : MOBILE_CALL_BACK;
+      const isSupported = this.store.contryCodeListForCallThruSupportedCountries.includes(phone!.countryCode);
+      this.store.defaultMobileCallMode = isSupported ? MOBILE_CALL_THRU : MOBILE_CALL_BACK;
     } catch {
       // The mode stays as it was.
     }
