@@ -176,6 +176,15 @@ export async function reportScrolling(
   );
 }
 
+/** How long the same way through the long list takes that is on the screen: with every late frame it takes longer. */
+export async function timeToScroll(page: Page): Promise<number> {
+  const times: number[] = [];
+  for (let pass = 0; pass < PASSES; pass++) {
+    times.push((await scroll(page, POINTS_A_FRAME)).reduce((sum, time) => sum + time));
+  }
+  return Math.min(...times);
+}
+
 const longestOf = (passes: readonly number[][]) =>
   Math.max(...passes[0]!.map((_, frame) => Math.min(...passes.map((times) => times[frame]!))));
 

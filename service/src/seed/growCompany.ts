@@ -13,7 +13,7 @@ export interface Growth {
   members: number;
   /** The number of them who have written to the agent. */
   chats: number;
-  /** Unassigned customers, and customers whom the agent has answered before. */
+  /** Customers whom the agent has answered before (`answered`), and later ones who are unassigned (`waiting`). */
   waiting: number;
   answered: number;
 }
@@ -25,7 +25,7 @@ export function growCompany(site: Site, { members, chats, waiting, answered }: G
   for (let number = 1; number <= waiting + answered; number++) {
     const { jid: customer } = addCustomer(site, accountId, { firstName: 'Aaron', lastName: String(number) });
     const message = { id: newId(), author: customer, body: `When will order ${number} be here?` };
-    const assigned = number > waiting ? { assigned: agent } : {};
+    const assigned = number <= answered ? { assigned: agent } : {};
     const detail = { csg_id: 'orders', type: 'one-to-many', channel: 'chat', customer, ...assigned } as const;
     openCase(site, accountId, detail, message);
   }
