@@ -382,6 +382,13 @@ test('race: what is still being sent to a conversation that is closed or handed 
   await expectCountsAsTheService();
 });
 
+async function failToSend(conversation: CsgConversation): Promise<void> {
+  const { Conversations } = await getCoreClient();
+  jest.spyOn(Conversations, 'uploadFile').mockRejectedValueOnce({ code: 'CONNECTION_LOST' });
+  const file = { uri: 'file:///Menu.pdf', name: 'Menu.pdf', type: 'application/pdf' };
+  await expect(sendFile(conversation, file)).rejects.toBeDefined();
+}
+
 test.each([
   [
     'is to take',
@@ -395,10 +402,7 @@ test.each([
   await otherDevice.CSG.assignConversation('orders', conversation);
   await when(() => !!held(conversation)?.isAssignedToMe);
   const mine = held(conversation)!;
-  const { Conversations } = await getCoreClient();
-  jest.spyOn(Conversations, 'uploadFile').mockRejectedValueOnce({ code: 'CONNECTION_LOST' });
-  const file = { uri: 'file:///Menu.pdf', name: 'Menu.pdf', type: 'application/pdf' };
-  await expect(sendFile(mine, file)).rejects.toBeDefined();
+  await failToSend(mine);
 
   await act(await signInChat('anna-berg@example.com'), mine);
   await when(() => !mine.isAssignedToMe || mine.isClosed);
@@ -407,6 +411,18 @@ test.each([
   mine.removeMessage(mine.pendingMessages[0]!);
   await store.getConversations();
   expect(held(conversation)).toBeUndefined();
+});
+
+test('a conversation with an unsent reply that a colleague has taken while the user was offline is the colleague’s', async () => {
+  const mine = store.renderedMyConversations.find(({ isAssignedToMe }) => isAssignedToMe)!;
+  await failToSend(mine);
+  const colleague = await signInChat('anna-berg@example.com');
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  await colleague.CSG.assignConversation(mine.csgId!, mine.id);
+  setNetwork('wifi');
+  await when(() => held(mine.id)!.assignedPerson?.name === 'Anna Berg');
+  expect(mine.pendingMessages).toHaveLength(1);
 });
 
 test('unassigned conversations are loaded page by page, also when a new one comes meanwhile', async () => {

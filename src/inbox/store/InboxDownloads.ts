@@ -322,10 +322,14 @@ export class InboxDownloads extends StorePart<
       (conversation) =>
         !isOfOtherInbox(conversation) &&
         !isListed(conversation.id) &&
-        conversation !== this.store.activeConversationByJid &&
-        !conversation.pendingMessages.length,
+        conversation !== this.store.activeConversationByJid,
     );
-    this.store.removeConversations(others.map(({ id }) => id));
+    const isWaiting = ({ pendingMessages }: CsgConversation) => pendingMessages.length > 0;
+    this.store.removeConversations(others.filter((one) => !isWaiting(one)).map(({ id }) => id));
+    for (const { jid } of others.filter(isWaiting)) {
+      // A colleague may have it by now.
+      this.store.reader.initIncomingConversation({ jid: jid!, isMoved: true }).catch(() => {});
+    }
   }
 
   // The next page
