@@ -411,6 +411,21 @@ describe('the list', () => {
     expect(onScreen!.loadingStatus).toBe('LOADED');
   });
 
+  test('race: lacks a chat that was archived without a connection, though it is opened while the list is loaded', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    // Nobody tells.
+    getService().site.db.run(
+      'UPDATE views SET closed_at = 1 WHERE jid = ? AND conversation_id = ?',
+      ME,
+      held.id,
+    );
+    const reload = store.getConversations();
+    store.screens.add({ conversation: held });
+    await reload;
+    await when(() => !store.renderedConversations.includes(held));
+    expect(store.getConversationById(held.id)).toBe(held);
+  });
+
   test('is saved without what the user has only scrolled past', async () => {
     while (!store.pages.isComplete) {
       await store.pages.loadNext();

@@ -160,18 +160,21 @@ export class ConversationPages extends StorePart<
     const lowestRows = new Set(Array.from(this.views, ({ lowestRow }) => lowestRow));
     const end = renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1;
     const rowsInUse = new Set(renderedConversations.slice(0, end));
-    const hasChanged = (one: Conversation) =>
+    const isInUse = (one: Conversation) =>
+      one.isSubConversation ||
+      this.store.isOnScreen(one) ||
       one.lastWrittenId !== undefined ||
       one.lastRegularMessage !== unconfirmed.get(one) ||
       changeWatch.hasChanged(one.id, this.reloadedAt);
-    const isInUse = (one: Conversation) =>
-      one.isSubConversation || this.store.isOnScreen(one) || hasChanged(one);
+    // The service has just told of the one that was on screen before.
+    const isToAsk = ({ id, isNew, isSubConversation }: Conversation) =>
+      !isNew && !isSubConversation && id !== this.store.refreshingActiveConversationId;
 
     for (const [conversation, lastMessage] of unconfirmed) {
       if (pageIds.has(conversation.id)) {
         continue;
       }
-      if (hasChanged(conversation) && !conversation.isNew && !conversation.isSubConversation) {
+      if (isInUse(conversation) && isToAsk(conversation)) {
         // Race: since the list was asked for, the user may have come back into it, written in it again, or left.
         downloads.renew(conversation.id);
       }
