@@ -6,6 +6,7 @@ import { signIn, startApp } from '../../testing/app';
 import { draw } from '../../testing/draw';
 import { GroupNameInput } from './GroupNameInput';
 import { MessageBox } from './MessageBox';
+import { getLabelsAction } from './messageOptions';
 import { getMessageRows } from './messageRows';
 import { ReadByList } from './ReadByList';
 
@@ -52,7 +53,7 @@ test('duplicate: each message is shown once, in order, and one with a subtopic l
   expect(navigate).toHaveBeenCalledWith('SubConversation', { subConversation: row.subConversation });
 });
 
-test('a failed message of another conversation in the merge view can be retried', async () => {
+test('a message of another conversation in the merge view is labelled there, and can be retried', async () => {
   const { conversationsStore, show } = await openGroup();
   const [shown, joined] = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne);
   shown!.setTempMergeViewId('view');
@@ -60,6 +61,8 @@ test('a failed message of another conversation in the merge view can be retried'
   const message = joined!.messages.at(-1)!;
   message.acknowledged = 'ACKNOWLEDGE_TIME_OUT';
   const row = getMessageRows(shown!, shown!.mergedMessages).find((one) => one.message === message)!;
+  getLabelsAction({ ...row, conversation: shown!, navigate })!();
+  expect(navigate).toHaveBeenCalledWith('Labels', { message, conversation: joined });
   await show(row, shown);
   await fireEvent.press(screen.getByText('Click here to try again'));
   await waitFor(() => expect(message.acknowledged).toBe('RESEND'));

@@ -50,7 +50,12 @@ export function getLabelsAction(place: MessageInPlace): (() => void) | undefined
 
 /** In a merge view each message is labelled in its own conversation. */
 function findHome({ conversation, message }: MessageInPlace): AnyConversation {
-  return conversation.participant?.conversations.get(message.convId ?? '') ?? conversation;
+  const { conversationsInMergeView, participant } = conversation;
+  return (
+    participant?.conversations.get(message.convId ?? '') ??
+    conversationsInMergeView.find(({ id }) => id === message.convId) ??
+    conversation
+  );
 }
 
 function replyOptions({ conversation, message, navigate, subConversation }: MessageInPlace): Option[] {
