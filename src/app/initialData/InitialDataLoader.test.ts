@@ -1,152 +1,264 @@
-import { EVENTS } from 'core-client';
-import { setStores } from '../../testing/stores';
+import { waitFor } from '@testing-library/react-native';
+import { runInAction, when } from 'mobx';
+import { setNetwork } from '../../platform/device/__mocks__/network';
+import type { StoreRegistry } from '../../start/storeRegistry';
 import {
-  forgetCoreClient,
-  getCoreClient,
-  setNoInitialPresenceAfterNextReconnect,
-} from '../session/coreClient';
-import { LoginStatus } from '../session/LoginStatus';
-import { InitialDataLoader, setPrioritizedPromiseBeforeRefresh } from './InitialDataLoader';
+  cutLinks,
+  getService,
+  holdTime,
+  pass,
+  signIn,
+  signInElsewhere,
+  startApp,
+  startService,
+  stopApp,
+  stopService,
+} from '../../testing/app';
+import { ConnectionStore } from '../connection/ConnectionStore';
+import { getChatClient, getCoreClient, setNoInitialPresenceAfterNextReconnect } from '../session/coreClient';
+import { setPrioritizedPromiseBeforeRefresh } from './InitialDataLoader';
 
-/** What was loaded, in order. */
-let loaded: string[];
-let userStore: { loginStatus: LoginStatus; userIsGuest: boolean; uniqueLocalId: string; simCountry: object };
-let peopleStore: { isInitiallyLoaded: boolean; getPeople(): Promise<void> };
-let conversationsStore: Record<string, unknown>;
-let csgConversationsStore: Record<string, unknown>;
+const AGENT = 'agent@example.com';
 
-const load = (name: string) => async () => void loaded.push(name);
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
-const raise = async (event: 'CONNECTED_XMPP' | 'DISCONNECTED_XMPP' | 'RECONNECT_SUCCESS_XMPP' | 'LOGOUT') => {
-  (await getCoreClient()).Events.emit(EVENTS[event]);
-  await settle();
+let stores: StoreRegistry;
+
+/** What the user's screens show, each with a change that the app misses while it is offline. */
+const parts: Record<string, { change(): unknown; isUpToDate(): boolean }> = {
+  team: {
+    change: () =>
+      getService().site.db.run(
+        `INSERT INTO users (id, account_id, jid, email, first_name, last_name, password)
+        SELECT 'new', account_id, 'new@chat.kalvora.example', 'new@example.com', 'Nina', 'Ek', password
+        FROM users WHERE id = 'zoe'`,
+      ),
+    isUpToDate: () => stores.peopleStore.people.some(({ name }) => name === 'Nina Ek'),
+  },
+  conversations: {
+    change: async () => {
+      const otherDevice = await (await signInElsewhere(AGENT)).XMPP.getClient();
+      await otherDevice.closeConversation('launch');
+    },
+    isUpToDate: () => !stores.conversationsStore.getConversationById('launch'),
+  },
+  'subtopics of an archived group': {
+    change: () => {},
+    isUpToDate: () =>
+      stores.conversationsStore.subConversations.every(
+        ({ parentConversationId }) => parentConversationId !== 'launch',
+      ),
+  },
+  inbox: {
+    change: () => getService().control.customerWrites({ text: 'Are you open?', csg: 'orders' }),
+    isUpToDate: () =>
+      stores.csgConversationsStore.renderedUnassignedConversations.some(
+        ({ firstMessage }) => firstMessage?.body === 'Are you open?',
+      ),
+  },
+  notices: {
+    change: () => getService().control.noticeIsPosted({ user: 'agent', subject: 'News' }),
+    isUpToDate: () =>
+      stores.notificationsStore.renderedXmppNotifications.some(({ title }) => title === 'News'),
+  },
 };
 
-function conversations(name: string, held: string[]) {
-  return {
-    disposeTimeouts() {},
-    resetConversationsState() {},
-    getConversations: load(name),
-    refreshMessagesForActiveConversation: load(`${name} on screen`),
-    getConversationById: (id: string) => (held.includes(id) ? { id } : undefined),
-    refreshingInitialData: false,
-  };
+const outdated = () => Object.keys(parts).filter((name) => !parts[name]!.isUpToDate());
+const isLoaded = () =>
+  stores.conversationsStore.conversationsRefreshState === 'LOADED' &&
+  stores.csgConversationsStore.conversationsRefreshState === 'LOADED' &&
+  !stores.conversationsStore.refreshingInitialData;
+
+async function startSignedIn(): Promise<void> {
+  stores = await startApp();
+  await signIn(AGENT);
+  await when(isLoaded);
 }
 
-beforeEach(async () => {
-  forgetCoreClient();
-  loaded = [];
-  userStore = { loginStatus: LoginStatus.LOGGED_IN, userIsGuest: false, uniqueLocalId: '1', simCountry: {} };
-  peopleStore = { isInitiallyLoaded: false, getPeople: load('team') };
-  conversationsStore = {
-    ...conversations('conversations', ['c1']),
-    subConversations: [
-      { id: 's1', parentConversationId: 'c1' },
-      { id: 's2', parentConversationId: 'gone' },
-      { id: 's3', parentConversationId: 'i1' },
-    ],
-    isOnScreen: () => false,
-    removeConversations: jest.fn(),
-  };
-  csgConversationsStore = conversations('inbox', ['i1']);
-  setStores({
-    commonStore: { storesInitialized: true },
-    callsStore: { sortedCallsToRenderOnLists: [] },
-    labelStore: { labelTypes: new Map() },
-    notificationsStore: { loadXmppNotifications: load('notices'), updateAppBadge() {} },
-    conversationsStore,
-    csgConversationsStore,
-    peopleStore,
-    userStore,
+async function changeEverything(): Promise<void> {
+  for (const { change } of Object.values(parts)) {
+    await change();
+  }
+}
+
+async function goOffline(): Promise<void> {
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+}
+
+test.each([
+  [
+    'after a lost connection',
+    async () => {
+      await goOffline();
+      await changeEverything();
+      setNetwork('wifi');
+    },
+  ],
+  [
+    'at the next start',
+    async () => {
+      await stopApp();
+      await changeEverything();
+      stores = await startApp();
+    },
+  ],
+])('everything that has changed is loaded %s', async (_, miss) => {
+  await startSignedIn();
+  expect(outdated()).toEqual(Object.keys(parts));
+  await miss();
+  await waitFor(() => expect(outdated()).toEqual([]), { timeout: 5000 });
+});
+
+test('conversations on screen don’t wait for the lists', async () => {
+  await startSignedIn();
+  const { conversationsStore, csgConversationsStore } = stores;
+  const group = conversationsStore.getConversationById('launch')!;
+  const { conversation: id, customer } = getService().control.customerWrites({
+    text: 'Hello?',
+    csg: 'orders',
   });
-  const { XMPP } = await getCoreClient();
-  XMPP.getClient = async () => ({ sendPresence: load('presence') }) as never;
+  await when(() => !!csgConversationsStore.getConversationById(id));
+  const inquiry = csgConversationsStore.getConversationById(id)!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  await csgConversationsStore.getMessagesForConversation({ conversation: inquiry });
+  runInAction(() => {
+    conversationsStore.activeConversationId = group.id;
+    csgConversationsStore.activeConversationId = id;
+    csgConversationsStore.activeConversationJid = inquiry.jid!.bare;
+  });
+  const chat = await getChatClient();
+  jest.spyOn(chat, 'getMergeViews').mockReturnValue(new Promise(() => {}));
+  jest.spyOn(chat.CSG, 'conversationsInMyInbox').mockReturnValue(new Promise(() => {}));
+  jest.spyOn(chat.CSG, 'conversationsInTeam').mockReturnValue(new Promise(() => {}));
+
+  await goOffline();
+  const colleague = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+  const to = group.jid!.bare;
+  colleague.sendMessage({
+    id: 'news',
+    to,
+    type: 'groupchat',
+    body: 'News',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  getService().control.customerWrites({ text: 'Anybody there?', customer, csg: 'orders' });
+  setNetwork('wifi');
+  const newest = () => [group, inquiry].map(({ messages }) => messages.at(-1)!.body);
+  await waitFor(() => expect(newest()).toEqual(['News', 'Anybody there?']));
 });
 
-const MESSAGES = ['conversations on screen', 'inbox on screen'];
-const LISTS = ['conversations', 'inbox', 'notices'];
-
-test('everything is loaded at the start and after each later connection, the team first when it is new', async () => {
-  await InitialDataLoader();
-  expect(loaded).toEqual(['team', ...MESSAGES, ...LISTS]);
-  expect(conversationsStore.removeConversations).toHaveBeenCalledWith(['s2']);
-  expect(conversationsStore.refreshingInitialData).toBe(false);
-
-  await raise('CONNECTED_XMPP');
-  expect(loaded).toHaveLength(6);
-
-  peopleStore.isInitiallyLoaded = true;
-  loaded = [];
-  await raise('RECONNECT_SUCCESS_XMPP');
-  expect(loaded).toEqual([...MESSAGES, ...LISTS, 'team']);
-});
-
-test('a connection that is lost and made anew during a load brings another one after it', async () => {
-  const { getPeople } = peopleStore;
-  let answer = () => {};
-  peopleStore.getPeople = () =>
+test('race: what changes during a load is loaded after it, if the connection was lost meanwhile', async () => {
+  await startSignedIn();
+  const { notificationsStore } = stores;
+  let end = () => {};
+  jest.spyOn(notificationsStore, 'loadXmppNotifications').mockReturnValueOnce(
     new Promise((resolve) => {
-      answer = resolve;
-    });
-  const end = InitialDataLoader();
-  await settle();
-  await raise('DISCONNECTED_XMPP');
-  await raise('RECONNECT_SUCCESS_XMPP');
-  peopleStore.getPeople = getPeople;
-  answer();
-  await end;
-  expect(loaded).toEqual([...MESSAGES, ...LISTS, 'team', ...MESSAGES, ...LISTS]);
+      end = resolve;
+    }),
+  );
+  cutLinks();
+  await waitFor(() => expect(notificationsStore.loadXmppNotifications).toHaveBeenCalled());
+  await when(() => stores.csgConversationsStore.conversationsRefreshState === 'LOADED');
+  await goOffline();
+  await changeEverything();
+  setNetwork('wifi');
+  await when(() => ConnectionStore.connectedOverXMPP);
+  end();
+  await waitFor(() => expect(outdated()).toEqual([]), { timeout: 5000 });
 });
 
-test('a load that has failed is tried again with the first connection', async () => {
-  const { getPeople } = peopleStore;
-  peopleStore.getPeople = () => Promise.reject({ message: 'Out of order' });
-  await InitialDataLoader();
-  expect(loaded).toEqual([]);
-  expect(csgConversationsStore.refreshingInitialData).toBe(false);
-  peopleStore.getPeople = getPeople;
-  await raise('CONNECTED_XMPP');
-  expect(loaded).toEqual(['team', ...MESSAGES, ...LISTS]);
+test.each([
+  ['after a while', () => {}],
+  ['with the next connection', cutLinks],
+])('retry: a load that has failed is repeated %s', async (_, reconnect) => {
+  stores = await startApp();
+  const { User } = await getCoreClient();
+  const load = jest.spyOn(User, 'getUserTeam').mockRejectedValue({ message: 'Out of order' });
+  holdTime();
+  signIn(AGENT);
+  // By now the delay of the next retry is longer than reconnecting takes.
+  await pass(20_000);
+  expect(isLoaded()).toBe(false);
+  load.mockRestore();
+  reconnect();
+  await pass(reconnect === cutLinks ? 1500 : 20_000);
+  expect(isLoaded()).toBe(true);
 });
 
-test('a conversation opened from a notification comes before the lists, and none is kept back when it fails', async () => {
+test('retry: a load that has failed offline is repeated with the first connection', async () => {
+  await startSignedIn();
+  await stopApp();
+  await changeEverything();
+  stopService();
+  holdTime();
+  const starting = startApp();
+  await pass(100_000);
+  stores = await starting;
+  expect(outdated()).toEqual(Object.keys(parts));
+  startService();
+  setNetwork('cellular');
+  await pass(1500);
+  expect(outdated()).toEqual([]);
+});
+
+test('a conversation that a notification opens comes first, and others see the user only then', async () => {
+  await startSignedIn();
+  const colleague = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+  const presence = jest.fn();
+  colleague.on('presence', ({ from, type }) => from.bare === stores.userStore.jid && presence(type));
+  await stopApp();
+  await waitFor(() => expect(presence).toHaveBeenLastCalledWith('unavailable'));
+
+  const starting = startApp();
   setNoInitialPresenceAfterNextReconnect(true);
   let fail = () => {};
   setPrioritizedPromiseBeforeRefresh(
-    new Promise((_, reject) => {
-      fail = reject;
+    new Promise((_resolve, reject) => {
+      fail = () => reject(new Error('The conversation is gone'));
     }),
   );
-  const end = InitialDataLoader();
-  await settle();
-  expect(loaded).toEqual([]);
+  stores = await starting;
+  await when(() => ConnectionStore.connectedOverXMPP);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(isLoaded()).toBe(false);
+  expect(presence).toHaveBeenLastCalledWith('unavailable');
   fail();
-  await end;
-  expect(loaded).toEqual([...MESSAGES, 'presence', 'team', ...LISTS]);
+  await when(isLoaded);
+  await waitFor(() => expect(presence).toHaveBeenLastCalledWith('available'));
 });
 
-test('a guest has conversations alone', async () => {
-  userStore.userIsGuest = true;
-  await InitialDataLoader();
-  expect(loaded).toEqual(['conversations']);
+test('a guest has conversations, and asks for nothing that guests are refused', async () => {
+  stores = await startApp();
+  const { InviteService } = await signInElsewhere('petra@example.com');
+  await InviteService.sendConversationInvite({
+    jid: 'books@rooms.kalvora.example',
+    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
+  });
+  const [letter] = getService().control.letters({});
+  const link = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+  const client = await getCoreClient();
+  const { token, invitee_id } = await client.InviteService.getConversationInviteInfo(link);
+  const load = jest.spyOn(await getChatClient(), 'getConversations');
+  holdTime();
+  stores.userStore.handleLoginGuestWithUsingToken(token, invitee_id);
+  await pass(60_000);
+  expect(stores.conversationsStore.conversations.size).toBe(1);
+  expect(load).toHaveBeenCalledTimes(1);
 });
 
-test("nothing is loaded for nobody, and the next user's data don't wait for the former user's", async () => {
-  userStore.loginStatus = LoginStatus.LOGGED_OUT;
-  await InitialDataLoader();
-  expect(loaded).toEqual([]);
+test('nothing is loaded without a user, and the next user doesn’t wait for the former one’s data', async () => {
+  stores = await startApp();
+  const { User } = await getCoreClient();
+  const { getUserTeam } = User;
+  const load = jest.spyOn(User, 'getUserTeam');
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(load).not.toHaveBeenCalled();
 
-  const { getPeople } = peopleStore;
-  let answer = () => {};
-  peopleStore.getPeople = () =>
-    new Promise((resolve) => {
-      answer = resolve;
-    });
-  await raise('CONNECTED_XMPP');
-  userStore.uniqueLocalId = '2';
-  await raise('LOGOUT');
-  peopleStore.getPeople = getPeople;
-  await raise('CONNECTED_XMPP');
-  expect(loaded).toEqual(['team', ...MESSAGES, ...LISTS]);
-  answer();
+  load.mockReturnValueOnce(new Promise(() => {}));
+  await signIn('admin@example.com');
+  await waitFor(() => expect(load).toHaveBeenCalled());
+  load.mockImplementation(getUserTeam);
+  await stores.userStore.logout();
+  await signIn(AGENT);
+  await when(isLoaded);
 });

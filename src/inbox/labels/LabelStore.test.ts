@@ -1,90 +1,105 @@
-import { Conversation } from '../../messaging/conversations/Conversation';
-import { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { Message } from '../../messaging/messages/Message';
-import { setStores } from '../../testing/stores';
-import { LabelStore } from './LabelStore';
+import type { ChatClient, Id } from 'core-client';
+import { when } from 'mobx';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
+import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
+import type { Message } from '../../messaging/messages/Message';
+import type { StoreRegistry } from '../../start/storeRegistry';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
 
-const calls: unknown[][] = [];
-const mockRecorded =
-  (name: string, answer?: unknown) =>
-  async (...args: unknown[]) => {
-    calls.push([name, ...args]);
-    return answer;
-  };
-const label = { id: 'l1', label_type: { id: 't1' } };
-const operations = (owner: string) =>
-  Object.fromEntries(
-    [
-      'addLabelToConversation',
-      'removeLabelFromConversation',
-      'addLabelToMessage',
-      'removeLabelFromMessage',
-    ].map((name) => [name, mockRecorded(`${owner}.${name}`)]),
+const LABEL_TYPE = 'label-subscription';
+
+let stores: StoreRegistry;
+let otherDevice: ChatClient;
+
+beforeEach(async () => {
+  stores = await startApp();
+  await signIn('agent@example.com');
+  const { conversationsStore, csgConversationsStore } = stores;
+  await when(() =>
+    [conversationsStore, csgConversationsStore].every((one) => one.conversationsRefreshState === 'LOADED'),
   );
-const mockClient = {
-  XMPP: { getClient: async () => mockChat },
-  LabelService: {
-    setLabelTypeProperty: mockRecorded('setLabelTypeProperty'),
-    createLabel: mockRecorded('createLabel', label),
-    deleteLabel: mockRecorded('deleteLabel'),
-  },
-};
-const mockChat = { ...operations('chat'), CSG: operations('inbox') };
-jest.mock('../../app/session/coreClient', () => ({
-  getCoreClient: async () => mockClient,
-  getChatClient: async () => mockChat,
-}));
+  otherDevice = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+});
 
-const regular = Object.assign(new Conversation(), { id: 'c', type: 'chat', jid: { bare: 'c@x' } });
-const inbox = Object.assign(new CsgConversation(), { id: 'c', type: 'one-to-one', jid: { bare: 'c@x' } });
+async function openGroup(): Promise<AnyConversation> {
+  const conversation = stores.conversationsStore.getConversationById('launch')!;
+  await stores.conversationsStore.getMessagesForConversation({ conversation });
+  return conversation;
+}
 
-const userStore = {
-  ask: jest.fn(async (request: (client: typeof mockClient) => unknown) => request(mockClient)),
-};
+async function openCase(): Promise<AnyConversation> {
+  const conversation = stores.csgConversationsStore.getConversationById('case-4')!;
+  await stores.csgConversationsStore.getMessagesForConversation({ conversation });
+  return conversation;
+}
+
+/** Ids of the conversations and messages with this label, as another device finds them. */
+async function findLabelled(labelId: Id): Promise<(Id | undefined)[]> {
+  const labelIds = [labelId];
+  const [chats, cases, ofChats, ofCases] = await Promise.all([
+    otherDevice.getConversationsWithLabels(labelIds),
+    otherDevice.CSG.conversationsInTeam({ team_jid: stores.accountStore.teamJid!, filters: { labelIds } }),
+    otherDevice.getMessagesByLabelIds(labelIds),
+    otherDevice.CSG.getMessages({ labelIds }),
+  ]);
+  const messages = [...(ofChats.messages ?? []), ...(ofCases.messages ?? [])];
+  return [
+    ...[...(chats.items ?? []), ...cases.items].map(({ id }) => id),
+    ...messages.map((hit) => hit.archive_id),
+  ];
+}
 
 test.each([
-  ['chat', regular, 'c', { conversation_id: 'c' }],
-  ['inbox', inbox, 'c@x', { csg_conversation_id: 'c@x' }],
+  ['chat', openGroup, { conversation_id: 'launch' }],
+  ['inbox', openCase, { csg_conversation_id: 'case-4@inbox.kalvora.example' }],
 ])(
-  'labels come and go on conversations and messages of the %s',
-  async (owner, conversation, name, properties) => {
-    const getPresent = (one: unknown) => one;
-    setStores({
-      conversationsStore: { getPresent },
-      csgConversationsStore: { getPresent },
-      labelStore: new LabelStore(),
-      userStore,
-    });
-    const message = Message.deserialize({ messageId: 'm' });
-    for (const labelled of [conversation, message]) {
-      calls.length = 0;
-      await labelled.addLabel(conversation, 't1');
-      expect(labelled.isLabelTypeSelected('t1')).toBe(true);
-      await labelled.removeLabel(conversation, 't1');
-      expect(labelled.selectedLabelIds).toEqual([]);
-      expect(calls).toEqual(
-        labelled === message
-          ? [
-              ['createLabel', 't1'],
-              [`${owner}.addLabelToMessage`, name, 'm', 'l1'],
-              [`${owner}.removeLabelFromMessage`, name, 'm', 'l1'],
-              ['deleteLabel', 'l1'],
-            ]
-          : [
-              ['setLabelTypeProperty', 't1', Object.keys(properties)[0]],
-              ['createLabel', 't1', { properties }],
-              [`${owner}.addLabelToConversation`, name, 'l1'],
-              [`${owner}.removeLabelFromConversation`, name, 'l1'],
-            ],
-      );
+  'labels can be added to conversations and messages of the %s, and removed',
+  async (_, open, properties) => {
+    const conversation = await open();
+    const message = conversation.messages.find(({ conversationAction }) => !conversationAction)!;
+    const { LabelService } = await getCoreClient();
+    const create = jest.spyOn(LabelService, 'createLabel');
+    const allowProperty = jest.spyOn(LabelService, 'setLabelTypeProperty');
+    for (const [labelled, id] of [
+      [conversation, conversation.id],
+      [message, message.archiveId],
+    ] as [AnyConversation | Message, Id][]) {
+      await labelled.addLabel(conversation, LABEL_TYPE);
+      expect(labelled.isLabelTypeSelected(LABEL_TYPE)).toBe(true);
+      const labelId = labelled.selectedLabelIds.at(-1)!;
+      expect(await findLabelled(labelId)).toEqual([id]);
+      await labelled.removeLabel(conversation, LABEL_TYPE);
+      expect(labelled.isLabelTypeSelected(LABEL_TYPE)).toBe(false);
+      expect(await findLabelled(labelId)).toEqual([]);
     }
+    // The development service ignores these properties.
+    expect(allowProperty.mock.calls).toEqual([[LABEL_TYPE, Object.keys(properties)[0]]]);
+    expect(create.mock.calls).toEqual([[LABEL_TYPE, { properties }], [LABEL_TYPE]]);
   },
 );
 
-test('a label that is put on while its user signs out is not for the next one', async () => {
-  const labelStore = new LabelStore();
-  setStores({ labelStore, userStore });
-  userStore.ask.mockRejectedValueOnce(new Error('signed out'));
-  await expect(labelStore.addLabelToMessage(regular, 'm', 't1')).rejects.toThrow('signed out');
+test('retry: a label that could not be removed from a message still exists, and can be removed later', async () => {
+  const group = await openGroup();
+  const message = group.lastLoadedMessage!;
+  await message.addLabel(group, LABEL_TYPE);
+  const [labelId] = message.selectedLabelIds as [Id];
+  const chat = await getChatClient();
+  jest.spyOn(chat, 'removeLabelFromMessage').mockRejectedValueOnce(new Error('Out of order'));
+  await expect(message.removeLabel(group, LABEL_TYPE)).rejects.toThrow('Out of order');
+  const { LabelService } = await getCoreClient();
+  await expect(LabelService.getLabelById(labelId)).resolves.toMatchObject({ id: labelId });
+  await message.removeLabel(group, LABEL_TYPE);
+  await expect(LabelService.getLabelById(labelId)).rejects.toMatchObject({ code: 404 });
+});
+
+test('stale response: a label that is added while the user signs out is not for the next one', async () => {
+  const { labelStore, userStore } = stores;
+  const group = await openGroup();
+  const chat = await getChatClient();
+  jest.spyOn(chat, 'addLabelToMessage').mockImplementationOnce(() => userStore.logout());
+  const { messageId } = group.lastLoadedMessage!;
+  await expect(labelStore.addLabelToMessage(group, messageId!, LABEL_TYPE)).rejects.toMatchObject({
+    cancelled: true,
+  });
   expect(labelStore.labelTypes.size).toBe(0);
 });
