@@ -30,6 +30,7 @@ import type { StoreRegistry } from '../start/storeRegistry';
 import {
   cutLinks,
   getService,
+  inviteGuest,
   restartApp,
   signIn,
   signInElsewhere,
@@ -123,13 +124,10 @@ test('a newer message replaces the former banner, and a tap opens the conversati
 
 test('a notification has the name that a guest has entered just before', async () => {
   await startSignedIn();
-  const { InviteService } = await signInElsewhere(ADMIN);
   const jid = 'launch@rooms.kalvora.example';
-  const invitee = { first_name: '', last_name: '', invitee_mobile: '+46701234567' };
-  await InviteService.sendConversationInvite({ jid, invitee_list: [invitee] });
-  const [letter] = getService().control.letters({});
-  const code = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
-  const { invitee_id, token } = await InviteService.getConversationInviteInfo(code);
+  const link = await inviteGuest({ invitee_mobile: '+46701234567' }, jid, ADMIN);
+  const { InviteService } = await getCoreClient();
+  const { invitee_id, token } = await InviteService.getConversationInviteInfo(link);
   // The app has loaded the guest under their number before they enter a name.
   await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([customerAddress(invitee_id)]);
   const { CORE_ENV } = buildSettings;

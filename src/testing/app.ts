@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { CoreClient, registerTransport } from 'core-client';
+import { type ConversationInvitee, CoreClient, registerTransport } from 'core-client';
 import type { Link } from 'core-client/wire';
 import { when } from 'mobx';
 import { Service } from '../../service/src/service';
@@ -166,6 +166,30 @@ export async function signInElsewhere(email: string): Promise<CoreClient> {
   await client.Auth.login(email, PASSWORD);
   await client.XMPP.connect();
   return client;
+}
+
+/** Invites somebody into a group, or without one into a chat. Yields the token in the link of the invitation. */
+export async function inviteGuest(
+  invitee: Partial<ConversationInvitee>,
+  jid?: string,
+  inviter = 'petra@example.com',
+): Promise<string> {
+  const { InviteService } = await signInElsewhere(inviter);
+  await InviteService.sendConversationInvite({
+    ...(jid && { jid }),
+    invitee_list: [{ first_name: '', last_name: '', ...invitee }],
+  });
+  const [letter] = getService().control.letters({});
+  return /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+}
+
+/** Adds Nina Ek to the team, without an event. */
+export function addColleague(): void {
+  getService().site.db.run(
+    `INSERT INTO users (id, account_id, jid, email, first_name, last_name, password)
+    SELECT 'new', account_id, 'new@chat.kalvora.example', 'new@example.com', 'Nina', 'Ek', password
+    FROM users WHERE id = 'zoe'`,
+  );
 }
 
 /** Stops the clock. From then on, time only passes with `pass`. */

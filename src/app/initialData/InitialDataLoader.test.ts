@@ -3,9 +3,11 @@ import { runInAction, when } from 'mobx';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import {
+  addColleague,
   cutLinks,
   getService,
   holdTime,
+  inviteGuest,
   pass,
   signIn,
   signInElsewhere,
@@ -25,12 +27,7 @@ let stores: StoreRegistry;
 /** What the user's screens show, each with a change that the app misses while it is offline. */
 const parts: Record<string, { change(): unknown; isUpToDate(): boolean }> = {
   team: {
-    change: () =>
-      getService().site.db.run(
-        `INSERT INTO users (id, account_id, jid, email, first_name, last_name, password)
-        SELECT 'new', account_id, 'new@chat.kalvora.example', 'new@example.com', 'Nina', 'Ek', password
-        FROM users WHERE id = 'zoe'`,
-      ),
+    change: addColleague,
     isUpToDate: () => stores.peopleStore.people.some(({ name }) => name === 'Nina Ek'),
   },
   conversations: {
@@ -229,13 +226,7 @@ test('a conversation that a notification opens comes first, and others see the u
 
 test('a guest has conversations, and asks for nothing that guests are refused', async () => {
   stores = await startApp();
-  const { InviteService } = await signInElsewhere('petra@example.com');
-  await InviteService.sendConversationInvite({
-    jid: 'books@rooms.kalvora.example',
-    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
-  });
-  const [letter] = getService().control.letters({});
-  const link = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+  const link = await inviteGuest({ invitee_email: 'gus@example.org' }, 'books@rooms.kalvora.example');
   const client = await getCoreClient();
   const { token, invitee_id } = await client.InviteService.getConversationInviteInfo(link);
   const load = jest.spyOn(await getChatClient(), 'getConversations');

@@ -4,7 +4,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { cutLinks, getService, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { addColleague, cutLinks, getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { CsgConversationScreenModel } from './CsgConversationScreenModel';
 
 test('a note counts as read with the messages around it, and its answers only on their own screen', async () => {
@@ -95,13 +95,8 @@ test('an agent is told why the conversation on screen has disappeared', async ()
     'Anna Berg was suggested to this conversation',
   );
 
-  const { db } = getService().site;
-  db.run(
-    `INSERT INTO users (id, account_id, jid, email, first_name, last_name, password)
-    SELECT 'new', account_id, 'new@chat.kalvora.example', 'new@example.com', 'Nina', 'Ek', password
-    FROM users WHERE id = 'zoe'`,
-  );
-  db.run("INSERT INTO csg_members (csg_id, user_id) VALUES ('orders', 'new')");
+  addColleague();
+  getService().site.db.run("INSERT INTO csg_members (csg_id, user_id) VALUES ('orders', 'new')");
   const colleague = await (await signInElsewhere('new@example.com')).XMPP.getClient();
   const waiting = store.renderedUnassignedConversations.find(({ csgId }) => csgId === 'orders')!;
   expect(await goes(waiting, () => colleague.CSG.assignConversation('orders', waiting.id))).toBe(

@@ -7,32 +7,13 @@ import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import {
-  getService,
-  restartApp,
-  signIn,
-  signInElsewhere,
-  startApp,
-  startService,
-  stopService,
-} from '../../testing/app';
+import { inviteGuest, restartApp, signIn, startApp, startService, stopService } from '../../testing/app';
 import { LoginScreenModel } from '../login/LoginScreenModel';
 import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
 
 beforeEach(() => {
   jest.clearAllMocks();
 });
-
-/** Yields the link's token. */
-async function invite(invitee: object, jid?: string, inviter = 'petra@example.com'): Promise<string> {
-  const { InviteService } = await signInElsewhere(inviter);
-  await InviteService.sendConversationInvite({
-    ...(jid && { jid }),
-    invitee_list: [{ first_name: '', last_name: '', ...invitee }],
-  });
-  const [letter] = getService().control.letters({});
-  return /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
-}
 
 const gus = { first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' };
 
@@ -64,7 +45,7 @@ const routeNames = () =>
 
 test('a guest of whom all is known comes in at once', async () => {
   const { userStore } = await startApp();
-  await openLink(await invite(gus));
+  await openLink(await inviteGuest(gus));
   expect(userStore).toMatchObject({
     userIsGuest: true,
     loginStatus: LoginStatus.LOGGED_IN,
@@ -75,7 +56,7 @@ test('a guest of whom all is known comes in at once', async () => {
 
 test('a guest without name and address gives them, and comes in with an address only', async () => {
   const { userStore } = await startApp();
-  const { form } = await openLink(await invite({ invitee_mobile: '+46701234567' }));
+  const { form } = await openLink(await inviteGuest({ invitee_mobile: '+46701234567' }));
   expect(form).toMatchObject({ companyName: 'Brightwater Coffee', asksFirstName: true, asksEmail: true });
   form!.onFirstNameChange('Tom');
   await form!.handleJoinToConversation();
@@ -112,7 +93,7 @@ test.each([
 test('somebody else who is signed in takes the conversation, leaves it, or makes room for the guest', async () => {
   const { conversationsStore, userStore } = await startApp();
   await signIn('agent@example.com');
-  const token = await invite(gus, 'books@rooms.kalvora.example');
+  const token = await inviteGuest(gus, 'books@rooms.kalvora.example');
   (await openLink(token)).hideConfirmationInviteModal();
   expect(routeNames()).toEqual(['Conversations']);
   expect(userStore.email).toBe('agent@example.com');
@@ -131,7 +112,7 @@ test('somebody else who is signed in takes the conversation, leaves it, or makes
 
   await signIn('agent@example.com');
   await conversationsStore.downloadConversationById('books', false);
-  (await openLink(await invite(gus))).dontAddGuestToConversation();
+  (await openLink(await inviteGuest(gus))).dontAddGuestToConversation();
   await when(() => userStore.userIsGuest && routeNames()[0] === 'Conversations');
   expect(conversationsStore.getConversationById('books')).toBeUndefined();
 });
@@ -139,7 +120,7 @@ test('somebody else who is signed in takes the conversation, leaves it, or makes
 test('the invited user comes to the conversation, also when it was not loaded', async () => {
   const { conversationsStore, userStore } = await startApp();
   await signIn('agent@example.com');
-  const token = await invite({ invitee_email: 'agent@example.com' }, 'books@rooms.kalvora.example');
+  const token = await inviteGuest({ invitee_email: 'agent@example.com' }, 'books@rooms.kalvora.example');
   const download = jest.spyOn(conversationsStore, 'downloadConversationById');
   conversationsStore.removeConversations(['books']);
   await openLink(token);
@@ -170,10 +151,10 @@ test.each([
 ])('an invitation lets in %s, into a group and into a chat', async (_, isGuest) => {
   const { conversationsStore, userStore } = await startApp();
   if (isGuest) {
-    await openLink(await invite(gus));
+    await openLink(await inviteGuest(gus));
   }
-  const group = await invite(gus, 'books@rooms.kalvora.example');
-  const chat = await invite(gus, undefined, 'noam@example.com');
+  const group = await inviteGuest(gus, 'books@rooms.kalvora.example');
+  const chat = await inviteGuest(gus, undefined, 'noam@example.com');
   if (!isGuest) {
     await signUpAsGus();
   }
@@ -188,7 +169,7 @@ test.each([
 test('an invitation for a colleague asks before it signs anybody out', async () => {
   const { userStore } = await startApp();
   await signIn('agent@example.com');
-  const invitation = await openLink(await invite({ invitee_email: 'noam@example.com' }));
+  const invitation = await openLink(await inviteGuest({ invitee_email: 'noam@example.com' }));
   expect(invitation.shouldDisplayInviteConfirmationModal).toBe(true);
   expect(userStore.email).toBe('agent@example.com');
   invitation.dontAddGuestToConversation();
@@ -198,7 +179,7 @@ test('an invitation for a colleague asks before it signs anybody out', async () 
 
 test('who signs in from the form comes back to the invitation', async () => {
   const { navigationStore } = await startApp();
-  const token = await invite({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
+  const token = await inviteGuest({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
   const { form } = await openLink(token);
   form!.redirectUserToSignInPageWithFilledEmail();
   const login = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
@@ -215,12 +196,12 @@ describe('a guest who leaves for an account', () => {
   /** Invited by SMS into a group, and then into a chat; the app ends while the account is being made. */
   beforeEach(async () => {
     const { navigationStore, userStore } = await startApp();
-    const token = await invite({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
+    const token = await inviteGuest({ invitee_mobile: '+46701234567' }, 'books@rooms.kalvora.example');
     const { form } = await openLink(token);
     form!.onFirstNameChange('Gus');
     form!.onEmailChange('gus@example.org');
     await form!.handleJoinToConversation();
-    await openLink(await invite(gus, undefined, 'noam@example.com'));
+    await openLink(await inviteGuest(gus, undefined, 'noam@example.com'));
     // The guest's own link asks nothing.
     expect((await openLink(token)).shouldDisplayInviteConfirmationModal).toBe(false);
     new ConversationsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).onSignButtonPress();
@@ -256,7 +237,7 @@ describe('a guest who leaves for an account', () => {
 test('stale response: a link that was followed by another one changes nothing', async () => {
   const { navigationStore, userStore } = await startApp();
   await signIn('agent@example.com');
-  const token = await invite({ invitee_email: 'noam@example.com' });
+  const token = await inviteGuest({ invitee_email: 'noam@example.com' });
   const opening = openLink(token);
   navigationStore.dispatch(resetAction(navigateAction('People')));
   await opening;

@@ -5,7 +5,7 @@ import { buildSettings } from '../../app/buildSettings';
 import { getCoreClient } from '../../app/session/coreClient';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import {
-  getService,
+  inviteGuest,
   restartApp,
   signIn,
   signInElsewhere,
@@ -117,11 +117,8 @@ test('a sign-out leaves nothing of the team, also when its answer comes late', a
 
 test("a customer of the user's inbox is online for as long as one of their devices is", async () => {
   const [invitee_email, address] = ['elsa@norr.example', 'c-norr@customers.kalvora.example'];
+  const link = await inviteGuest({ invitee_email }, undefined, 'agent@example.com');
   const { InviteService } = await signInElsewhere('agent@example.com');
-  await InviteService.sendConversationInvite({
-    invitee_list: [{ first_name: 'Elsa', last_name: '', invitee_email }],
-  });
-  const link = getService().control.letters({ recipient: invitee_email })[0]!.body.split('/').at(-1)!;
   const { token } = await InviteService.getConversationInviteInfo(link);
   const openDevice = async () => {
     const { CORE_ENV } = buildSettings;

@@ -18,10 +18,10 @@ import {
   getService,
   holdAnswers,
   holdTime,
+  inviteGuest,
   pass,
   restartApp,
   signIn,
-  signInElsewhere,
   startApp,
   startService,
   stopApp,
@@ -282,13 +282,8 @@ test('a sign-in that fails half-way leaves nothing behind', async () => {
 
 test('an invited customer comes in as a guest, and is still one after a restart', async () => {
   const { userStore } = await startApp();
-  const { InviteService } = await signInElsewhere('petra@example.com');
-  await InviteService.sendConversationInvite({
-    jid: 'books@rooms.kalvora.example',
-    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
-  });
-  const [letter] = getService().control.letters({});
-  const link = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+  const gus = { first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' };
+  const link = await inviteGuest(gus, 'books@rooms.kalvora.example');
   const client = await getCoreClient();
   const { token, invitee_id } = await client.InviteService.getConversationInviteInfo(link);
   await userStore.handleLoginGuestWithUsingToken(token, invitee_id);
