@@ -333,15 +333,12 @@ test('a caller is transferred, and the recording of the call is saved', async ()
   await hears(heardByCaller, sounds(600));
 });
 
-test.each(['a call with invalid media is refused: "%s"', 'v=0'])(
-  'a call whose media cannot be read is refused: "%s"',
-  async (sdp) => {
-    const [admin, agent] = await signIn('admin', 'agent');
-    const offer = { callId: 'unreadable', peer: agent.jid, sdp, sends: { audio: true, video: false } };
-    const begun = admin.client.XMPP.request('media.call', [offer]);
-    await expect(begun).rejects.toMatchObject({ code: 400 });
-  },
-);
+test.each(['', 'v=0'])('a call with invalid media is refused: "%s"', async (sdp) => {
+  const [admin, agent] = await signIn('admin', 'agent');
+  const offer = { callId: 'unreadable', peer: agent.jid, sdp, sends: { audio: true, video: false } };
+  const begun = admin.client.XMPP.request('media.call', [offer]);
+  await expect(begun).rejects.toMatchObject({ code: 400 });
+});
 
 test('nobody can control, hear or record the calls of others', async () => {
   const [admin, agent, amara] = await signIn('admin', 'agent', 'amara');
