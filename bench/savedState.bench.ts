@@ -10,7 +10,7 @@ class Message extends Model {
   @saved accessor body = '';
   @saved accessor channel = 'chat';
   @saved accessor timestampRaw = 0;
-  @saved accessor references: unknown[] = [];
+  @saved accessor references: object[] = [];
   @saved accessor acknowledgedStatus = 'ACKNOWLEDGED';
 }
 
@@ -18,7 +18,7 @@ class Entry extends Model {
   @saved accessor id = '';
   @saved accessor name = '';
   @saved accessor address = '';
-  @saved accessor phones: unknown[] = [];
+  @saved accessor phones: object[] = [];
   @savedList(() => Message) accessor messages: readonly Message[] = [];
 }
 

@@ -174,8 +174,18 @@ function savedAs<Value>(kind: FieldKind) {
   };
 }
 
+/** What comes back from JSON as it was. Dates, models and maps don't: they have decorators of their own. */
+type Plain =
+  | string
+  | number
+  | boolean
+  | null
+  | undefined
+  | readonly Plain[]
+  | (object & { atoms?: never; entries?: never; getTime?: never });
+
 /** A saved text, number, boolean, null or other JSON value. */
-export const saved = savedAs<unknown>({ shape: 'plain' });
+export const saved = savedAs<Plain>({ shape: 'plain' });
 
 /** A saved point in time; documents hold it in whole seconds. */
 export const savedTime = savedAs<Date | undefined>({ shape: 'time' });

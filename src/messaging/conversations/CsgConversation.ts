@@ -55,7 +55,7 @@ export interface CsgConversationFields {
   pinned?: boolean;
   createdAt?: number;
   createdAtRaw?: string;
-  closedAt?: Date | number | '' | null;
+  closedAt?: number;
   isFromInboxesQuery?: boolean;
   manuallyDownloaded?: boolean;
 }
