@@ -41,6 +41,9 @@ type NeededBy<Name extends RouteName> = (typeof routes)[Name] extends { needs: r
   ? Needed & ParamName
   : never;
 
+/** All that any route needs. */
+export type NeededParams = ParamsWith<{ [Name in RouteName]: NeededBy<Name> }[RouteName]>;
+
 /** A table of the routes, in which each screen gets by with what its route needs. */
 export type Routes = {
   [Name in RouteName]: Route & { screen: () => ComponentType<ScreenProps<NeededBy<Name>>> };
