@@ -115,6 +115,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
     this.downloads.reset();
     this.reader.reset();
     this.suggestions.reset();
+    this.suggestionTimedOut = false;
     this.myConversationsFilters.clear();
     this.unassignedConversationsFilters.clear();
     for (const name of INBOX_STATES) {

@@ -31,6 +31,19 @@ const App = observer(() => {
   return <AppNavigator routes={routes} navigationState={navigationState} dispatch={dispatch} />;
 });
 
+/** A text that was begun there is kept as a draft. */
+const WITH_DRAFT: readonly RouteName[] = ['Conversation', 'CSGConversation', 'SubConversation'];
+
+/** Whether a notification would lose what the user has entered there. */
+function losesInput(name: RouteName): boolean {
+  const { isForm, part, signedOut }: Route = (routes as Routes)[name];
+  const isExempt = isForm || part === 'signIn' || !!signedOut || WITH_DRAFT.includes(name);
+  const fields = screen.root!.queryAll(({ type }) => type === 'TextInput');
+  return (
+    !isExempt && fields.some(({ props }) => props.editable !== false && props.returnKeyType !== 'search')
+  );
+}
+
 const pass = (duration: number) => act(() => new Promise((resolve) => setTimeout(resolve, duration)));
 
 /** Waits for data from the service. */
@@ -87,6 +100,9 @@ test('every screen can be drawn', async () => {
     const given = Object.fromEntries(needs.map((need) => [need, params[need]]));
     await act(() => void stores.navigationStore.dispatch(resetAction(navigateAction(name, given as never))));
     await pass(10);
+    if (losesInput(name)) {
+      faults.push(`${name} has a field, but is no form`);
+    }
   }
   expect(faults).toEqual([]);
 }, 120_000);

@@ -194,6 +194,7 @@ export class ContactsStore extends PersistedStore {
     this.contacts = [];
     this.state = NOT_PERMITTED;
     this.userGaveConsent = false;
+    this.gatherProgress = 0;
     this.serviceContacts.lastLookAt = 0;
   }
 

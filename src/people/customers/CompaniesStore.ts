@@ -98,6 +98,7 @@ export class CompaniesStore extends Store {
 
   @action resetState(): void {
     this.companies.clear();
+    this.companiesLoadState = LOAD_STATES.NOT_LOADED;
   }
 }
 
