@@ -197,7 +197,8 @@ function answerLate(kind: 'getMergeViews' | 'getConversationById', made: readonl
     }
     const { Conversations } = await getCoreClient();
     const settings = await Conversations.getNotificationsSettings(records.map(({ id }) => id));
-    await Promise.all(made.map(make));
+    // Else the store would take the failure for one of the list.
+    await Promise.all(made.map(make)).catch(console.error);
     jest.spyOn(Conversations, 'getNotificationsSettings').mockResolvedValueOnce(settings);
     jest.spyOn(chat, 'getRoomInfo').mockImplementation(async (address) => {
       const room = rooms.get(address);
@@ -279,3 +280,38 @@ test.each(Object.entries(loads))(
     expect(store.renderedConversations.map(({ id }) => id).sort()).toEqual(await readList());
   },
 );
+
+/** What a newer record says, and what its conversation then has. Each field has its line, so that none is forgotten. */
+const news: {
+  [Field in keyof Required<ConversationItem>]:
+    | [told: ConversationItem[Field], look: (one: Conversation) => unknown, result: unknown]
+    | undefined;
+} = {
+  labels: ['label-delivery', (one) => one.selectedLabelIds, ['label-delivery']],
+  pinned: [true, (one) => one.isPinned, true],
+  updated_at: [new Date(7), (one) => one.updatedAt, new Date(7)],
+  // They name the conversation, or its place in the list.
+  id: undefined,
+  jid: undefined,
+  type: undefined,
+  with: undefined,
+  merge_view_id: undefined,
+  updated_at_raw: undefined,
+  closed_at: undefined,
+  // Live messages count on top of them.
+  message: undefined,
+  sub_convs: undefined,
+  total_messages: undefined,
+  unread_count: undefined,
+};
+
+test('what has changed without a connection comes with the next list', async () => {
+  const told = Object.entries(news).flatMap(([field, entry]) => (entry ? [{ field, entry }] : []));
+  const page = await ask.getMergeViews({});
+  const record = page.items.find(({ id }) => id === 'launch')!;
+  Object.assign(record, Object.fromEntries(told.map(({ field, entry }) => [field, entry[0]])));
+  jest.spyOn(chat, 'getMergeViews').mockResolvedValueOnce(page);
+  await store.getConversations();
+  const seen = told.map(({ field, entry: [, look] }) => [field, look(held('launch')!)]);
+  expect(seen).toEqual(told.map(({ field, entry: [, , result] }) => [field, result]));
+});
