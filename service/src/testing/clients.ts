@@ -18,7 +18,7 @@ export interface Device {
   client: CoreClient;
   chat: ChatClient;
   /** Waits for the next event with this name that the test hasn't taken yet. */
-  next<Name extends keyof ChatEvents>(name: Name): Promise<ChatEvents[Name][0]>;
+  next<Name extends WatchedEvent>(name: Name): Promise<ChatEvents[Name][0]>;
   /** The names of events that the test hasn't taken. */
   untaken(): string[];
 }
@@ -60,6 +60,7 @@ const watched = [
   'kv:call:participant-muted',
   'kv:call:participant-unmuted',
 ] as const;
+type WatchedEvent = (typeof watched)[number];
 
 /** Starts a service in this process, with clients that use it like the app. */
 export function startService(settings: Partial<Settings> = {}) {
@@ -103,7 +104,7 @@ function device(tokens: TokenSet, client: CoreClient, chat: ChatClient): Device 
     client,
     chat,
     untaken: () => come.map(({ name }) => name),
-    async next<Name extends keyof ChatEvents>(name: Name) {
+    async next<Name extends WatchedEvent>(name: Name) {
       for (;;) {
         const place = come.findIndex((event) => event.name === name);
         if (place >= 0) {
