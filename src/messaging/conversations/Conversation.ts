@@ -6,6 +6,7 @@ import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES, type LoadState, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
+import { isolated } from '../../app/language/isolated';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed, saved, savedList } from '../../app/state/model';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
@@ -281,7 +282,7 @@ export class Conversation extends ConversationBase {
     if (named.length < people.length) {
       names.push(intl.formatMessage(commonMessages.more, { number: people.length - named.length }));
     }
-    return names.join(', ');
+    return names.map(isolated).join(', ');
   }
 
   @action

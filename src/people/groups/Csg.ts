@@ -2,6 +2,7 @@ import type { Addr, Group, Id } from 'core-client';
 import { computed } from 'mobx';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
+import { isolated } from '../../app/language/isolated';
 import { saved } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Person } from '../team/Person';
@@ -50,7 +51,7 @@ export class Csg extends StoreAwareModel {
     if (people.length > limit) {
       names.push(intl.formatMessage(commonMessages.more, { number: people.length - limit }));
     }
-    return names.join(', ');
+    return names.map(isolated).join(', ');
   }
 
   static deserialize(record: Group): Csg {
