@@ -1,4 +1,4 @@
-import type { CoreClient } from 'core-client';
+import type { CoreClient, ProfileUpdate, UserUpdate } from 'core-client';
 import { when } from 'mobx';
 import { getCoreClient } from '../../app/session/coreClient';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
@@ -109,13 +109,12 @@ test("every setting reaches the user's other devices", async () => {
   expect(settings.outgoing.show).toBe('none');
 });
 
-test('what is changed on another device stays, and shows with the next connection', async () => {
+test('what is changed on another device stays', async () => {
   await userStore.loadCallSettingsData();
   const { User: Other } = await signInElsewhere('agent@example.com');
   const id = userStore.id!;
   const { location } = await Other.getUserData(['location']);
   await Other.updateUserData({ location: { ...location, country: 'ITA' } }, id);
-  await Other.updateUserData({ max_conversations: 7 }, id);
   const data = await Other.getUserCallSettingsData(id);
   data.incoming.first_action.ring_time = '9';
   await Other.setUserCallSettingsData({ data, userId: id });
@@ -131,11 +130,28 @@ test('what is changed on another device stays, and shows with the next connectio
     incoming: { first_action: { ring_time: '9' } },
     outgoing: { show: 'none' },
   });
-
-  expect(userStore.maxConversations).not.toBe(7);
-  cutLinks();
-  await when(() => userStore.maxConversations === 7);
 });
+
+type Names<Update> = Update extends unknown ? keyof Update : never;
+type SettingName = Exclude<Names<UserUpdate>, keyof ProfileUpdate | 'password' | 'old_password'>;
+
+/** What another device sets, and what this one then has. Each setting has its line, so that none is forgotten. */
+const settings: { [Name in SettingName]: [update: UserUpdate, look: () => unknown, result: unknown] } = {
+  language: [{ language: 'swe' }, () => userStore.language, 'swe'],
+  location: [{ location: { country: 'ITA' } }, () => userStore.location.country, 'ITA'],
+  max_conversations: [{ max_conversations: 7 }, () => userStore.maxConversations, 7],
+};
+
+test.each(Object.entries(settings))(
+  'the %s that is changed on another device shows with the next connection',
+  async (_, [update, look, result]) => {
+    const { User: Other } = await signInElsewhere('agent@example.com');
+    await Other.updateUserData(update, userStore.id!);
+    expect(look()).not.toBe(result);
+    cutLinks();
+    await when(() => look() === result);
+  },
+);
 
 test('race: a record that is read while a setting is saved does not undo it', async () => {
   const { getUserData } = User;
