@@ -65,6 +65,17 @@ test('all who need the team at a sign-in share one answer', async () => {
   expect(ask).toHaveBeenCalledTimes(1);
 });
 
+test('the team and its groups are still known when the app has ended during their reload', async () => {
+  const { csgStore, peopleStore } = await startWithTeam();
+  await when(() => csgStore.isInitiallyLoaded);
+  csgStore.state = 'LOADING_MORE';
+  peopleStore.state = 'LOADING_MORE';
+  stopService();
+  const restarted = await restartApp();
+  expect(restarted.peopleStore.isInitiallyLoaded).toBe(true);
+  expect(restarted.csgStore.isInitiallyLoaded).toBe(true);
+});
+
 test('a waiting conversation shows the colleagues who have it open', async () => {
   const { csgConversationsStore, peopleStore, userStore } = await startWithTeam();
   await when(() => csgConversationsStore.renderedUnassignedConversations.length > 1);

@@ -87,8 +87,9 @@ export class PeopleStore extends PersistedStore {
     return this.state === LOAD_STATES.LOADED;
   }
 
+  /** Fallback: when a reload fails, or the app's end has cut it off, the former team holds. */
   get isInitiallyLoaded(): boolean {
-    return isLoaded(this.state);
+    return isLoaded(this.state) || this.people.length > 0;
   }
 
   get peopleWithoutMe(): Person[] {
