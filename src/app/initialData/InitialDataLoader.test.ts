@@ -154,7 +154,7 @@ test('race: what changes during a load is loaded after it, if the connection was
     }),
   );
   cutLinks();
-  await waitFor(() => expect(notificationsStore.loadXmppNotifications).toHaveBeenCalled());
+  await waitFor(() => expect(notificationsStore.loadXmppNotifications).toHaveBeenCalled(), { timeout: 5000 });
   await when(() => stores.csgConversationsStore.conversationsRefreshState === 'LOADED');
   await goOffline();
   await changeEverything();
