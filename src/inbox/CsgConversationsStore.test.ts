@@ -126,21 +126,32 @@ test('a new conversation is unassigned for all agents, and moves to the inbox of
   await expectCountsAsTheService();
 });
 
-test('a colleague’s conversation stays in the user’s inbox when a note mentions the user', async () => {
-  const id = customerWrites();
-  await when(() => !!held(id));
-  const colleague = await signInChat('anna-berg@example.com');
-  await colleague.CSG.assignConversation('orders', id);
-  await when(() => !held(id));
-  const { accountStore, userStore } = stores;
-  const text = 'Mateo';
-  const mention = { type: 'mention' as const, begin: 0, end: 5, uri: userStore.jid, anchor: '', text };
-  const message = { body: text, references: [mention], acknowledgedStatus: 'SENT' as const };
-  await colleague.CSG.createInternalNote({ parent_conv: id, to: accountStore.teamJid!, message });
-  await when(() => store.renderedMyConversations.includes(held(id)!));
-  await expectCountsAsTheService();
-  expect(store.renderedMyConversations).toContain(held(id));
-});
+test.each([
+  ['the customer is silent', false],
+  ['the customer has written again', true],
+])(
+  'a colleague’s conversation comes into the user’s inbox when a note names the user and %s',
+  async (_, isHeld) => {
+    const { control } = getService();
+    const { conversation: id, customer } = control.customerWrites({ text: 'Hello?', csg: 'orders' });
+    await when(() => !!held(id));
+    const colleague = await signInChat('anna-berg@example.com');
+    await colleague.CSG.assignConversation('orders', id);
+    await when(() => !held(id));
+    if (isHeld) {
+      control.customerWrites({ text: 'Anybody?', csg: 'orders', customer });
+      await when(() => !!held(id));
+    }
+    const { accountStore, userStore } = stores;
+    const text = 'Mateo';
+    const mention = { type: 'mention' as const, begin: 0, end: 5, uri: userStore.jid, anchor: '', text };
+    const message = { body: text, references: [mention], acknowledgedStatus: 'SENT' as const };
+    await colleague.CSG.createInternalNote({ parent_conv: id, to: accountStore.teamJid!, message });
+    await when(() => store.renderedMyConversations.includes(held(id)!));
+    await expectCountsAsTheService();
+    expect(store.renderedMyConversations).toContain(held(id));
+  },
+);
 
 test.each([
   ['a waiting one is taken', false, 'take'],

@@ -10,7 +10,9 @@ import type {
   MetadataChange,
 } from 'core-client';
 import { action } from 'mobx';
+import { ChatHosts } from '../../app/addresses/chatHosts';
 import { getUserJidFromFullJid, isGroupJid } from '../../app/addresses/jidUtils';
+import { parseJid } from '../../app/addresses/persistedJid';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { askTwice } from '../../app/errors/askTwice';
 import { AppStateService } from '../../app/events/AppStateService';
@@ -194,6 +196,9 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
       return;
     }
     const wasUnmuted = this.unmuteConversationIfUserWasMentioned(conversation, record);
+    if (wasUnmuted) {
+      this.bringIntoInbox(conversation);
+    }
     const message = messageOfRecord(record, conversation);
     const naming = this.stores.conversationPeopleStore.lookAgain(message.from);
     const isCall = record.channel === ConversationChannel.CALL;
@@ -208,6 +213,19 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
       conversation.isConvWithSuggestedAnswers;
     if (wasUnmuted || !isQuiet) {
       this.tell(message, conversation, naming);
+    }
+  }
+
+  /** A colleague's conversation belongs into the user's inbox once a note in it names the user. */
+  private bringIntoInbox(note: AnyConversation): void {
+    if (note.isCSG || !note.isInternalNote) {
+      return;
+    }
+    const { csgConversationsStore } = this.stores;
+    const conversation = csgConversationsStore.getConversationById(note.parentConversationId);
+    if (!conversation?.isMy) {
+      const jid = conversation?.jid ?? parseJid(`${note.parentConversationId}@${ChatHosts.CSG_HOST}`);
+      askTwice(() => csgConversationsStore.initIncomingConversation({ jid, isMoved: true })).catch(() => {});
     }
   }
 
