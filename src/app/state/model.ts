@@ -377,16 +377,29 @@ export function toRecord(model: Model, leftOut: readonly string[] = []): RawReco
  * hundred messages costs no more than the one that is new.
  */
 export function toText(value: unknown): string {
+  // The common case first: a start saves thousands of models anew, and most of their fields are texts and numbers.
+  if (typeof value !== 'object' || value === null) {
+    return JSON.stringify(value) ?? 'null';
+  }
   if (value instanceof Model) {
-    value.savedText ??= `{${savedFieldsOf(value).flatMap(({ name, peek }) => {
-      const field = peek(value);
-      return field === undefined ? [] : `${JSON.stringify(name)}:${toText(field)}`;
-    })}}`;
+    value.savedText ??= fieldsToText(value, savedFieldsOf(value));
     return value.savedText;
   }
   return Array.isArray(value) && value[0] instanceof Model
     ? `[${value.map(toText)}]`
     : (JSON.stringify(toJson(value)) ?? 'null');
+}
+
+/** Those of the model's saved fields that have a value, as the text of a JSON object. */
+export function fieldsToText(model: Model, fields: readonly SavedField[]): string {
+  let text = '';
+  for (const { name, peek } of fields) {
+    const value = peek(model);
+    if (value !== undefined) {
+      text += `${text && ','}"${name}":${toText(value)}`;
+    }
+  }
+  return `{${text}}`;
 }
 
 export function toJson(value: unknown): unknown {
