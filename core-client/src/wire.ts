@@ -50,8 +50,9 @@ export function encodeFrame(frame: Frame): string {
 }
 
 export function decodeFrame(text: string): Frame {
-  // Only if necessary: a reviver makes parsing a large team's list several times slower.
-  const frame = text.includes('"$date"') ? JSON.parse(text, reviveDate) : JSON.parse(text);
+  const parsed = JSON.parse(text);
+  // Most frames have none, such as a large team's list.
+  const frame = text.includes('"$date"') ? reviveDates(parsed) : parsed;
   if (frame?.kind === 'request' && Array.isArray(frame.args)) {
     // JSON turns an undefined argument into null.
     frame.args = frame.args.map((argument: unknown) => argument ?? undefined);
@@ -59,10 +60,22 @@ export function decodeFrame(text: string): Frame {
   return frame;
 }
 
-function reviveDate(_key: string, value: { $date?: unknown } | null): unknown {
-  return value !== null && typeof value === 'object' && typeof value.$date === 'number'
-    ? new Date(value.$date)
-    : value;
+/** In place: `JSON.parse` with a reviver takes several times as long. */
+function reviveDates(value: unknown): unknown {
+  if (typeof value !== 'object' || value === null) {
+    return value;
+  }
+  const record = value as Record<string, unknown>;
+  if (typeof record.$date === 'number') {
+    return new Date(record.$date);
+  }
+  for (const key of Object.keys(record)) {
+    const revived = reviveDates(record[key]);
+    if (revived !== record[key]) {
+      record[key] = revived;
+    }
+  }
+  return record;
 }
 
 /** A connection to the service: a WebSocket in the app, and a direct one within the process in tests. */
