@@ -3,6 +3,7 @@ import { Platform, StyleSheet } from 'react-native';
 import { ScreenStack, ScreenStackItem, type StackAnimationTypes } from 'react-native-screens';
 import { CoveredScreenContext } from '../../ui/screens/CoveredScreenContext';
 import { Palette } from '../../ui/tokens/Palette';
+import { Freeze } from './Freeze';
 import type { PassingParams } from './RouteParams';
 import { isPassedBy } from './rootRouter';
 import type { StackRoute } from './StackState';
@@ -52,23 +53,34 @@ interface StackItemProps extends Omit<StackViewProps, 'routes'> {
 
 function StackItem({ route, isCovered, renderScreen, onShown, onSwipedAway }: StackItemProps) {
   const { isAway, onWillAppear } = useWindowPlace(isCovered);
+  const isFrozen = useFrozenAfterRedraw(isCovered || isAway);
   return (
-    <ScreenStackItem
-      screenId={route.key}
-      activityState={2}
-      freezeOnBlur
-      shouldFreeze={isCovered || isAway}
-      stackAnimation={transitionOf(route)}
-      headerConfig={{ hidden: true }}
-      style={StyleSheet.absoluteFill}
-      contentStyle={styles.card}
-      onWillAppear={onWillAppear}
-      onAppear={() => onShown(route.key)}
-      onDismissed={() => onSwipedAway(route.key)}
-    >
-      <CoveredScreenContext value={isCovered}>{renderScreen(route)}</CoveredScreenContext>
-    </ScreenStackItem>
+    <Freeze isFrozen={isFrozen}>
+      <ScreenStackItem
+        screenId={route.key}
+        activityState={2}
+        stackAnimation={transitionOf(route)}
+        headerConfig={{ hidden: true }}
+        style={StyleSheet.absoluteFill}
+        contentStyle={styles.card}
+        onWillAppear={onWillAppear}
+        onAppear={() => onShown(route.key)}
+        onDismissed={() => onSwipedAway(route.key)}
+      >
+        <CoveredScreenContext value={isCovered}>{renderScreen(route)}</CoveredScreenContext>
+      </ScreenStackItem>
+    </Freeze>
   );
+}
+
+/** A covered screen is redrawn once more, so that its dialogs go. An uncovered one is there at once. */
+function useFrozenAfterRedraw(shouldFreeze: boolean): boolean {
+  const [isDue, setIsDue] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDue(shouldFreeze));
+    return () => clearTimeout(timer);
+  }, [shouldFreeze]);
+  return shouldFreeze && isDue;
 }
 
 /** A screen that is covered and uncovered within one frame doesn't tell that it appears. */

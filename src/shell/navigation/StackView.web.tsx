@@ -1,7 +1,7 @@
 import { type ComponentRef, useEffect, useLayoutEffect, useRef } from 'react';
-import { Freeze } from 'react-freeze';
 import { StyleSheet, View } from 'react-native';
 import { Palette } from '../../ui/tokens/Palette';
+import { Freeze } from './Freeze';
 import type { StackRoute } from './StackState';
 import type { StackViewProps } from './StackView';
 
@@ -28,7 +28,7 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
     <View ref={stack} style={styles.fill}>
       {routes.map((route) => (
         <View key={route.key} ref={route === top ? topCard : undefined} style={styles.card}>
-          <Freeze freeze={route !== top}>{renderScreen(route)}</Freeze>
+          <Freeze isFrozen={route !== top}>{renderScreen(route)}</Freeze>
         </View>
       ))}
     </View>
