@@ -119,6 +119,27 @@ test('only what has changed is written, and what is gone goes from storage too',
   expect(restored.drafts.map(({ body }) => body)).toEqual(['b']);
 });
 
+test('a long list stands on a few pages, also where an earlier version has kept each of its models by itself', () => {
+  const shelf = new Shelf();
+  const bodies = Array.from({ length: 1234 }, (_, place) => `${place}\n"${place}"`);
+  for (const [place, body] of bodies.entries()) {
+    shelf.entries.set(`drafts:${place}`, { name: `drafts:${place}`, place, text: JSON.stringify({ body }) });
+  }
+  const bodiesOf = ({ drafts }: TopicsStore) => drafts.map(({ body }) => body);
+  let store = shelf.restore();
+  expect(bodiesOf(store)).toEqual(bodies);
+  shelf.write(store);
+  expect(shelf.entries.size).toBeLessThan(20);
+  store = shelf.restore();
+  expect(bodiesOf(store)).toEqual(bodies);
+
+  store.drafts[700]!.body = 'changed';
+  expect(shelf.write(store)).toHaveLength(1);
+  store.drafts = store.drafts.slice(0, 701);
+  shelf.write(store);
+  expect(bodiesOf(shelf.restore())).toEqual([...bodies.slice(0, 700), 'changed']);
+});
+
 test('storage holds no model for as long as it is transient', () => {
   const shelf = new Shelf();
   const store = filledStore();

@@ -11,14 +11,21 @@ import {
   UnreadEntries,
 } from './model';
 
-/** One model of a store's map or list, as storage keeps it. */
+/** One model of a store's map, or a page of its list, as storage keeps it. */
 export interface StoredEntry {
-  /** The saved field, a colon, and the model's key or position in it. */
+  /** The saved field, a colon, and the model's key or the page's number. */
   name: string;
   /** Puts the entries of a field in order. */
   place: number;
+  /** Each model is one line. */
   text: string;
 }
+
+/**
+ * Thousands of colleagues or contacts stand in one list. Storage takes long for each entry, so they share some; they
+ * change rarely, and then a page is written quickly.
+ */
+const PAGE_SIZE = 100;
 
 /** What storage has to do to hold a store's present state. */
 export interface DocumentChanges {
@@ -32,8 +39,8 @@ export interface DocumentChanges {
 
 /**
  * What storage holds of one store. Thousands of models stand in a document while one of them changes, and merely
- * copying the text of all others takes longer than a phone has between two typed letters. So each model is kept
- * apart, its text is made anew only when something in it has changed, and only such texts are written.
+ * copying the text of all others takes longer than a phone has between two typed letters. So the models are kept
+ * apart, a text is made anew only when something in the model has changed, and only such entries are written.
  */
 export class StoredDocument {
   private isKnown = false;
@@ -54,14 +61,16 @@ export class StoredDocument {
     for (const entry of entries) {
       const colon = entry.name.indexOf(':');
       const [field, key] = [entry.name.slice(0, colon), entry.name.slice(colon + 1)];
-      try {
-        const value: unknown = JSON.parse(entry.text);
-        getOrMake(read, field, () => []).push({ key, raw: value, text: entry.text });
-        getOrMake(this.fields, field, () => new Map()).set(key, entry);
-        this.lastPlace = Math.max(this.lastPlace, entry.place);
-      } catch {
-        unreadable.push(entry);
+      const models = getOrMake(read, field, () => []);
+      for (const text of entry.text.split('\n')) {
+        try {
+          models.push({ key, raw: JSON.parse(text), text });
+        } catch {
+          unreadable.push({ ...entry, text });
+        }
       }
+      getOrMake(this.fields, field, () => new Map()).set(key, entry);
+      this.lastPlace = Math.max(this.lastPlace, entry.place);
     }
     this.isKnown = unreadable.length === 0;
     const keptApart = savedFieldsOf(store).filter(isKeptApart);
@@ -109,31 +118,40 @@ export class StoredDocument {
     changes: DocumentChanges,
   ): void {
     const isMap = value instanceof ObservableMap;
-    const models = value as ObservableMap<string, Model> | readonly Model[];
-    let kept = 0;
-    for (const [key, model] of models.entries()) {
-      if (model.isTransient) {
-        continue;
-      }
-      kept++;
-      const text = toText(model);
-      const former = stored.get(String(key));
+    const kept = new Set<string>();
+    for (const [key, text] of textsOf(value)) {
+      kept.add(key);
+      const former = stored.get(key);
       if (former?.text !== text) {
         const place = isMap ? (former?.place ?? ++this.lastPlace) : Number(key);
         const entry = { name: `${field}:${key}`, place, text };
-        stored.set(String(key), entry);
+        stored.set(key, entry);
         changes.entries.push(entry);
       }
     }
-    if (stored.size > kept) {
-      for (const [key, entry] of stored) {
-        const model: Model | undefined = isMap ? value.get(key) : (value as readonly Model[])[Number(key)];
-        if (!model || model.isTransient) {
-          stored.delete(key);
-          changes.removed.push(entry.name);
-        }
+    for (const [key, entry] of stored) {
+      if (!kept.has(key)) {
+        stored.delete(key);
+        changes.removed.push(entry.name);
       }
     }
+  }
+}
+
+/** What storage keeps of a map or list, by key. */
+function* textsOf(value: unknown): Iterable<[key: string, text: string]> {
+  const models = value as ObservableMap<string, Model> | readonly Model[];
+  if (models instanceof ObservableMap) {
+    for (const [key, model] of models) {
+      if (!model.isTransient) {
+        yield [key, toText(model)];
+      }
+    }
+    return;
+  }
+  const texts = models.filter(({ isTransient }) => !isTransient).map(toText);
+  for (let start = 0; start < texts.length; start += PAGE_SIZE) {
+    yield [String(start / PAGE_SIZE), texts.slice(start, start + PAGE_SIZE).join('\n')];
   }
 }
 
