@@ -46,16 +46,15 @@ async function findOrMakeKey(): Promise<CryptoKey> {
 
 export const credentials: Credentials = {
   async read(name) {
-    const sealed = await askDatabase<Sealed | undefined>(['credentials'], 'readonly', (shelf) =>
-      shelf!.get(name),
-    );
+    const [sealed, key] = await Promise.all([
+      askDatabase<Sealed | undefined>(['credentials'], 'readonly', (shelf) => shelf!.get(name)),
+      encryptionKey(),
+    ]);
     if (!sealed) {
       return undefined;
     }
     const { nonce: iv, bytes } = sealed;
-    return new TextDecoder().decode(
-      await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, await encryptionKey(), bytes),
-    );
+    return new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes));
   },
   async write(name, secret) {
     const nonce = crypto.getRandomValues(new Uint8Array(12));
