@@ -85,6 +85,10 @@ export class ContactsStore extends PersistedStore {
     Events.on(EVENTS.CONNECTED_XMPP, resume);
     Events.on(EVENTS.RECONNECT_SUCCESS_XMPP, resume);
     EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.serviceContacts.findNewUsers());
+    if (ConnectionStore.connectedOverXMPP) {
+      // Race: a large company's saved data can take longer to read than the first connection to open.
+      resume();
+    }
   }
 
   /** By name. A changed name comes with a new list of contacts, so the contacts themselves need not be watched. */
