@@ -5,12 +5,19 @@ import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { imageCache } from '../../platform/storage/imageCache';
 import { AVATAR_LOAD_STATES, CachedAvatar } from './CachedAvatar';
+import { limitConcurrency } from './limitConcurrency';
 
 const { NOT_LOADED, LOADING, REFRESHING, LOADED, ERROR, NO_IMAGE } = AVATAR_LOAD_STATES;
 
 /** One size is used everywhere. */
 const AVATAR_RESOLUTION = '192x192';
 const SCHEME = 'file://';
+
+/**
+ * A new list shows a screenful of pictures at once, and merely asking for all of them keeps a slow phone from drawing.
+ * Few connections are open to one server at a time anyway.
+ */
+const inTurn = limitConcurrency(4);
 
 /** The avatars of all people. Each is downloaded once, and saved on the phone. */
 export class ImagesStore extends PersistedStore {
@@ -124,10 +131,11 @@ export class ImagesStore extends PersistedStore {
     // Race: meanwhile the user may have signed out, or the picture may have been replaced.
     const isOutdated = () => avatar.url !== url || this.avatars.get(id) !== avatar;
     const former = avatar.localPath?.slice(SCHEME.length);
-    imageCache.download(url, former).then(
+    const download = async () => (isOutdated() ? '' : imageCache.download(url, former));
+    inTurn(download).then(
       action((path) => {
         if (isOutdated()) {
-          if (path !== former) {
+          if (path && path !== former) {
             remove(path);
           }
           return;
