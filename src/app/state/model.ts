@@ -143,10 +143,13 @@ function savedAs<Value>(kind: FieldKind) {
     ];
 
     return {
-      init(value) {
-        hold(this, kind, value);
-        return value;
-      },
+      // Left out where there is nothing to do: a start builds thousands of models with a dozen plain fields.
+      ...(kind.shape !== 'plain' && {
+        init(this: This, value: T) {
+          hold(this, kind, value);
+          return value;
+        },
+      }),
       get() {
         watch(this, name);
         const value = target.get.call(this);
@@ -164,6 +167,10 @@ function savedAs<Value>(kind: FieldKind) {
           return;
         }
         const kept = sharedStart(kind, former, value);
+        if (kept > 0 && hasLength(former, kept) && hasLength(value, kept)) {
+          // Another list of the same models is no change.
+          return;
+        }
         release(this, kind, former, kept);
         hold(this, kind, value, kept);
         target.set.call(this, value);
@@ -240,6 +247,8 @@ function sharedStart({ shape }: FieldKind, former: unknown, value: unknown): num
   }
   return place;
 }
+
+const hasLength = (value: unknown, length: number) => (value as readonly Model[]).length === length;
 
 function hold(holder: Model, kind: FieldKind, value: unknown, kept = 0): void {
   if (kind.shape === 'plain' || !value || value instanceof Unread) {

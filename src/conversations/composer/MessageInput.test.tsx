@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Activity } from 'react';
 import { BackHandler, Platform, StyleSheet } from 'react-native';
 import { MessageInputDataStore } from '../../messaging/drafts/MessageInputDataStore';
+import { XmppPersonData } from '../../people/presence/XmppPersonData';
 import { Person } from '../../people/team/Person';
 import { filterPeople } from '../../people/team/peopleHelpers';
 import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
@@ -23,7 +24,11 @@ beforeEach(() => {
     imagesStore: new ImagesStore(),
     messageInputDataStore: new MessageInputDataStore(),
     userStore: { jid: 'me@x' },
-    peopleStore: { people: [ann], filterPeople },
+    peopleStore: {
+      people: [ann],
+      filterPeople,
+      getXmppPersonDataByJid: (jid: string) => new XmppPersonData(jid),
+    },
   });
 });
 

@@ -10,6 +10,7 @@ import { action, computed, runInAction, untracked } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { beginLoading, isLoaded, isLoading } from '../../app/loadStates';
+import { readId } from '../../app/records/readId';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { sortByKey } from '../../app/sortByKey';
@@ -63,10 +64,9 @@ export class PeopleStore extends PersistedStore {
     const byPreview = new Map<Id, Person[]>();
     untracked(() => {
       for (const person of people) {
-        for (const id of person.previewedIds) {
-          if (person.jid !== myJid) {
-            byPreview.set(id, [...(byPreview.get(id) ?? []), person]);
-          }
+        const presence = person.jid && this.xmppPeopleData.get(person.jid)?.globalPresence;
+        for (const id of (presence && person.jid !== myJid && presence.previewedIds) || []) {
+          byPreview.set(id, [...(byPreview.get(id) ?? []), person]);
         }
       }
     });
@@ -234,10 +234,16 @@ export class PeopleStore extends PersistedStore {
     }
   }
 
+  /** Known members stay the same models. */
   private readPeople(records: readonly TeamMember[]): Person[] {
-    const people = readRecords(records, (record) =>
-      Person.deserialize(record, record.user_jid ? this.getXmppPersonDataByJid(record.user_jid) : undefined),
-    );
+    const people = readRecords(records, (record) => {
+      const known = this.peopleByJid.get(record.user_jid);
+      if (!known || known.id !== readId(record.user_id)) {
+        return Person.deserialize(record);
+      }
+      known.update(record);
+      return known;
+    });
     return sortByKey(people, ({ name }) => name.toUpperCase());
   }
 }

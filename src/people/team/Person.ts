@@ -1,4 +1,4 @@
-import type { Id, Phones, TeamMember } from 'core-client';
+import type { Phones, TeamMember } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
 import { readId } from '../../app/records/readId';
@@ -42,16 +42,16 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
   }
 
   /**
-   * The member's presence record; an empty one when none was linked. The user's own record is always the store's, since
-   * the user's choice must not get lost with a placeholder or a restored model.
+   * The member's presence record, an empty one for a placeholder. The user's own record is always the store's, since the
+   * user's choice must not get lost with a placeholder. Most members of a large team are never asked for theirs.
    */
   get xmppData(): XmppPersonData {
-    const { peopleStore, userStore } = this.stores;
-    const data =
-      this.linkedXmppData ??
-      (this.isMe ? peopleStore.getXmppPersonDataByJid(userStore.jid) : new XmppPersonData(this.jid));
-    this.linkedXmppData = data;
-    return data;
+    if (!this.linkedXmppData) {
+      const { peopleStore, userStore } = this.stores;
+      const jid = this.isMe ? userStore.jid : !this.isUnknown && this.jid;
+      this.linkedXmppData = jid ? peopleStore.getXmppPersonDataByJid(jid) : new XmppPersonData(this.jid);
+    }
+    return this.linkedXmppData;
   }
 
   set xmppData(data: XmppPersonData) {
@@ -60,11 +60,6 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
 
   get globalPresence(): PersonGlobalPresence {
     return this.xmppData.globalPresence;
-  }
-
-  /** The unassigned customer-service conversations that the member has open, as far as known. */
-  get previewedIds(): Iterable<Id> {
-    return this.linkedXmppData?.globalPresence.previewedIds ?? [];
   }
 
   get hasOnlineResources(): boolean {
@@ -134,21 +129,32 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
     return this.jid ? this.jid === userStore.jid : this.id !== null && this.id === userStore.id;
   }
 
+  /**
+   * Takes the service's record of the member. Each connection brings thousands of them, hardly one of which has changed,
+   * and only a change is drawn and saved anew.
+   */
+  update(record: TeamMember): void {
+    this.id = readId(record.user_id);
+    this.jid = record.user_jid ?? null;
+    this.firstName = record.user_fname ?? null;
+    this.lastName = record.user_lname ?? null;
+    const phones = Person.deserializePhones(record.phones);
+    if (!areSamePhones(this.phones, phones)) {
+      this.phones = phones;
+    }
+    this.email = record.email ?? null;
+    this.role = record.type ?? null;
+    this.position = record.title ?? null;
+    if (this.id) {
+      this.stores.imagesStore.renewMember(this.id);
+    }
+  }
+
   static deserialize(record: TeamMember, xmppData?: XmppPersonData): Person {
     const person = new Person();
-    person.id = readId(record.user_id);
-    person.jid = record.user_jid ?? null;
-    person.firstName = record.user_fname ?? null;
-    person.lastName = record.user_lname ?? null;
-    person.phones = Person.deserializePhones(record.phones);
-    person.email = record.email ?? null;
-    person.role = record.type ?? null;
-    person.position = record.title ?? null;
+    person.update(record);
     if (xmppData) {
       person.xmppData = xmppData;
-    }
-    if (person.id) {
-      person.stores.imagesStore.renewMember(person.id);
     }
     return person;
   }
@@ -159,4 +165,11 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
     }
     return readRecords([phones].flat(), UserPhone.deserialize);
   }
+}
+
+function areSamePhones(one: readonly UserPhone[], other: readonly UserPhone[]): boolean {
+  const describe = (phone: UserPhone) => JSON.stringify(phone.serialize());
+  return (
+    one.length === other.length && one.every((phone, place) => describe(phone) === describe(other[place]!))
+  );
 }
