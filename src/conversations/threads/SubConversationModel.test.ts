@@ -1,6 +1,10 @@
 import { waitFor } from '@testing-library/react-native';
+import type { Id } from 'core-client';
 import { when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import type { Message } from '../../messaging/messages/Message';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
@@ -31,6 +35,18 @@ const write = (thread: SubConversationModel, text: string) => {
   return thread.onSubmit();
 };
 const textsOf = (thread: SubConversationModel) => thread.rows.map(({ message }) => message.content);
+
+/** Somebody else begins the subtopic of a message. */
+async function answerFirst(group: Conversation, { body = '', from, messageId }: Message): Promise<Id> {
+  const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
+  const place = { parent_conv: group.id, parent_msg: messageId!, to: group.jid!.bare };
+  const { conv_id, conv_jid } = await elif.createThread({ ...place, private: true });
+  const answer = { conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
+  const data = { parent_message_from: from! };
+  elif.sendMessage({ ...answer, id: 'copy', body: body!, data, acknowledgedStatus: 'SENT' });
+  elif.sendMessage({ ...answer, id: 'first', body: 'First', acknowledgedStatus: 'SENT' });
+  return conv_id;
+}
 
 test('retry: the first answer to a message creates its subtopic, whichever step has failed before', async () => {
   const { conversationsStore, open } = await signInToApp();
@@ -71,14 +87,8 @@ test('race: a user who is still writing when somebody else answers first goes on
   const { thread } = open(conversationsStore.initSubtopic(group, parent));
   thread.input.onTextChange('Second');
 
-  const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
-  const place = { parent_conv: group.id, parent_msg: parent.messageId!, to: group.jid!.bare };
-  const { conv_id, conv_jid } = await elif.createThread({ ...place, private: true });
-  const answer = { conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
-  const data = { parent_message_from: parent.from! };
-  elif.sendMessage({ ...answer, id: 'copy', body: parent.body!, data, acknowledgedStatus: 'SENT' });
-  elif.sendMessage({ ...answer, id: 'first', body: 'First', acknowledgedStatus: 'SENT' });
-  await when(() => thread.conversation.id === conv_id);
+  const id = await answerFirst(group, parent);
+  await when(() => thread.conversation.id === id);
   expect(thread.input.text).toBe('Second');
   await thread.onSubmit();
   await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
@@ -112,6 +122,21 @@ test('race: two who answer the same message at the same time share one subtopic,
   expect(group.subConversations.filter((one) => one.parentConversationMsgId === parent.messageId)).toEqual([
     topic,
   ]);
+});
+
+test('race: the first answer of somebody else is there although it came while the user was not connected', async () => {
+  const { conversationsStore, open } = await signInToApp();
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const parent = group.messages.findLast(({ references }) => !references.length)!;
+  const { thread } = open(conversationsStore.initSubtopic(group, parent));
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  await answerFirst(group, parent);
+  const sending = write(thread, 'Second');
+  setNetwork('wifi');
+  await sending;
+  await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
 });
 
 test('an unfinished reply is kept for each subtopic', async () => {

@@ -59,6 +59,8 @@ async function beginSubtopic(begun: Conversation): Promise<Conversation> {
       references,
       data: { parent_message_from: from },
     });
+    // Race: somebody else may have begun it already, with answers that this device has missed.
+    conversationsStore.getMessagesForConversation({ conversation: subtopic });
   }
   return subtopic;
 }
