@@ -364,10 +364,19 @@ export function fill(model: Model, raw: RawRecord): void {
   for (const field of savedFieldsOf(model)) {
     const value = raw[field.name];
     if (value !== undefined) {
-      field.put(model, field.kind.shape === 'plain' || value instanceof Unread ? value : new Unread(value));
+      field.put(model, isBuilt(field.kind, value) ? value : new Unread(value));
       model.atoms?.[field.name]?.reportChanged();
     }
   }
+}
+
+/** There is nothing to build for most fields, nor for the many lists without an entry. */
+function isBuilt({ shape }: FieldKind, value: unknown): boolean {
+  return (
+    shape === 'plain' ||
+    value instanceof Unread ||
+    (shape === 'list' && Array.isArray(value) && value.length === 0)
+  );
 }
 
 /** A model's saved fields as a JSON value, but for those that are left out. */

@@ -168,8 +168,9 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
 }
 
 function areSamePhones(one: readonly UserPhone[], other: readonly UserPhone[]): boolean {
-  const describe = (phone: UserPhone) => JSON.stringify(phone.serialize());
   return (
     one.length === other.length && one.every((phone, place) => describe(phone) === describe(other[place]!))
   );
 }
+
+const describe = (phone: UserPhone) => JSON.stringify(phone.serialize());
