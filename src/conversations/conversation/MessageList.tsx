@@ -7,15 +7,18 @@ import {
   startTransition,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
+  Platform,
   StyleSheet,
   useWindowDimensions,
 } from 'react-native';
+import { whenDrawn } from '../../app/events/whenDrawn';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 
@@ -55,6 +58,14 @@ export function MessageList<Row extends GroupedMessage>({
   );
   const list = useRef<LegendListRef>(null);
   useImperativeHandle(ref, () => list.current!);
+
+  useLayoutEffect(() => {
+    if (Platform.OS === 'web' && initialPlace < 0) {
+      const frame = requestAnimationFrame(() => list.current && showIfReady(list.current));
+      return () => cancelAnimationFrame(frame);
+    }
+    return undefined;
+  }, [initialPlace]);
 
   const window = useWindowDimensions();
   // First only what is visible is drawn, then also what lies beyond the edges.
@@ -112,7 +123,7 @@ export function MessageList<Row extends GroupedMessage>({
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
       onEndReached={onNewestReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
-      onLoad={() => startTransition(() => setIsShown(true))}
+      onLoad={() => whenDrawn().then(() => startTransition(() => setIsShown(true)))}
       onScroll={askAtEnds}
       recycleItems={false}
       {...pressedBesideKeyboard}
@@ -120,6 +131,21 @@ export function MessageList<Row extends GroupedMessage>({
       contentContainerStyle={styles.content}
     />
   );
+}
+
+/**
+ * The list stays hidden until it has waited two frames for its scrolling to the end. In the browser it is there before
+ * the first one, and scrolling it once more shows it at once.
+ */
+function showIfReady(list: LegendListRef): void {
+  const { distanceFromEnd, end, sizeAtIndex, start } = list.getState();
+  let isMeasured = end >= 0;
+  for (let place = start; place <= end; place++) {
+    isMeasured &&= sizeAtIndex(place) !== undefined;
+  }
+  if (isMeasured && distanceFromEnd < 1) {
+    list.scrollToEnd({ animated: false });
+  }
 }
 
 const ESTIMATED_HEIGHT = 100;
