@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { startTransition, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect } from 'react';
 import { useIntl } from 'react-intl';
 import { Platform, StyleSheet, View } from 'react-native';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
-import { whenDrawn } from '../../app/events/whenDrawn';
 import { onBackButton } from '../../platform/device/backButton';
 import { Button } from '../../ui/buttons/Button';
 import { IconButton } from '../../ui/buttons/IconButton';
@@ -17,6 +16,7 @@ import {
 } from '../../ui/images/icons';
 import { FieldButtons } from '../../ui/inputs/FieldButtons';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { useLaterFrame } from '../../ui/screens/useLaterFrame';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
@@ -215,15 +215,6 @@ const pressedState = Platform.OS === 'web' ? 'aria-pressed' : 'aria-selected';
 const insets = { bottom: 'always', top: 'never' } as const;
 const icon = { width: 24, height: 24, tintColor: Palette.VeryLightGrey };
 const label = { ...Typography.Small3, paddingVertical: 0 };
-
-/** Whether the messages above, which are laid out in their second frame, were drawn first. */
-function useLaterFrame(): boolean {
-  const [isLater, setIsLater] = useState(false);
-  useEffect(() => {
-    whenDrawn().then(() => startTransition(() => setIsLater(true)));
-  }, []);
-  return isLater;
-}
 
 const styles = StyleSheet.create({
   box: { backgroundColor: Palette.White, borderTopWidth: 1, borderTopColor: Palette.MidGrey },

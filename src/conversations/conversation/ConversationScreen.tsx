@@ -8,6 +8,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConversationCallDialogs } from '../../calls/options/ConversationCallDialogs';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { useLaterFrame } from '../../ui/screens/useLaterFrame';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { MessageInput } from '../composer/MessageInput';
@@ -66,14 +67,16 @@ const FirstTimeText = observer(({ screen: { conversation } }: PartProps) => {
   );
 });
 
-const CallOptions = observer(({ screen, navigation }: PartProps & ScreenProps) => (
-  <ConversationCallDialogs
-    conversation={screen.conversation}
-    navigate={navigation.navigate}
-    visible={screen.callOptionsVisible}
-    onClose={screen.onCallOptionsClose}
-  />
-));
+const CallOptions = observer(({ screen, navigation }: PartProps & ScreenProps) =>
+  useLaterFrame() ? (
+    <ConversationCallDialogs
+      conversation={screen.conversation}
+      navigate={navigation.navigate}
+      visible={screen.callOptionsVisible}
+      onClose={screen.onCallOptionsClose}
+    />
+  ) : null,
+);
 
 const Composer = observer(({ screen }: PartProps) => {
   const { formatMessage } = useIntl();

@@ -12,6 +12,7 @@ import { ConversationChannel } from '../../messaging/conversations/conversationC
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
+import { useLaterFrame } from '../../ui/screens/useLaterFrame';
 import { Palette } from '../../ui/tokens/Palette';
 import { CsgConversationHeader } from './CsgConversationHeader';
 import { CsgConversationScreenModel } from './CsgConversationScreenModel';
@@ -26,14 +27,7 @@ export const CsgConversationScreen = observer(({ navigation }: ScreenProps<'csgC
       <ConversationContent screen={screen} navigation={navigation} />
       {screen.view !== 'loading' && <Reply screen={screen} />}
       <KeyboardSpacer movesAlong={false} />
-      <CallOptionsDialog
-        person={screen.conversation.participant}
-        navigate={navigation.navigate}
-        visible={screen.callOptionsVisible}
-        onClose={screen.onCallOptionsClose}
-      />
-      <ConfirmNoteDialog screen={screen} />
-      <TakeOverDialog screen={screen} />
+      <Dialogs screen={screen} navigation={navigation} />
     </View>
   );
 });
@@ -81,6 +75,21 @@ const Reply = observer(({ screen }: PartProps) => {
     </>
   );
 });
+
+const Dialogs = observer(({ screen, navigation }: PartProps & ScreenProps) =>
+  useLaterFrame() ? (
+    <>
+      <CallOptionsDialog
+        person={screen.conversation.participant}
+        navigate={navigation.navigate}
+        visible={screen.callOptionsVisible}
+        onClose={screen.onCallOptionsClose}
+      />
+      <ConfirmNoteDialog screen={screen} />
+      <TakeOverDialog screen={screen} />
+    </>
+  ) : null,
+);
 
 const ConfirmNoteDialog = observer(({ screen: { composer } }: PartProps) => {
   const { formatMessage } = useIntl();
