@@ -19,7 +19,7 @@ import { TextMessage } from '../messages/TextMessage';
 import { messageBoxMessages } from '../messages/texts';
 import { ConversationActionLine } from './ConversationActionLine';
 import { AVATAR_GUTTER, SIDE_SPACE } from './layout';
-import { MessageFooter } from './MessageFooter';
+import { MessageFooter, mayHaveFooter } from './MessageFooter';
 import type { MessageTap } from './MessageListModel';
 import { getLabelsAction, showMessageOptions } from './messageOptions';
 import type { MessageRow } from './messageRows';
@@ -79,7 +79,7 @@ export const MessageBox = observer((props: MessageBoxProps) => {
         {renderBubble(props, author)}
         {hasAvatar && lastInGroup && renderAuthorAvatar(conversation, person, avatars[direction])}
       </View>
-      <MessageFooter {...props} place={place} />
+      {mayHaveFooter(props) && <MessageFooter {...props} place={place} />}
     </>
   );
 });

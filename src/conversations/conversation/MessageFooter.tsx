@@ -23,6 +23,13 @@ interface MessageFooterProps extends MessageInConversation {
   place: StyleProp<ViewStyle>;
 }
 
+/** Most messages have none, so most rows do without the component. */
+export const mayHaveFooter = (props: Omit<MessageFooterProps, 'place'>): boolean =>
+  !!props.subConversation ||
+  props.doubleSelected ||
+  props.lastMessageOnList ||
+  props.message.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT;
+
 /** Below a message: that it failed, its replies, or who has read it. */
 export const MessageFooter = observer((props: MessageFooterProps) => {
   const { conversation, direction, doubleSelected, lastMessageOnList, message, subConversation } = props;

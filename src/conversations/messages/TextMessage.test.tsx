@@ -39,7 +39,7 @@ test.each<[Message, keyof typeof sides, string, string]>([
   const bubble = text.parent!;
   expect(look(text)).toMatchObject({ color });
   expect(look(bubble)).toMatchObject({ backgroundColor: fill });
-  expect(look(bubble.parent!.parent!)).toMatchObject({ alignItems: sides[side] });
+  expect(look(bubble.parent!)).toMatchObject({ alignItems: sides[side] });
 });
 
 test('mentions are highlighted, and a tap on a link opens it without selecting the message', async () => {

@@ -11,7 +11,7 @@ import {
 import type { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import { AckStatus } from '../../messaging/messages/ackStatus';
 import type { MessageReference } from '../../messaging/messages/MessageReference';
-import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { PlatformTouchable, ripples } from '../../ui/buttons/PlatformTouchable';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { LinkPreview } from './LinkPreview';
@@ -80,6 +80,18 @@ export const TextMessage = memo(
       messageTextWidth > 0 && { width: messageTextWidth },
     ];
 
+    const written = (
+      <MeasuredTextView messageId={messageId} style={text} {...(author && nameAuthor(author, content))}>
+        <MessageText
+          content={content}
+          references={references}
+          mentionStyle={styles.mention}
+          linkStyle={color}
+          onLinkLongPress={onLongPress}
+        />
+      </MeasuredTextView>
+    );
+
     return (
       <View style={kind === 'incoming' ? styles.startColumn : styles.endColumn}>
         <PlatformTouchable
@@ -88,19 +100,9 @@ export const TextMessage = memo(
           accessibilityRole="text"
           // The iPhone's screen reader would read an accessible view as a whole, and hide the links in it.
           accessible={Platform.OS !== 'ios'}
-          style={styles.withinColumn}
+          style={[bubble, styles.withinColumn]}
         >
-          <View style={bubble}>
-            <MeasuredTextView messageId={messageId} style={text} {...(author && nameAuthor(author, content))}>
-              <MessageText
-                content={content}
-                references={references}
-                mentionStyle={styles.mention}
-                linkStyle={color}
-                onLinkLongPress={onLongPress}
-              />
-            </MeasuredTextView>
-          </View>
+          {ripples() ? <View style={bubble}>{written}</View> : written}
         </PlatformTouchable>
         {ack === AckStatus.RESEND && <ResendingPicture />}
         {ogData.map((preview, place) => (
