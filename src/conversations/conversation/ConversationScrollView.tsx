@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type ComponentProps, useCallback } from 'react';
+import { type ComponentProps, useMemo } from 'react';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { Message } from '../../messaging/messages/Message';
 import type { MessageInConversation } from './MessageBox';
-import { MessageItem } from './MessageItem';
+import { ListOfMessageContext, MessageItem } from './MessageItem';
 import { MessageList } from './MessageList';
 import { MessageListModel } from './MessageListModel';
 import { getMessageRows, type MessageRow } from './messageRows';
@@ -30,20 +30,23 @@ export const ConversationScrollView = observer(
     ...view
   }: ConversationScrollViewProps) => {
     const list = useScreenModel(() => new MessageListModel());
-    const renderRow = useCallback(
-      ({ item }: { item: MessageRow }) => (
-        <MessageItem {...{ ...item, list, conversation, navigate, onShowCallOptions, readOnly }} />
-      ),
+    const shared = useMemo(
+      () => ({ list, conversation, navigate, onShowCallOptions, readOnly }),
       [list, conversation, navigate, onShowCallOptions, readOnly],
     );
     return (
-      <MessageList
-        {...view}
-        rows={getMessageRows(conversation, messages)}
-        renderRow={renderRow}
-        onNewestReached={onStartReached}
-        onOldestReached={onEndReached}
-      />
+      <ListOfMessageContext value={shared}>
+        <MessageList
+          {...view}
+          rows={getMessageRows(conversation, messages)}
+          renderRow={renderRow}
+          onNewestReached={onStartReached}
+          onOldestReached={onEndReached}
+        />
+      </ListOfMessageContext>
     );
   },
 );
+
+/** One for all lists: by it, too, the next list knows how high the rows were. */
+const renderRow = ({ item }: { item: MessageRow }) => <MessageItem {...item} />;

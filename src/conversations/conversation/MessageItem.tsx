@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { createContext, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getDisplayDay } from '../../app/dates/dateHelpers';
 import { DateText } from '../../ui/text/DateText';
@@ -6,15 +7,19 @@ import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { MessageBox, type MessageInConversation } from './MessageBox';
 import type { MessageListModel } from './MessageListModel';
+import type { MessageRow } from './messageRows';
 
-interface MessageItemProps extends MessageInConversation {
+/** What all messages of a list have in common. */
+interface ListOfMessage extends Omit<MessageInConversation, keyof MessageRow> {
   list: MessageListModel;
-  headerDate: Date | undefined;
 }
 
+export const ListOfMessageContext = createContext<ListOfMessage>(undefined!);
+
 /** One message in a list. The first one of a day has the date above it. */
-export const MessageItem = observer(({ headerDate, list, ...box }: MessageItemProps) => {
-  const { firstInGroup, lastMessageOnList, message } = box;
+export const MessageItem = observer(({ headerDate, ...row }: MessageRow) => {
+  const { list, ...shared } = useContext(ListOfMessageContext);
+  const { firstInGroup, lastMessageOnList, message } = row;
   const { doubleSelectedMessageId, messageTextWidths, singleSelectedMessageId } = list;
   // Without a selection the newest message counts as tapped twice.
   const isSelected = (id: string | undefined) => (id ? id === message.messageId : lastMessageOnList);
@@ -26,7 +31,8 @@ export const MessageItem = observer(({ headerDate, list, ...box }: MessageItemPr
         </View>
       )}
       <MessageBox
-        {...box}
+        {...row}
+        {...shared}
         singleSelected={isSelected(singleSelectedMessageId)}
         doubleSelected={isSelected(doubleSelectedMessageId)}
         handleSelectMessage={list.handleSelectMessage}

@@ -18,6 +18,7 @@ import {
   StyleSheet,
   useWindowDimensions,
 } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whenDrawn } from '../../app/events/whenDrawn';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
@@ -68,6 +69,7 @@ export function MessageList<Row extends GroupedMessage>({
   }, [initialPlace]);
 
   const window = useWindowDimensions();
+  const { top, bottom } = useSafeAreaInsets();
   // First only what is visible is drawn, then also what lies beyond the edges.
   const [isShown, setIsShown] = useState(false);
   const drawDistance = isShown ? DRAWN_BEYOND_EDGE : 0;
@@ -107,8 +109,8 @@ export function MessageList<Row extends GroupedMessage>({
       renderItem={renderRow}
       ListHeaderComponent={header}
       estimatedItemSize={ESTIMATED_HEIGHT}
-      // Row heights are cached by this width.
-      estimatedListSize={window}
+      // Row heights are cached by this width. By the height it is decided which rows are drawn first.
+      estimatedListSize={{ width: window.width, height: window.height - HEADER_AND_COMPOSER - top - bottom }}
       drawDistance={drawDistance}
       // Makes the list recalculate its rows.
       dataVersion={drawDistance}
@@ -149,6 +151,8 @@ function showIfReady(list: LegendListRef): void {
 }
 
 const ESTIMATED_HEIGHT = 100;
+/** What the list usually leaves room for. */
+const HEADER_AND_COMPOSER = 146;
 const DRAWN_BEYOND_EDGE = 500;
 /** As a multiple of the list's height. */
 const LOADED_BEYOND_EDGE = 2;

@@ -1,3 +1,4 @@
+import { compareShallow } from 'mobx';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import type { Message } from '../../messaging/messages/Message';
@@ -15,6 +16,9 @@ export interface MessageRow extends GroupedMessage {
   lastMessageOnList: boolean;
 }
 
+/** By message. A row that hasn't changed stays the same object, by which the list knows how high it was. */
+const latestRows = new WeakMap<Message, MessageRow>();
+
 /** The messages of a conversation in time order, oldest first. */
 export function getMessageRows(conversation: AnyConversation, messages: readonly Message[]): MessageRow[] {
   const subConvs = conversation.isSubConversation ? [] : conversation.visibleSubConversations;
@@ -22,18 +26,20 @@ export function getMessageRows(conversation: AnyConversation, messages: readonly
   const byStart = new Map(subConvs.map((sub) => [sub.parentConversationMsgId, sub]));
 
   const groups = groupMessages({ conversation, messages: onceEach(messages), subConvs });
-  const rows = getMessagesFromGroup(groups).map(
-    (grouped): MessageRow => ({
+  return getMessagesFromGroup(groups).map((grouped, place, { length }) => {
+    const { message } = grouped;
+    const row: MessageRow = {
       ...grouped,
-      subConversation: byId.get(grouped.message.convId!) ?? byStart.get(grouped.message.messageId!),
-      lastMessageOnList: false,
-    }),
-  );
-  const newest = rows.at(-1);
-  if (newest) {
-    newest.lastMessageOnList = true;
-  }
-  return rows;
+      subConversation: byId.get(message.convId!) ?? byStart.get(message.messageId!),
+      lastMessageOnList: place === length - 1,
+    };
+    const latest = latestRows.get(message);
+    if (latest && compareShallow(latest, row)) {
+      return latest;
+    }
+    latestRows.set(message, row);
+    return row;
+  });
 }
 
 /** Duplicate: the conversations of a merge view may each hold the same message. */
