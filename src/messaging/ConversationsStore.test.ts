@@ -533,9 +533,21 @@ describe('the list', () => {
   });
 
   test.each<
-    [string, (twin: ChatClient, id: string, message: string) => unknown, (chat?: Conversation) => boolean]
+    [
+      string,
+      (twin: ChatClient, id: string, message: string, colleague: ChatClient) => unknown,
+      (chat?: Conversation) => boolean,
+    ]
   >([
     ['archived', (twin, id) => twin.closeConversation(id), (held) => !held],
+    [
+      'archived and opened by another message',
+      async (twin, id, _, colleague) => {
+        await twin.closeConversation(id);
+        colleague.sendMessage(outgoing(ME, id, { type: 'chat' }));
+      },
+      (held) => held?.unreadMessagesCount === 2,
+    ],
     [
       'read',
       (twin, _, message) => twin.confirmMessageDisplayed(MATEO, message, 'chat'),
@@ -553,11 +565,14 @@ describe('the list', () => {
       const { getConversationById } = chat;
       jest.spyOn(chat, 'getConversationById').mockImplementationOnce(async (id) => {
         const record = await getConversationById(id);
-        await act(twin, id, question.id);
+        await act(twin, id, question.id, colleague);
         return record;
       });
       colleague.sendMessage(question);
       await when(() => !!store.getConversationById(held.id));
+      await store.receiver.findArriving(held.id);
+      // What has waited for its end as well.
+      await new Promise((resolve) => setTimeout(resolve));
       await when(() => isDone(store.getConversationById(held.id)));
     },
   );

@@ -190,8 +190,10 @@ export class ConversationChanges extends StorePart<
   private async onClosed({ conv_id, from_user_full_jid = '' }: ConversationClosed): Promise<void> {
     if (getUserJidFromFullJid(from_user_full_jid) === this.stores.userStore.jid) {
       this.putAway(this.store.getConversationById(conv_id));
-      // Race: an older message may just be bringing it back.
-      this.putAway(await this.store.receiver.findArriving(conv_id));
+      // Race: an older message may just be bringing it back, and a newer one has opened it again.
+      if (await this.store.receiver.findArriving(conv_id)) {
+        await this.store.downloads.renew(conv_id);
+      }
     }
   }
 
