@@ -45,6 +45,8 @@ test('duplicate: each message is shown once, in order, and one with a subtopic l
   const { group, rows, show, longPress } = await openGroup();
   expect(rows.map(({ message }) => message)).toEqual(group.messages);
   expect(rows.filter(({ lastMessageOnList }) => lastMessageOnList)).toEqual([rows.at(-1)]);
+  // By these objects the list knows how high the rows were when the conversation is opened again.
+  expect(getMessageRows(group, group.messages).every((row, place) => row === rows[place])).toBe(true);
 
   const row = rows.find(({ message, subConversation }) => subConversation && !message.references.length)!;
   await show(row);

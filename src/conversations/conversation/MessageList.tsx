@@ -73,6 +73,8 @@ export function MessageList<Row extends GroupedMessage>({
   // First only what is visible is drawn, then also what lies beyond the edges.
   const [isShown, setIsShown] = useState(false);
   const drawDistance = isShown ? DRAWN_BEYOND_EDGE : 0;
+  const [isWider, setIsWider] = useState(false);
+  useEffect(() => setIsWider(isShown), [isShown]);
 
   const oldest = useRef<Id>(undefined);
   useEffect(() => {
@@ -112,8 +114,8 @@ export function MessageList<Row extends GroupedMessage>({
       // Row heights are cached by this width. By the height it is decided which rows are drawn first.
       estimatedListSize={{ width: window.width, height: window.height - HEADER_AND_COMPOSER - top - bottom }}
       drawDistance={drawDistance}
-      // Makes the list recalculate its rows.
-      dataVersion={drawDistance}
+      // Makes the list recalculate its rows. It remembers their heights only for the version with which it begins.
+      dataVersion={Number(isShown && !isWider)}
       alignItemsAtEnd={rows.length > 0}
       maintainVisibleContentPosition={{ data: true, shouldRestorePosition: isLandmark }}
       maintainScrollAtEnd={isUpToDate}
