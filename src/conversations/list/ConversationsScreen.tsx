@@ -9,8 +9,10 @@ import { Button } from '../../ui/buttons/Button';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
 import { icon_add } from '../../ui/images/icons';
+import { useLoadedAhead } from '../../ui/screens/useLoadedAhead';
 import { TabbedView } from '../../ui/tabs/TabbedView';
 import { Palette } from '../../ui/tokens/Palette';
+import { conversationCode } from '../conversation/conversationCode';
 import { createConversationMessages } from '../create/texts';
 import { ConversationList } from './ConversationList';
 import { ConversationsScreenModel } from './ConversationsScreenModel';
@@ -23,6 +25,7 @@ export function ConversationsScreen({ navigation }: ScreenProps) {
   const conversations = useScreenModel(() => new ConversationsScreenModel(navigation));
   const { formatMessage } = useIntl();
   const { width } = useSafeAreaFrame();
+  useLoadedAhead(conversationCode);
 
   if (conversations.isGuest) {
     return (
