@@ -1,4 +1,4 @@
-import { type StoredText, storage } from '../../platform/storage/storage';
+import { storage } from '../../platform/storage/storage';
 import { StoredDocument, type StoredEntry } from '../state/document';
 import type { Model } from '../state/model';
 import { readPatiently } from './readPatiently';
@@ -30,11 +30,9 @@ class SavedDocument {
     store.onSavedChange = () => this.writeSoon();
   }
 
-  async restore(documents?: ReadonlyMap<string, StoredText>): Promise<void> {
+  async restore(): Promise<void> {
     try {
-      const document = documents
-        ? documents.get(this.key)
-        : await readPatiently(() => storage.readDocument(this.key));
+      const document = await readPatiently(() => storage.readDocument(this.key));
       const unreadable = document ? this.stored.restore(this.store, document.head, document.entries) : [];
       if (unreadable.length > 0) {
         console.error(`Parts of the saved "${this.key}" are damaged, and begin anew`);
@@ -122,12 +120,10 @@ class SavedDocument {
 
 let documents: SavedDocument[] = [];
 
-/** Restores the stores' documents and saves every later change of theirs. */
+/** Restores the stores' documents side by side and saves every later change of theirs. */
 export async function restoreDocuments(stores: Iterable<[key: string, store: Model]>): Promise<void> {
   documents = Array.from(stores, ([key, store]) => new SavedDocument(key, store));
-  // Fallback: one by one, so that a document that can't be read costs nothing but itself.
-  const stored = await storage.readDocuments().catch(() => undefined);
-  await Promise.all(documents.map((document) => document.restore(stored)));
+  await Promise.all(documents.map((document) => document.restore()));
 }
 
 /** The system may end the app at any moment once it is out of sight. */

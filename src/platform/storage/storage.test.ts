@@ -46,10 +46,6 @@ test('race: documents that are written at the same time are all saved', async ()
     head: 'people',
     entries: [entry('people:1')],
   });
-  const all = await storage.readDocuments();
-  expect(await Promise.all([...keys, 'language'].map(storage.readDocument))).toEqual(
-    [...keys, 'language'].map((key) => all.get(key)),
-  );
   await storage.remove('people');
   expect(await storage.readDocument('people')).toBeUndefined();
 });

@@ -17,8 +17,6 @@ export interface TextStorage {
   write(key: string, text: string): Promise<void>;
   remove(key: string): Promise<void>;
   readDocument(key: string): Promise<StoredText | undefined>;
-  /** All documents by key, in one request: the start waits for them, and each request takes its time. */
-  readDocuments(): Promise<Map<string, StoredText>>;
   /** Updates a document completely or, when the app ends meanwhile, not at all. */
   writeChanges(key: string, changes: DocumentChanges): Promise<void>;
 }
@@ -93,22 +91,6 @@ export const storage: TextStorage = {
       ),
     ]);
     return head === undefined ? undefined : { head, entries };
-  },
-  async readDocuments() {
-    const opened = await database();
-    const [texts, entries] = await Promise.all([
-      opened.getAllAsync<{ key: string; text: string }>('SELECT key, text FROM texts'),
-      opened.getAllAsync<StoredEntry & { key: string }>(
-        'SELECT key, name, place, text FROM entries ORDER BY place',
-      ),
-    ]);
-    const documents = new Map(
-      texts.map(({ key, text }): [string, StoredText] => [key, { head: text, entries: [] }]),
-    );
-    for (const { key, ...entry } of entries) {
-      documents.get(key)?.entries.push(entry);
-    }
-    return documents;
   },
   writeChanges: (key, { replacesAll, head, entries, removed }) =>
     change(async (opened) => {

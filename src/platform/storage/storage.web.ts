@@ -1,6 +1,6 @@
 import type { StoredEntry } from '../../app/state/document';
 import { askDatabase } from './browserDatabase';
-import type { StoredText, TextStorage } from './storage';
+import type { TextStorage } from './storage';
 
 /** An entry's key consists of the document's key and its own name. An empty array is sorted after every text. */
 function allEntriesOf(key: string): IDBKeyRange {
@@ -27,31 +27,6 @@ export const storage: TextStorage = {
     return head === undefined
       ? undefined
       : { head, entries: entries!.result.sort((a, b) => a.place - b.place) };
-  },
-  async readDocuments() {
-    let heads: IDBRequest<string[]>;
-    let entries: IDBRequest<StoredEntry[]>;
-    let names: IDBRequest<IDBValidKey[]>;
-    const keys = await askDatabase(['texts', 'entries'], 'readonly', (texts, shelf) => {
-      heads = texts!.getAll();
-      entries = shelf!.getAll();
-      names = shelf!.getAllKeys();
-      return texts!.getAllKeys();
-    });
-    const documents = new Map(
-      keys.map((key, place): [string, StoredText] => [
-        String(key),
-        { head: heads.result[place]!, entries: [] },
-      ]),
-    );
-    for (const [place, entry] of entries!.result.entries()) {
-      const [key] = names!.result[place] as [string, string];
-      documents.get(key)?.entries.push(entry);
-    }
-    for (const { entries } of documents.values()) {
-      entries.sort((a, b) => a.place - b.place);
-    }
-    return documents;
   },
   async writeChanges(key, { replacesAll, head, entries, removed }) {
     const removals = [...(replacesAll ? [allEntriesOf(key)] : []), ...removed.map((name) => [key, name])];

@@ -1,5 +1,5 @@
 import type { StoredEntry } from '../../../app/state/document';
-import type { StoredText, TextStorage } from '../storage';
+import type { TextStorage } from '../storage';
 
 /** The saved texts. They outlive the app, so that a test can restart it. */
 export const storedTexts = new Map<string, string>();
@@ -16,13 +16,6 @@ export const storage: TextStorage = {
     const head = await storage.read(key);
     const entries = [...(storedEntries.get(key)?.values() ?? [])].sort((a, b) => a.place - b.place);
     return head === undefined ? undefined : { head, entries };
-  },
-  async readDocuments() {
-    const documents = new Map<string, StoredText>();
-    for (const key of storedTexts.keys()) {
-      documents.set(key, (await storage.readDocument(key))!);
-    }
-    return documents;
   },
   async writeChanges(key, { replacesAll, head, entries, removed }) {
     const held = replacesAll ? new Map<string, StoredEntry>() : (storedEntries.get(key) ?? new Map());
