@@ -57,18 +57,25 @@ async function measure(phone: Page, latest: string): Promise<number[]> {
   return [Math.min(...starts), Math.min(...standstills), scrolling, (await measureSearch(phone)) / 1000];
 }
 
-/** Since the page was opened, until all that a start brings has come. */
+/**
+ * The app's longest piece of work since the page was opened, until all that a start brings has come. Not the browser's
+ * own: for the test that steers it, it copies each large message on the page's thread.
+ */
 async function longestStandstill(phone: Page): Promise<number> {
   await phone.waitForTimeout(10_000);
   return phone.evaluate(
     () =>
       new Promise<number>((resolve) =>
-        new PerformanceObserver((tasks) =>
-          resolve(Math.max(...tasks.getEntries().map(({ duration }) => duration))),
-        ).observe({ type: 'longtask', buffered: true }),
+        new PerformanceObserver((frames) => {
+          const scripts = (frames.getEntries() as LongFrame[]).flatMap((frame) => frame.scripts);
+          resolve(Math.max(...scripts.map(({ duration }) => duration)));
+        }).observe({ type: 'long-animation-frame', buffered: true }),
       ),
   );
 }
+
+/** Not known to TypeScript yet. */
+type LongFrame = PerformanceEntry & { scripts: PerformanceEntry[] };
 
 async function measureSearch(phone: Page): Promise<number> {
   let received = 0;
