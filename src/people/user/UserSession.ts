@@ -166,11 +166,8 @@ export class UserSession extends StorePart<
 
   /** The user was signed in when the app ended: the saved data show at once, and the service's follow. */
   private async continueSession(): Promise<void> {
-    const { imagesStore } = this.stores;
     if (!this.store.userIsGuest && this.store.id) {
-      imagesStore.getAvatar(this.store.id).url
-        ? imagesStore.reloadAvatar(this.store.id)
-        : imagesStore.makeAvatar({ id: this.store.id });
+      this.stores.imagesStore.renewMember(this.store.id);
     }
     const session = this.store.uniqueLocalId;
     try {
