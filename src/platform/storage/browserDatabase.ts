@@ -60,7 +60,13 @@ export async function askDatabase<T>(
   // Otherwise the browser would abort the transaction when the page is closed now.
   transaction.commit();
   return new Promise((resolve, reject) => {
-    transaction.oncomplete = () => resolve(request.result);
+    const end = () => resolve(request.result);
+    if (mode === 'readonly') {
+      // A while before the transaction's end, and the start of the app makes many reads, some after others.
+      request.onsuccess = end;
+    } else {
+      transaction.oncomplete = end;
+    }
     transaction.onabort = () => reject(transaction.error);
   });
 }
