@@ -44,13 +44,9 @@ export class AppRootModel extends ScreenModel {
       when(
         () => commonStore.storesInitialized,
         () => {
-          // In a task of its own: a large company's stores take as long to start as the first screen takes to be drawn.
-          const timer = setTimeout(() => {
-            this.initStoresFromNavigationRouteParams();
-            // Only now: loading would slow down the first screen, which is drawn from saved data.
-            this.markAppLoaded().finally(InitialDataLoader);
-          });
-          this.untilGone(() => clearTimeout(timer));
+          this.initStoresFromNavigationRouteParams();
+          // Only now: loading would slow down the first screen, which is drawn from saved data.
+          this.markAppLoaded().finally(InitialDataLoader);
         },
       ),
     );

@@ -85,6 +85,9 @@ function createStores() {
 
 export type StoreRegistry = ReturnType<typeof createStores>;
 
+/** The user notices when the app doesn't react for longer. */
+const LONG_TASK_MS = 50;
+
 let starting: Promise<void> | undefined;
 
 /** Creates and starts the stores. `commonStore.storesInitialized` tells when they are ready. */
@@ -126,6 +129,7 @@ async function start(stores: StoreRegistry): Promise<void> {
   };
   Events.on(EVENTS.LOGOUT, forgetUser);
 
+  const begin = performance.now();
   runOnEach(persisted, 'recoverState');
   if (stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
     // The app may have ended during a sign-out, or the saved user is unreadable.
@@ -133,6 +137,11 @@ async function start(stores: StoreRegistry): Promise<void> {
     Auth.logout().catch(() => {});
   }
   runOnEach(persisted, 'init');
+  if (performance.now() - begin > LONG_TASK_MS) {
+    // The first screen is drawn in a task of its own then, so that a large company's start doesn't block the phone twice
+    // as long.
+    await new Promise((resolve) => setTimeout(resolve));
+  }
   stores.commonStore.storesInitialized = true;
 }
 

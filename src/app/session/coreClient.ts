@@ -6,7 +6,7 @@ import { buildSettings } from '../buildSettings';
 import { whenInFront } from '../events/whenInFront';
 import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';
 import { readPatiently } from '../stores/readPatiently';
-import { moveStoredSessionTokens, readSessionTokens, type SessionTokens } from './sessionTokens';
+import { readSessionTokens, type SessionTokens } from './sessionTokens';
 
 /** An access token still opens the chat for this long after its expiry. */
 const ACCESS_TOKEN_GRACE_MS = 60_000;
@@ -89,13 +89,8 @@ async function build(): Promise<CoreClient> {
   await moveFromOlderStorage();
   let tokens: SessionTokens = {};
   try {
-    await moveStoredSessionTokens();
-  } catch (error) {
-    console.error("An earlier version's session can't be moved", error);
-  }
-  try {
     // Nobody is signed in when the "user" document can't be read.
-    [tokens] = await Promise.all([readSessionTokens(), readDecodedTokens()]);
+    tokens = await readSessionTokens();
   } catch (error) {
     console.error("The saved session can't be read; the app starts signed out", error);
   }

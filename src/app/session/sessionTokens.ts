@@ -11,7 +11,7 @@ export interface SessionTokens {
   refreshToken?: string | undefined;
 }
 
-export async function readSessionTokens(): Promise<SessionTokens> {
+async function readHeldTokens(): Promise<SessionTokens> {
   const [accessToken, refreshToken] = await readPatiently(() =>
     Promise.all([credentials.read(ACCESS_TOKEN_STORAGE_KEY), credentials.read(REFRESH_TOKEN_STORAGE_KEY)]),
   );
@@ -43,23 +43,25 @@ function keep(key: string, token: string | undefined): Promise<void> {
 }
 
 /**
- * Earlier versions kept the tokens in the plain "user" document. And the credential storage can outlive the app:
- * without a "user" document its entries belong to a former installation.
+ * The tokens of the saved session. Earlier versions kept them in the plain "user" document. And the credential storage
+ * can outlive the app: without a "user" document its entries belong to a former installation.
  */
-export async function moveStoredSessionTokens(): Promise<void> {
-  const text = await readPatiently(() => storage.read('user'));
-  if (text === undefined) {
-    await clearSessionTokens();
-    return;
+export async function readSessionTokens(): Promise<SessionTokens> {
+  // Side by side, since the start of the app waits for both.
+  const [text, held] = await Promise.all([readPatiently(() => storage.read('user')), readHeldTokens()]);
+  const user: unknown = text === undefined ? undefined : JSON.parse(text);
+  const { accessToken, refreshToken, ...rest } = isRecord(user) ? (user as SessionTokens) : {};
+  const isHeld = text !== undefined && (held.accessToken || held.refreshToken);
+  const tokens = isHeld ? held : { accessToken, refreshToken };
+  try {
+    if (text === undefined) {
+      await clearSessionTokens();
+    } else if (accessToken || refreshToken) {
+      await saveSessionTokens(tokens.accessToken, tokens.refreshToken);
+      await storage.write('user', JSON.stringify(rest));
+    }
+  } catch (error) {
+    console.error("An earlier version's session can't be moved", error);
   }
-  const user: unknown = JSON.parse(text);
-  if (!isRecord(user) || !(user.accessToken || user.refreshToken)) {
-    return;
-  }
-  const { accessToken, refreshToken, ...rest } = user;
-  const held = await readSessionTokens();
-  if (!held.accessToken && !held.refreshToken) {
-    await saveSessionTokens(accessToken as string, refreshToken as string);
-  }
-  await storage.write('user', JSON.stringify(rest));
+  return tokens;
 }
