@@ -44,6 +44,9 @@ async function open(): Promise<SQLiteDatabase> {
   return opened;
 }
 
+// Opened in advance, while the rest of the app's code is loaded.
+database().catch(() => {});
+
 let lastChange: Promise<void> = Promise.resolve();
 
 /** Race: one change after the other, since the database rejects a change during another one. */
