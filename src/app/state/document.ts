@@ -62,12 +62,16 @@ export class StoredDocument {
       const colon = entry.name.indexOf(':');
       const [field, key] = [entry.name.slice(0, colon), entry.name.slice(colon + 1)];
       const models = getOrMake(read, field, () => []);
+      let isDamaged = false;
       for (const text of entry.text.split('\n')) {
         try {
           models.push({ key, raw: JSON.parse(text), text });
         } catch {
-          unreadable.push({ ...entry, text });
+          isDamaged = true;
         }
+      }
+      if (isDamaged) {
+        unreadable.push(entry);
       }
       getOrMake(this.fields, field, () => new Map()).set(key, entry);
       this.lastPlace = Math.max(this.lastPlace, entry.place);

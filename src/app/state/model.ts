@@ -167,10 +167,6 @@ function savedAs<Value>(kind: FieldKind) {
           return;
         }
         const kept = sharedStart(kind, former, value);
-        if (kept > 0 && hasLength(former, kept) && hasLength(value, kept)) {
-          // Another list of the same models is no change.
-          return;
-        }
         release(this, kind, former, kept);
         hold(this, kind, value, kept);
         target.set.call(this, value);
@@ -247,8 +243,6 @@ function sharedStart({ shape }: FieldKind, former: unknown, value: unknown): num
   }
   return place;
 }
-
-const hasLength = (value: unknown, length: number) => (value as readonly Model[]).length === length;
 
 function hold(holder: Model, kind: FieldKind, value: unknown, kept = 0): void {
   if (kind.shape === 'plain' || !value || value instanceof Unread) {

@@ -3,8 +3,10 @@ import { CoreClient } from 'core-client';
 import { autorun, when } from 'mobx';
 import { buildSettings } from '../../app/buildSettings';
 import { getCoreClient } from '../../app/session/coreClient';
+import { flushDocuments } from '../../app/stores/savedDocuments';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import {
+  getService,
   inviteGuest,
   restartApp,
   signIn,
@@ -54,6 +56,21 @@ test("the team's presence follows the service, over restarts and lost connection
   await when(() => presence() === 'unavailable');
   expect(stores.userStore.person.globalPresence.loadState).toBe('NOT_LOADED');
   startService();
+});
+
+test('a team that comes again changes nothing but the colleagues who have changed', async () => {
+  const { peopleStore } = await startWithTeam();
+  await flushDocuments();
+  const { people } = peopleStore;
+  await peopleStore.getPeople();
+  expect(peopleStore.people).toBe(people);
+
+  const { site } = getService();
+  getService().act(() => site.db.update('users', 'admin', { first_name: 'Zoë' }));
+  await peopleStore.getPeople();
+  expect(peopleStore.people).not.toBe(people);
+  expect(new Set(peopleStore.people)).toEqual(new Set(people));
+  expect(peopleStore.getPersonByJid(admin).firstName).toBe('Zoë');
 });
 
 test('all who need the team at a sign-in share one answer', async () => {

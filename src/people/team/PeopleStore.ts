@@ -6,7 +6,7 @@ import {
   type Presence,
   type TeamMember,
 } from 'core-client';
-import { action, computed, runInAction, untracked } from 'mobx';
+import { action, compareShallow, computed, runInAction, untracked } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { beginLoading, isLoaded, isLoading } from '../../app/loadStates';
@@ -234,17 +234,24 @@ export class PeopleStore extends PersistedStore {
     }
   }
 
-  /** Known members stay the same models. */
-  private readPeople(records: readonly TeamMember[]): Person[] {
+  /**
+   * Known members stay the same models, and so does the list unless something in it has changed: what is sorted and found
+   * is cached by it.
+   */
+  private readPeople(records: readonly TeamMember[]): readonly Person[] {
+    const former = this.people;
+    let hasChanged = false;
     const people = readRecords(records, (record) => {
       const known = this.peopleByJid.get(record.user_jid);
       if (!known || known.id !== readId(record.user_id)) {
         return Person.deserialize(record);
       }
       known.update(record);
+      hasChanged ||= known.savedText === undefined;
       return known;
     });
-    return sortByKey(people, ({ name }) => name.toUpperCase());
+    const sorted = sortByKey(people, ({ name }) => name.toUpperCase());
+    return hasChanged || !compareShallow(former, sorted) ? sorted : former;
   }
 }
 

@@ -104,6 +104,21 @@ test('stale response: a picture that comes after it was replaced, or after a sig
   expect(keptPictures.size).toBe(0);
 });
 
+test('few pictures are asked for at once, and those that hang don’t hold up the others', async () => {
+  jest.useFakeTimers();
+  const store = new ImagesStore();
+  const urls = Array.from({ length: 12 }, (_, place) => `${NEW}/${place}`);
+  for (const url of urls) {
+    store.makeCustomAvatar(url);
+    store.resolveAvatar(url);
+  }
+  expect(downloads.size).toBeLessThan(6);
+  downloads.get(urls[0]!)!.succeed();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect([...downloads.keys()]).toEqual(urls);
+  jest.useRealTimers();
+});
+
 test('only web addresses are downloaded', () => {
   const store = new ImagesStore();
   store.makeCustomAvatar('HTTPS://PICTURES.EXAMPLE/ANN', 'ann');

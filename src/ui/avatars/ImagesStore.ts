@@ -13,12 +13,6 @@ const { NOT_LOADED, LOADING, REFRESHING, LOADED, ERROR, NO_IMAGE } = AVATAR_LOAD
 const AVATAR_RESOLUTION = '192x192';
 const SCHEME = 'file://';
 
-/**
- * A new list shows a screenful of pictures at once, and merely asking for all of them keeps a slow phone from drawing.
- * Few connections are open to one server at a time anyway.
- */
-const inTurn = limitConcurrency(4);
-
 /** The avatars of all people. Each is downloaded once, and saved on the phone. */
 export class ImagesStore extends PersistedStore {
   @savedMap(() => CachedAvatar) accessor avatars = emptyMap<CachedAvatar>();
@@ -27,6 +21,11 @@ export class ImagesStore extends PersistedStore {
    * avatar.
    */
   private readonly members = new Set<string>();
+  /**
+   * A new list shows a screenful of pictures at once, and merely asking for all of them keeps a slow phone from drawing.
+   * Few connections are open to one server at a time anyway.
+   */
+  private readonly inTurn = limitConcurrency(4);
 
   override recoverState(): void {
     for (const avatar of this.avatars.values()) {
@@ -130,12 +129,18 @@ export class ImagesStore extends PersistedStore {
     avatar.state = state === LOADED || state === REFRESHING ? REFRESHING : LOADING;
     // Race: meanwhile the user may have signed out, or the picture may have been replaced.
     const isOutdated = () => avatar.url !== url || this.avatars.get(id) !== avatar;
-    const former = avatar.localPath?.slice(SCHEME.length);
-    const download = async () => (isOutdated() ? '' : imageCache.download(url, former));
-    inTurn(download).then(
+    let former: string | undefined;
+    const download = async () => {
+      if (isOutdated()) {
+        throw new Error('Nobody needs the picture any more');
+      }
+      former = avatar.localPath?.slice(SCHEME.length);
+      return imageCache.download(url, former);
+    };
+    this.inTurn(download).then(
       action((path) => {
         if (isOutdated()) {
-          if (path && path !== former) {
+          if (path !== former) {
             remove(path);
           }
           return;
