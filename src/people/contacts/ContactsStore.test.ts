@@ -86,6 +86,24 @@ test('an address book is uploaded in batches, and later only what has changed in
   expect(uploads).toHaveLength(1);
 });
 
+test('a contact whose name has changed moves to its place in the list', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  const [first, ...others] = book(3);
+  setPhoneContacts([first!, ...others]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+  let shown: Contact[] = [];
+  const stop = autorun(() => {
+    shown = contactsStore.renderedContacts;
+  });
+  setPhoneContacts([{ ...first!, displayName: 'Ö' }, ...others]);
+  await contactsStore.getContacts();
+  await isDone(contactsStore);
+  stop();
+  expect(shown.at(-1)!.name).toBe('Ö');
+});
+
 test('the app goes on while a large address book is read, and knows how far that is', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
