@@ -86,7 +86,7 @@ function createStores() {
 export type StoreRegistry = ReturnType<typeof createStores>;
 
 /** The user notices when the app doesn't react for longer. */
-const LONG_TASK_MS = 50;
+const LONG_TASK_MS = 100;
 
 let starting: Promise<void> | undefined;
 
