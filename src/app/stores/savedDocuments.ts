@@ -1,4 +1,5 @@
 import { storage } from '../../platform/storage/storage';
+import { whenIdle } from '../events/whenIdle';
 import { StoredDocument, type StoredEntry } from '../state/document';
 import type { Model } from '../state/model';
 import { readPatiently } from './readPatiently';
@@ -6,12 +7,6 @@ import { readPatiently } from './readPatiently';
 const WRITE_DELAY_MS = 200;
 const LONGEST_WAIT_MS = 200;
 const RETRY_DELAY_MS = 10_000;
-
-/** Saving can wait until what has come in is drawn. Not every browser tells when that is. */
-const whenIdle: (run: () => void) => void =
-  typeof requestIdleCallback === 'function'
-    ? (run) => requestIdleCallback(run, { timeout: LONGEST_WAIT_MS })
-    : (run) => run();
 
 /** Keeps one store's saved fields as a JSON document under a fixed key. */
 class SavedDocument {
@@ -64,8 +59,8 @@ class SavedDocument {
 
   private writeSoon(): void {
     this.timer ??= setTimeout(() => {
-      // Unless a flush was faster.
-      whenIdle(() => this.timer !== undefined && this.write());
+      // Saving can wait until what has come in is drawn. Unless a flush was faster.
+      whenIdle(() => this.timer !== undefined && this.write(), { timeout: LONGEST_WAIT_MS });
     }, WRITE_DELAY_MS);
   }
 

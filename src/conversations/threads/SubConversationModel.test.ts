@@ -36,6 +36,16 @@ const write = (thread: SubConversationModel, text: string) => {
 };
 const textsOf = (thread: SubConversationModel) => thread.rows.map(({ message }) => message.content);
 
+/** The user is about to give the first answer to a group's message. */
+async function openNewSubtopic() {
+  const { conversationsStore, open } = await signInToApp();
+  const group = conversationsStore.getConversationById('launch')!;
+  await conversationsStore.getMessagesForConversation({ conversation: group });
+  const parent = group.messages.findLast(({ references }) => !references.length)!;
+  const { thread } = open(conversationsStore.initSubtopic(group, parent));
+  return { group, parent, thread };
+}
+
 /** Somebody else begins the subtopic of a message. */
 async function answerFirst(group: Conversation, { body = '', from, messageId }: Message): Promise<Id> {
   const elif = await (await signInElsewhere('elif@example.com')).XMPP.getClient();
@@ -80,11 +90,7 @@ test('retry: the first answer to a message creates its subtopic, whichever step 
 });
 
 test('race: a user who is still writing when somebody else answers first goes on in the same subtopic', async () => {
-  const { conversationsStore, open } = await signInToApp();
-  const group = conversationsStore.getConversationById('launch')!;
-  await conversationsStore.getMessagesForConversation({ conversation: group });
-  const parent = group.messages.findLast(({ references }) => !references.length)!;
-  const { thread } = open(conversationsStore.initSubtopic(group, parent));
+  const { group, parent, thread } = await openNewSubtopic();
   thread.input.onTextChange('Second');
 
   const id = await answerFirst(group, parent);
@@ -125,11 +131,7 @@ test('race: two who answer the same message at the same time share one subtopic,
 });
 
 test('race: the first answer of somebody else is there although it came while the user was not connected', async () => {
-  const { conversationsStore, open } = await signInToApp();
-  const group = conversationsStore.getConversationById('launch')!;
-  await conversationsStore.getMessagesForConversation({ conversation: group });
-  const parent = group.messages.findLast(({ references }) => !references.length)!;
-  const { thread } = open(conversationsStore.initSubtopic(group, parent));
+  const { group, parent, thread } = await openNewSubtopic();
   setNetwork('none');
   await when(() => !ConnectionStore.connectedOverXMPP);
   await answerFirst(group, parent);

@@ -64,8 +64,8 @@ export class PeopleStore extends PersistedStore {
     const byPreview = new Map<Id, Person[]>();
     untracked(() => {
       for (const person of people) {
-        const presence = person.jid && this.xmppPeopleData.get(person.jid)?.globalPresence;
-        for (const id of (presence && person.jid !== myJid && presence.previewedIds) || []) {
+        const data = person.jid !== myJid && this.xmppPeopleData.get(person.jid!);
+        for (const id of data ? data.globalPresence.previewedIds : []) {
           byPreview.set(id, [...(byPreview.get(id) ?? []), person]);
         }
       }

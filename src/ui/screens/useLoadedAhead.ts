@@ -1,11 +1,8 @@
 import { useEffect } from 'react';
+import { whenIdle } from '../../app/events/whenIdle';
 
 /** The app's start comes first, and what the user does right after it. */
 const START_MS = 3000;
-
-/** Fallback: not every browser tells when that is. */
-const whenIdle: (run: () => void) => void =
-  typeof requestIdleCallback === 'function' ? (run) => requestIdleCallback(run) : (run) => setTimeout(run);
 
 /**
  * Takes one step after the other while the app has nothing else to do. They load the code of the screen that is likely
@@ -14,14 +11,20 @@ const whenIdle: (run: () => void) => void =
 export function useLoadedAhead(steps: readonly (() => unknown)[]): void {
   useEffect(() => {
     let isGone = false;
-    const take = ([step, ...rest]: typeof steps) =>
-      whenIdle(() => {
-        if (step && !isGone) {
-          step();
-          take(rest);
-        }
-      });
-    const timer = setTimeout(() => take(steps), START_MS);
+    let timer: ReturnType<typeof setTimeout>;
+    const take = ([step, ...rest]: typeof steps, pause?: number) => {
+      timer = setTimeout(
+        () =>
+          whenIdle(() => {
+            if (step && !isGone) {
+              step();
+              take(rest);
+            }
+          }),
+        pause,
+      );
+    };
+    take(steps, START_MS);
     return () => {
       isGone = true;
       clearTimeout(timer);
