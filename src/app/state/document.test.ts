@@ -1,6 +1,16 @@
 import { autorun } from 'mobx';
 import { StoredDocument, type StoredEntry } from './document';
-import { emptyMap, Model, observed, saved, savedList, savedMap, savedModel, savedWhole } from './model';
+import {
+  emptyMap,
+  indexSaved,
+  Model,
+  observed,
+  saved,
+  savedList,
+  savedMap,
+  savedModel,
+  savedWhole,
+} from './model';
 
 class Note extends Model {
   @saved accessor body = '';
@@ -138,6 +148,24 @@ test('a long list stands on a few pages, also where an earlier version has kept 
   store.drafts = store.drafts.slice(0, 701);
   shelf.write(store);
   expect(bodiesOf(shelf.restore())).toEqual([...bodies.slice(0, 700), 'changed']);
+});
+
+test('of a restored list, only the model that is asked for is built, and its change is saved', () => {
+  const shelf = new Shelf();
+  const saved = filledStore();
+  saved.drafts = [note('a'), note('b'), note('c')];
+  shelf.write(saved);
+  const store = shelf.restore();
+  const built = jest.spyOn(Note.prototype, 'recoverState');
+
+  const draftsByBody = indexSaved<string, Note>(store, 'drafts', 'body');
+  const b = draftsByBody.get('b')!;
+  expect([draftsByBody.get('b'), draftsByBody.get('none')]).toEqual([b, undefined]);
+  expect(built).toHaveBeenCalledTimes(1);
+  b.body = 'changed';
+  shelf.write(store);
+  expect(store.drafts[1]).toBe(b);
+  expect(shelf.restore().drafts.map(({ body }) => body)).toEqual(['a', 'changed', 'c']);
 });
 
 test('storage holds no model for as long as it is transient', () => {

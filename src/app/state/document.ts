@@ -57,7 +57,7 @@ export class StoredDocument {
     } catch {
       unreadable.push({ name: 'head', place: 0, text: head });
     }
-    const read = new Map<string, Required<SavedEntry>[]>();
+    const read = new Map<string, SavedEntry[]>();
     for (const entry of entries) {
       const colon = entry.name.indexOf(':');
       const [field, key] = [entry.name.slice(0, colon), entry.name.slice(colon + 1)];

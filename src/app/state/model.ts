@@ -1,6 +1,14 @@
 // `_isComputingDerivation` is private to MobX: only a version with which the tests pass will do, so package.json names one.
 // There is no public way to ask: `reportObserved` says no in a kept-alive computed value that nothing observes.
-import { _isComputingDerivation, createAtom, type IAtom, ObservableMap, observable, observe } from 'mobx';
+import {
+  _isComputingDerivation,
+  createAtom,
+  type IAtom,
+  ObservableMap,
+  observable,
+  observe,
+  untracked,
+} from 'mobx';
 
 /**
  * Observable state of stores and models, and what of it is saved.
@@ -56,6 +64,8 @@ export interface SavedEntry {
   raw: unknown;
   /** Known where storage keeps the entry apart. */
   text?: string;
+  /** Once it is built. */
+  model?: Model;
 }
 
 /** A saved value that was read from storage and that nobody has asked for yet. */
@@ -69,9 +79,9 @@ class Unread {
 
 /** The same for a list or map that was read entry by entry. */
 export class UnreadEntries extends Unread {
-  readonly entries: readonly Required<SavedEntry>[];
+  readonly entries: readonly SavedEntry[];
 
-  constructor(entries: readonly Required<SavedEntry>[]) {
+  constructor(entries: readonly SavedEntry[]) {
     super(undefined);
     this.entries = entries;
   }
@@ -310,16 +320,12 @@ function build({ shape, modelClassOf }: FieldKind, unread: Unread): unknown {
   if (shape === 'model') {
     return buildModel(unread.raw, modelClassOf!) ?? null;
   }
-  const built = savedEntriesOf(unread).flatMap(({ key, raw, text }): [string, unknown][] => {
+  const built = savedEntriesOf(unread).flatMap((entry): [string, unknown][] => {
     if (!modelClassOf) {
-      return [[key, raw]];
+      return [[entry.key, entry.raw]];
     }
-    const model = buildModel(raw, modelClassOf);
-    if (!model) {
-      return [];
-    }
-    model.savedText = text;
-    return [[key, model]];
+    const model = buildEntry(entry, modelClassOf);
+    return model ? [[entry.key, model]] : [];
   });
   if (shape === 'list') {
     return built.map(([, model]) => model);
@@ -340,6 +346,59 @@ function savedEntriesOf(unread: Unread): readonly SavedEntry[] {
     ? Object.entries(raw).map(([key, entry]) => ({ key, raw: entry }))
     : [];
 }
+
+function buildEntry(entry: SavedEntry, modelClassOf: ModelClassOf<Model>): Model | undefined {
+  if (!entry.model) {
+    entry.model = buildModel(entry.raw, modelClassOf);
+    // The model has what it needs of it.
+    entry.raw = undefined;
+    if (entry.model) {
+      entry.model.savedText = entry.text;
+    }
+  }
+  return entry.model;
+}
+
+/**
+ * The models of a saved list by one of their saved fields; of two with the same value the later one counts. Thousands of
+ * them may have just been read from storage: then only those are built that are asked for.
+ */
+export function indexSaved<Key, M extends Model>(
+  holder: Model,
+  list: string,
+  key: keyof M & string,
+): ModelIndex<Key, M> {
+  watch(holder, list);
+  const field = savedFieldsOf(holder).find(({ name }) => name === list)!;
+  const held = field.peek(holder);
+  if (!(held instanceof UnreadEntries)) {
+    // Thousands of models need not be watched.
+    return untracked(() => new Map((field.read(holder) as M[]).map((model) => [model[key] as Key, model])));
+  }
+  const entries = new Map(
+    held.entries.map((entry) => [(entry.raw as RawRecord | null)?.[key] as Key, entry]),
+  );
+  return {
+    get(value) {
+      const entry = entries.get(value);
+      if (entry && !entry.model) {
+        const model = buildEntry(entry, field.kind.modelClassOf!);
+        if (model) {
+          // To save its change, the list has to hold it.
+          model.onSavedChange = () => {
+            model.onSavedChange = undefined;
+            field.read(holder);
+          };
+        }
+      }
+      return entry?.model as M | undefined;
+    },
+    has: (value) => entries.has(value),
+    keys: () => entries.keys(),
+  };
+}
+
+export type ModelIndex<Key, M> = Pick<ReadonlyMap<Key, M>, 'get' | 'has' | 'keys'>;
 
 /** A model from its saved record: its class made without arguments, then its saved fields set. */
 function buildModel(raw: unknown, modelClassOf: ModelClassOf<Model>): Model | undefined {

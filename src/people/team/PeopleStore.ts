@@ -14,10 +14,9 @@ import { readId } from '../../app/records/readId';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { sortByKey } from '../../app/sortByKey';
-import { observed, saved, savedList } from '../../app/state/model';
+import { indexSaved, type ModelIndex, observed, saved, savedList } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { Contact } from '../contacts/Contact';
-import { membersByJid } from '../members/membersByJid';
 import { previewChanges } from '../presence/PersonGlobalPresence';
 import { XmppPersonData } from '../presence/XmppPersonData';
 import { Person } from './Person';
@@ -46,14 +45,13 @@ export class PeopleStore extends PersistedStore {
     this.setupEvents();
   }
 
-  @computed({ keepAlive: true }) get peopleByJid(): ReadonlyMap<Addr, Person> {
-    return membersByJid(this.people);
+  // Members keep their addresses and ids.
+  @computed({ keepAlive: true }) get peopleByJid(): ModelIndex<Addr | null, Person> {
+    return indexSaved(this, 'people', 'jid');
   }
 
-  @computed({ keepAlive: true }) private get peopleById(): ReadonlyMap<Id | null, Person> {
-    const { people } = this;
-    // Members keep their ids, so thousands of them need not be watched.
-    return untracked(() => new Map(people.map((person) => [person.id, person])));
+  @computed({ keepAlive: true }) private get peopleById(): ModelIndex<Id | null, Person> {
+    return indexSaved(this, 'people', 'id');
   }
 
   /** The colleagues who have an unassigned conversation open, by the conversation's id. */
@@ -80,7 +78,7 @@ export class PeopleStore extends PersistedStore {
   }
 
   get existingPeopleJids(): Addr[] {
-    return [...this.peopleByJid.keys()];
+    return this.people.flatMap(({ jid }) => jid ?? []);
   }
 
   get isLoaded(): boolean {
