@@ -158,9 +158,11 @@ test('of a restored list, only the model that is asked for is built, and its cha
   const store = shelf.restore();
   const built = jest.spyOn(Note.prototype, 'recoverState');
 
-  const draftsByBody = indexSaved<string, Note>(store, 'drafts', 'body');
-  const b = draftsByBody.get('b')!;
-  expect([draftsByBody.get('b'), draftsByBody.get('none')]).toEqual([b, undefined]);
+  const findDraft = (body: string) => indexSaved<string, Note>(store, 'drafts', 'body').get(body);
+  const b = findDraft('b')!;
+  expect(b.body).toBe('b');
+  expect(findDraft('b')).toBe(b);
+  expect(findDraft('none')).toBeUndefined();
   expect(built).toHaveBeenCalledTimes(1);
   b.body = 'changed';
   shelf.write(store);

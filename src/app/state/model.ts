@@ -325,6 +325,8 @@ function build({ shape, modelClassOf }: FieldKind, unread: Unread): unknown {
       return [[entry.key, entry.raw]];
     }
     const model = buildEntry(entry, modelClassOf);
+    // An index may keep the entry.
+    entry.raw = undefined;
     return model ? [[entry.key, model]] : [];
   });
   if (shape === 'list') {
@@ -350,8 +352,6 @@ function savedEntriesOf(unread: Unread): readonly SavedEntry[] {
 function buildEntry(entry: SavedEntry, modelClassOf: ModelClassOf<Model>): Model | undefined {
   if (!entry.model) {
     entry.model = buildModel(entry.raw, modelClassOf);
-    // The model has what it needs of it.
-    entry.raw = undefined;
     if (entry.model) {
       entry.model.savedText = entry.text;
     }
