@@ -2,10 +2,21 @@ import { when } from 'mobx';
 import { conversationById } from '../../service/src/messaging/conversations';
 import { post } from '../../service/src/messaging/posting';
 import { refreshReachability } from '../../service/src/people/phones';
+import { getCoreClient } from '../app/session/coreClient';
+import { setNetwork } from '../platform/device/__mocks__/network';
 import { storedCredentials } from '../platform/storage/__mocks__/credentials';
 import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
 import type { StoreRegistry } from '../start/storeRegistry';
-import { cutLinks, getService, holdTime, pass, signIn, startApp, stopApp } from '../testing/app';
+import {
+  cutLinks,
+  getService,
+  holdTime,
+  pass,
+  signIn,
+  signInElsewhere,
+  startApp,
+  stopApp,
+} from '../testing/app';
 import { randomFrom } from '../testing/chance';
 
 const numbers = ['+46701740691', '+46701740692', '+46701740693'];
@@ -59,6 +70,30 @@ test('an SMS is shown with the present owner of its number, and with nobody else
   giveNumberTo('petra');
   arrive();
   await isWith('Petra Hellström');
+});
+
+test('race: an archived SMS leaves the chat with its number’s former owner, though nobody has told of the change', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const { User } = await getCoreClient();
+  // The service alone has joined them: the app itself knows no owner whom it could part from the number.
+  jest.spyOn(User, 'findUser').mockResolvedValue([]);
+  giveNumberTo('klara');
+  const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });
+  const isJoinedWith = (...ids: string[]) =>
+    when(() => {
+      const joined = conversationsStore.getConversationById('agent-klara')?.conversationsInMergeView ?? [];
+      return joined.length === ids.length && joined.every((one) => ids.includes(one.id));
+    });
+  await isJoinedWith('agent-klara', 'agent-klara-texts', id);
+
+  setNetwork('none');
+  giveNumberTo(undefined);
+  const twin = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  await twin.closeConversation(id);
+  setNetwork('wifi');
+  await when(() => conversationsStore.conversationListReloadState === 'LOADING');
+  conversationsStore.markAsRead(id);
+  await isJoinedWith('agent-klara', 'agent-klara-texts');
 });
 
 test('people are called by their present names, also those who have left', async () => {

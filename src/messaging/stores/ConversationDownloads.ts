@@ -142,7 +142,10 @@ export class ConversationDownloads extends StorePart<
       });
     } else if (conversations.length) {
       for (const archived of conversations) {
-        this.store.changes.putAway(this.store.getConversationById(archived.id));
+        const present = this.store.getConversationById(archived.id);
+        // What is archived stays with what it is shown as one with, and a number may have another owner by now.
+        present?.replaceData(archived);
+        this.store.changes.putAway(present);
       }
     } else if (held && !held.lastWrittenId && (held.isGroup || !isOpen)) {
       // The user was taken out of the group, whose screen closes.
