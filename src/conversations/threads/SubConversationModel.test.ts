@@ -9,7 +9,7 @@ import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { cutLinks, signIn, signInElsewhere, startApp } from '../../testing/app';
+import { cutLinks, restartApp, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SubConversationModel } from './SubConversationModel';
 
 beforeEach(() => {
@@ -139,6 +139,25 @@ test('race: the first answer of somebody else is there although it came while th
   setNetwork('wifi');
   await sending;
   await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
+});
+
+test('what could not be sent can be sent again, also when the app was started anew on its subtopic', async () => {
+  const { conversationsStore, open, userStore } = await signInToApp();
+  setNetwork('none');
+  const launch = conversationsStore.getConversationById('launch')!;
+  const id = await conversationsStore.createMessage(launch, { from: userStore.jid, body: 'Not sent yet' });
+  const unsent = launch.getMessageById(id)!;
+  unsent.acknowledged = 'ACKNOWLEDGE_TIME_OUT';
+  open(conversationsStore.initSubtopic(launch, unsent));
+
+  const { conversationsStore: store, navigationStore } = await restartApp();
+  new SubConversationModel(new ScreenNavigation(navigationStore.getActiveRoute())).show();
+  setNetwork('wifi');
+  await when(() => store.conversationsRefreshState === 'LOADED');
+  const group = store.getConversationById('launch')!;
+  await group.reloadCoreMessagesDataToResend();
+  await group.resendMessage(id);
+  await when(() => !group.pendingMessages.length);
 });
 
 test('an unfinished reply is kept for each subtopic', async () => {

@@ -34,6 +34,8 @@ export class Threads extends StorePart<
     // What is done with it in the subtopic, such as translating it, is not to show in the group.
     const copy = new Message();
     fill(copy, toRecord(message));
+    // If it waits to be sent, the group sends it: from here it would go to a subtopic that nobody knows yet.
+    copy.acknowledged = AckStatus.ACKNOWLEDGED;
     subtopic.addMessage({ message: copy, ignoreUnreadCounter: true });
     return subtopic;
   }
