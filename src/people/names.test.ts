@@ -96,6 +96,22 @@ test('race: an archived SMS leaves the chat with its number’s former owner, th
   await isJoinedWith('agent-klara', 'agent-klara-texts');
 });
 
+test('race: who gets a number while the list is loaded stays there, though its SMS are archived', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });
+  const find = () => conversationsStore.getConversationById(id);
+  await when(() => !!find());
+  await conversationsStore.archiveConversation(find()!);
+  await when(() => !find());
+
+  const reload = conversationsStore.getConversations();
+  giveNumberTo('anna-berg');
+  await reload;
+  await when(() => !!find()?.joinedChat);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(conversationsStore.renderedConversations.map((row) => row.id)).toContain('agent-anna-berg');
+});
+
 test('people are called by their present names, also those who have left', async () => {
   const change = (sql: string) => getService().act(() => getService().site.db.run(sql));
   change("UPDATE members SET affiliation = 'none' WHERE jid LIKE 'saga@%'");

@@ -133,7 +133,10 @@ export class ConversationDownloads extends StorePart<
     const isOpen = !!held && this.store.isOnScreen(held);
     const isArchived = conversations.every(({ closed }) => closed);
     if (conversations.length && (isOpen || !isArchived)) {
-      const isApart = !isListed && (held?.manuallyDownloaded ?? true);
+      // They are one entry of the list: what is archived may have been joined with somebody's chat that stands there.
+      const isApart =
+        !isListed &&
+        conversations.every((one) => this.store.getConversationById(one.id)?.manuallyDownloaded ?? true);
       runInAction(() => {
         for (const conversation of conversations) {
           conversation.manuallyDownloaded ||= isApart;
