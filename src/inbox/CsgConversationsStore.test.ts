@@ -534,6 +534,23 @@ describe('a suggestion', () => {
     await when(() => store.inboxUnassignedConversationsNumber === waiting);
   });
 
+  test('race: that times out here stays counted while the service has yet to end it', async () => {
+    const ids = Array.from({ length: 30 }, () => customerWrites());
+    await when(() => ids.every(held));
+    await store.getConversations();
+    const { id } = await suggest(0.5);
+    const { db } = getService().site;
+    db.run('UPDATE csg_conversations SET suggested_until = ? WHERE id = ?', Date.now() + 900_000, id);
+    const waiting = store.inboxUnassignedConversationsNumber;
+    // The event of one that has left the store lets the service count again.
+    const [closed] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+    store.archiveConversationLocally(closed!);
+    await store.archiveConversation({ conversation: closed! });
+    await when(() => store.suggestionTimedOut);
+    await new Promise((resolve) => setTimeout(resolve, 2300));
+    expect(store.inboxUnassignedConversationsNumber).toBe(waiting + 1);
+  });
+
   test('race: that is repeated while the list is on its way is counted once', async () => {
     const conversation = customerWrites();
     await when(() => !!held(conversation));

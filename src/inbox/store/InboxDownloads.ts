@@ -35,6 +35,8 @@ type Inbox = (typeof BOTH)[number];
 
 /** Many may be taken at once. */
 const RECOUNT_DELAY_MS = 2000;
+/** By then the service has ended an offer that has run out here. */
+const OFFER_END_DELAY_MS = 4000;
 
 /** What the service lists of the inboxes that were asked for. */
 interface Answer {
@@ -367,7 +369,7 @@ export class InboxDownloads extends StorePart<
   }
 
   /** A conversation has changed hands, and nobody knows whether the last count had it: the service counts again. */
-  recountLater(): void {
+  recountLater(delay = RECOUNT_DELAY_MS): void {
     const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
       this.store;
     const areAllHere =
@@ -378,8 +380,15 @@ export class InboxDownloads extends StorePart<
       this.recount ??= setTimeout(() => {
         this.recount = undefined;
         this.countAgain().catch(() => {});
-      }, RECOUNT_DELAY_MS);
+      }, delay);
     }
+  }
+
+  /** Race: until the service has ended an offer that has run out here, its count lacks the conversation. */
+  recountAfterOffer(): void {
+    clearTimeout(this.recount);
+    this.recount = undefined;
+    this.recountLater(OFFER_END_DELAY_MS);
   }
 
   private async countAgain(): Promise<void> {

@@ -63,8 +63,7 @@ export class Suggestions extends StorePart<
       // Without news of the service it is not known who has the customer by now: perhaps the user, on another device.
       const isKnown = ConnectionStore.connectedOverXMPP && !this.store.refreshingInitialData;
       this.takeBack(conversation, isKnown);
-      // Race: the service may have counted it otherwise meanwhile.
-      this.store.downloads.recountLater();
+      this.store.downloads.recountAfterOffer();
     }, seconds * 1000);
   }
 
