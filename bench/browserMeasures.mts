@@ -35,6 +35,17 @@ export async function slowDown(...pages: Page[]): Promise<void> {
   console.log("At a quarter of the processor's speed:");
 }
 
+/**
+ * Opens the page as often, and for as long, as the browser needs to keep its compiled code. Users' browsers have that:
+ * without it, or with what a short visit has compiled, a start takes up to half as long again.
+ */
+export async function keepCompiledCode(phone: Page, address: string): Promise<void> {
+  for (let visit = 0; visit < 3; visit++) {
+    await phone.goto(address);
+    await phone.waitForTimeout(4000);
+  }
+}
+
 /** From the page's first byte until something with this text is drawn. */
 export async function timeToDrawPage(phone: Page, address: string, text: string): Promise<number> {
   await phone.goto(address, { waitUntil: 'commit' });

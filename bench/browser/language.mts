@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { Kalvora } from '../../browser-tests/kalvora.mts';
-import { PASSES, report, slowDown, timeToDrawPage } from '../browserMeasures.mts';
+import { keepCompiledCode, PASSES, report, slowDown, timeToDrawPage } from '../browserMeasures.mts';
 
 const kalvora = await Kalvora.start();
 try {
@@ -22,6 +22,7 @@ try {
 }
 
 async function bestStart(phone: Page): Promise<number> {
+  await keepCompiledCode(phone, kalvora.address);
   const times: number[] = [];
   for (let pass = 0; pass < PASSES; pass++) {
     times.push(await timeToDrawPage(phone, kalvora.address, 'Roast log'));

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { run } from '../../browser-tests/buildSite.mts';
 import { Kalvora } from '../../browser-tests/kalvora.mts';
 import { servicePort, siteFolder } from '../../browser-tests/settings.mts';
-import { PASSES, slowDown, timeToDrawPage } from '../browserMeasures.mts';
+import { keepCompiledCode, PASSES, slowDown, timeToDrawPage } from '../browserMeasures.mts';
 
 const GOAL = 1.5;
 
@@ -13,11 +13,15 @@ try {
   const phone = await kalvora.openPhoneOf('admin');
   await slowDown(phone);
 
+  const emptyView = `${kalvora.address}/emptyView.html`;
+  await keepCompiledCode(phone, kalvora.address);
+  await keepCompiledCode(phone, emptyView);
+
   const app: number[] = [];
   const empty: number[] = [];
   for (let pass = 0; pass < PASSES; pass++) {
     app.push(await timeToDrawPage(phone, kalvora.address, 'Roast log'));
-    empty.push(await timeToDrawPage(phone, `${kalvora.address}/emptyView.html`, ''));
+    empty.push(await timeToDrawPage(phone, emptyView, ''));
   }
   const [time, reference] = [Math.min(...app), Math.min(...empty)];
   const ratio = time / reference;
