@@ -32,6 +32,21 @@ async function startWithTeam(): Promise<StoreRegistry> {
   return stores;
 }
 
+test("race: the team's presence that was on its way while the user chose another one doesn't undo the choice", async () => {
+  const { peopleStore, userStore } = await startWithTeam();
+  const { XMPP } = await getCoreClient();
+  const chat = await XMPP.getClient();
+  const { getTeamPresence } = chat;
+  const answers = jest.spyOn(chat, 'getTeamPresence').mockImplementationOnce(async (team) => {
+    const old = await getTeamPresence.call(chat, team);
+    await userStore.setPresenceStatus('unavailable');
+    return old;
+  });
+  await peopleStore.getTeamPresence();
+  expect(userStore.presenceStatus).toBe('unavailable');
+  answers.mockRestore();
+});
+
 test("the team's presence follows the service, over restarts and lost connections", async () => {
   let stores = await startWithTeam();
   const presence = () => stores.peopleStore.getPersonByJid(admin).presenceStatus;

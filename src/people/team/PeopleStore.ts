@@ -153,7 +153,8 @@ export class PeopleStore extends PersistedStore {
 
   async getTeamPresence(): Promise<void> {
     const { accountStore, userStore } = this.stores;
-    const entries = await userStore.ask(async ({ XMPP }) => {
+    // It holds the user's own presence, too, which may just change.
+    const entries = await userStore.read(async ({ XMPP }) => {
       const chat = await XMPP.getClient();
       return chat.getTeamPresence(accountStore.teamJid!);
     });

@@ -20,7 +20,7 @@ beforeEach(() => {
   inactivityTracker.isInactive = false;
   setStores({
     peopleStore: new PeopleStore(),
-    userStore: { id: '1', jid: me },
+    userStore: { id: '1', jid: me, save: (request: () => unknown) => request() },
     imagesStore: { renewMember() {} },
   });
 });

@@ -96,8 +96,10 @@ export class Person extends Member<'USER' | 'LIMITED_USER'> {
     }
     const presence = newPresence ?? globalPresence.presence;
     const message = { to: xmppData.jid!, ...globalPresence.serializeGroups(), presence };
-    const { CSG } = await getChatClient();
-    await CSG.setGlobalPresence(message);
+    await this.stores.userStore.save(async () => {
+      const { CSG } = await getChatClient();
+      await CSG.setGlobalPresence(message);
+    });
     globalPresence.presence = presence;
   }
 
