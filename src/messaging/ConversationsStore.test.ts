@@ -274,12 +274,22 @@ test('an open group closes from which the user was taken without a connection', 
   await when(() => !store.getConversationById(id));
 });
 
-test('a message that only the list has brought is read with its conversation', async () => {
+test.each([
+  ['', () => {}],
+  [
+    ', though the user was writing',
+    async (group: Conversation) => {
+      jest.spyOn(chat, 'sendMessage').mockImplementation(() => {});
+      await store.createMessage(group, { from: ME, body: 'On its way' });
+    },
+  ],
+])('a message that only the list has brought is read with its conversation%s', async (_, write) => {
   const group = store.getConversationById('launch')!;
   await store.getMessagesForConversation({ conversation: group });
   await store.markAsRead(group.id);
   setNetwork('none');
   (await signInChat('agent@example.com')).sendMessage(outgoing(group.jid!.bare, group.id));
+  await write(group);
   jest.spyOn(chat, 'getMessages').mockReturnValue(new Promise(() => {}));
   setNetwork('wifi');
   await when(() => group.unreadMessagesCount === 1);

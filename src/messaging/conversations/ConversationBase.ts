@@ -32,6 +32,8 @@ export abstract class ConversationBase extends ConversationMessages {
   @told @saved accessor manuallyDownloaded = false;
   @told @observed accessor selectedLabelIds: readonly Id[] = [];
 
+  /** With which the latest record ends. The user may have written since, before it is loaded. */
+  lastTold: Message | null | undefined;
   /** Its last message when a further page of the list brought it. */
   private lastMessageInPassing: Message | null | undefined;
 
@@ -296,6 +298,7 @@ export abstract class ConversationBase extends ConversationMessages {
       this.firstMessage = other.firstMessage;
     }
     this.replaceUnreadCount(other, formerTotal);
+    this.lastTold = other.lastMessage;
     this.appendMessages(other.messages, Object.values(other.newestMarkers));
     this.replaceLastMessage(other);
     if (this.lastLoadedMessageIsNewest) {

@@ -207,9 +207,10 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     // Each may hold messages of the others, and the last one may be known before it is loaded. What the service has
     // not got yet, nobody can have seen.
     const seen = joined
-      .flatMap(({ lastRegularMessage, regularMessagesOnly }) => [
+      .flatMap(({ lastRegularMessage, lastTold, regularMessagesOnly }) => [
         ...regularMessagesOnly,
         ...(lastRegularMessage ? [lastRegularMessage] : []),
+        ...(lastTold ? [lastTold] : []),
       ])
       .filter(({ isPending }) => !isPending);
     await Promise.all(
