@@ -262,15 +262,25 @@ export class ConversationPeopleStore extends PersistedStore {
     const unmatched = numbers.filter(
       ({ relatedContact, relatedUserJid }) => !relatedContact || relatedUserJid,
     );
-    if (unmatched.length === 0) {
+    const ofContacts = areNew ? [] : numbers.filter(({ relatedContact }) => relatedContact?.userJid);
+    const asked = new Set([...unmatched, ...ofContacts]);
+    if (asked.size === 0) {
       return [];
     }
     userStore.throwIfOtherUser(session);
-    const phone = unmatched.map(({ phoneNumber }) => phoneNumber);
+    const phone = Array.from(asked, ({ phoneNumber }) => phoneNumber);
     const users = await userStore.ask(({ User }) => User.findUser({ phone }));
+    const findOwner = ({ phoneNumber }: PhoneNumberPerson) =>
+      users.find((one) => isSamePhoneNumber(one.phone, phoneNumber));
+    // The service may have found the contact by a number that has another owner now.
+    const outdated = ofContacts.filter(
+      (number) => findOwner(number)?.user_jid !== number.relatedContact?.userJid,
+    );
+    await Promise.all(outdated.map((number) => this.matchContact(number)));
+    userStore.throwIfOtherUser(session);
     return runInAction(() =>
       unmatched.flatMap((number) => {
-        const user = users.find((one) => isSamePhoneNumber(one.phone, number.phoneNumber));
+        const user = findOwner(number);
         number.setRelatedUserJid(user?.user_jid ?? null);
         return user && !this.findPerson(user.user_jid) ? user.user_jid : [];
       }),

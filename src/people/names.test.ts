@@ -72,6 +72,35 @@ test('an SMS is shown with the present owner of its number, and with nobody else
   await isWith('Petra Hellström');
 });
 
+test('a number of the address book leaves its former owner’s chat, too', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const { ContactService } = await getCoreClient();
+  const type = { value: 'mobile', label: 'mobile' };
+  const contact = {
+    mobile_contact_id: '1',
+    name: 'Anna, second phone',
+    company_name: '',
+    homepage: '',
+    birth_date: '',
+    phone_numbers: [{ phone_number: number, type }],
+    email_addresses: [],
+    addresses: [],
+  };
+  const contacts_batch = { device_id: 'other', saved: [contact], removed: [] };
+  await ContactService.synchronizeContactsBatch(
+    { batch_id: '1', batch_size: 1, contacts_size: 1, contacts_batch },
+    false,
+  );
+  giveNumberTo('anna-berg');
+  const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });
+  const getChat = () => conversationsStore.getConversationById(id)?.joinedChat;
+  await when(() => getChat()?.id === 'agent-anna-berg');
+  giveNumberTo(undefined);
+  await when(() => !getChat());
+  await conversationsStore.getConversations();
+  await when(() => !getChat());
+});
+
 test('race: an archived SMS leaves the chat with its number’s former owner, though nobody has told of the change', async () => {
   const { conversationsStore } = await startSignedIn();
   const { User } = await getCoreClient();
