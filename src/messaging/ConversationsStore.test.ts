@@ -472,6 +472,19 @@ describe('the list', () => {
     expect(store.unreadConversationsCount).toBe(unreadConversationsCount + 1);
   });
 
+  test('race: lacks a chat that was archived elsewhere before its latest message came here', async () => {
+    const arrival = new Promise<LiveMessage>((resolve) => chat.on('kv:chat:message', resolve));
+    const zoe = await signInChat('zoe@example.com');
+    zoe.sendMessage(outgoing(ME, 'admin-zoe', { type: 'chat' }));
+    const late = await arrival;
+    const find = () => store.getConversationById('admin-zoe');
+    await when(() => !!find());
+    await store.archiveConversation(find()!);
+    await when(() => !find());
+    await store.receiver.pushNewMessage(late);
+    expect(store.renderedConversations.map(({ id }) => id)).not.toContain('admin-zoe');
+  });
+
   test('stale response: of a user who has signed out doesn’t come to the next one', async () => {
     let signOut = () => {};
     const isSignedOut = new Promise<void>((resolve) => {

@@ -393,7 +393,9 @@ export class Conversation extends ConversationBase {
 
   /** A conversation in which somebody writes belongs to the list, whatever has brought it here. */
   override addMessage(addition: Parameters<ConversationBase['addMessage']>[0]): boolean {
-    if (this.closed || this.manuallyDownloaded) {
+    // Race: what its record has already was written before it was archived.
+    const isArchivedSince = this.closed && this.holdsMessage(addition.message.messageId!);
+    if ((this.closed || this.manuallyDownloaded) && !isArchivedSince) {
       this.enterList();
     }
     return super.addMessage(addition);

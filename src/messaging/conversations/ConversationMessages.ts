@@ -231,7 +231,7 @@ export abstract class ConversationMessages extends LabelledModel {
     );
   }
 
-  private holdsMessage(messageId: Id): boolean {
+  protected holdsMessage(messageId: Id): boolean {
     return (
       !!this.getMessageById(messageId) ||
       this.firstMessage?.messageId === messageId ||
