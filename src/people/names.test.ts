@@ -125,6 +125,31 @@ test('race: an archived SMS leaves the chat with its number’s former owner, th
   await isJoinedWith('agent-klara', 'agent-klara-texts');
 });
 
+test('race: a number stays apart from its former owner though the news of their joining are read late', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });
+  await when(() => !!conversationsStore.getConversationById(id));
+  const { Conversations } = await getCoreClient();
+  let goOn = () => {};
+  const isReading = new Promise<void>((begin) => {
+    jest.spyOn(Conversations, 'getNotificationsSettings').mockImplementationOnce(() => {
+      begin();
+      return new Promise((resolve) => {
+        goOn = () => resolve({});
+      });
+    });
+  });
+  giveNumberTo('anna-berg');
+  await isReading;
+  cutLinks();
+  giveNumberTo(undefined);
+  await when(() => conversationsStore.conversationListReloadState === 'LOADING');
+  await when(() => conversationsStore.conversationListReloadState === 'LOADED');
+  goOn();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(conversationsStore.getConversationById(id)!.joinedChat?.id).toBeUndefined();
+});
+
 test('race: who gets a number while the list is loaded stays there, though its SMS are archived', async () => {
   const { conversationsStore } = await startSignedIn();
   const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });

@@ -34,6 +34,7 @@ export class ConversationChanges extends StorePart<
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
   | 'isStale'
+  | 'pages'
   | 'receiver'
   | 'threads'
 > {
@@ -140,10 +141,17 @@ export class ConversationChanges extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.checkNumbers(items.map((item) => item?.with));
-    const { changeWatch, downloads } = this.store;
-    const conversations = await downloads.loadConversationItems(items, changeWatch.now).catch(() => []);
+    const { changeWatch, downloads, pages } = this.store;
+    const toldAt = changeWatch.now;
+    const conversations = await downloads.loadConversationItems(items, toldAt).catch(() => []);
     if (session !== userStore.uniqueLocalId) {
       return;
+    }
+    if (pages.reloadedAt >= toldAt) {
+      // Race: the connection was lost meanwhile, and nobody has told what has become of them since.
+      for (const { id } of conversations) {
+        changeWatch.mark(id);
+      }
     }
     takeIn(() => {
       for (const conversation of conversations) {

@@ -49,8 +49,8 @@ export class ConversationPages extends StorePart<
    * message then.
    */
   private unconfirmed = new Map<Conversation, Conversation['lastRegularMessage']>();
-  /** The `changeWatch`'s time when that was asked for. */
-  private reloadedAt = 0;
+  /** The `changeWatch`'s time when the list was asked for anew. */
+  reloadedAt = 0;
 
   /** The list shows all that the service has counted. */
   get isComplete(): boolean {
