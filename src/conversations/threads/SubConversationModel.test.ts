@@ -43,7 +43,7 @@ async function openNewSubtopic() {
   await conversationsStore.getMessagesForConversation({ conversation: group });
   const parent = group.messages.findLast(({ references }) => !references.length)!;
   const { thread } = open(conversationsStore.initSubtopic(group, parent));
-  return { group, parent, thread };
+  return { conversationsStore, group, parent, thread };
 }
 
 /** Somebody else begins the subtopic of a message. */
@@ -100,6 +100,19 @@ test('race: a user who is still writing when somebody else answers first goes on
   await waitFor(() => expect(textsOf(thread)).toEqual([parent.body, 'First', 'Second']));
 });
 
+test('race: all answers are counted, though the app hears of somebody else’s first one only after the user’s', async () => {
+  const { conversationsStore: store, group, parent, thread } = await openNewSubtopic();
+  const build = store.initIncomingConversation.bind(store);
+  const wait = jest.spyOn(store, 'initIncomingConversation').mockImplementation(async (incoming) => {
+    await when(() => store.getConversationById(incoming.id)?.messages.length === 3);
+    return build(incoming);
+  });
+  const id = await answerFirst(group, parent);
+  await waitFor(() => expect(wait).toHaveBeenCalled());
+  await write(thread, 'Second');
+  await waitFor(() => expect(thread.conversation).toMatchObject({ id, subConversationRepliesNumber: 2 }));
+});
+
 test('race: two who answer the same message at the same time share one subtopic, and are notified of each other', async () => {
   const { conversationsStore, open } = await signInToApp();
   const group = conversationsStore.getConversationById('launch')!;
@@ -124,7 +137,8 @@ test('race: two who answer the same message at the same time share one subtopic,
   const topic = conversationsStore.getConversationById(conv_id)!;
   await when(() => topic.messages.length === 3 && !topic.pendingMessages.length);
   expect(topic.messages.map(({ body }) => body).sort()).toEqual([parent.body, 'Mine', 'Theirs'].sort());
-  expect(topic).toMatchObject({ isMuted: false, subConversationRepliesNumber: 2, unreadMessagesCount: 1 });
+  await when(() => topic.subConversationRepliesNumber === 2);
+  expect(topic).toMatchObject({ isMuted: false, unreadMessagesCount: 1 });
   expect(group.subConversations.filter((one) => one.parentConversationMsgId === parent.messageId)).toEqual([
     topic,
   ]);

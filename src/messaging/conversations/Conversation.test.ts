@@ -113,6 +113,19 @@ describe('a sub-conversation', () => {
     expect(subtopic.subConversationRepliesNumber).toBe(4);
   });
 
+  test('counts the copy with which it begins once, though the user was bringing it, too', () => {
+    const subtopic = conversation({ id: 's', type: 'thread' });
+    const [copy, answer] = ['copy', 'answer'].map((messageId) =>
+      messageAt(9, { convId: 's', messageId, from: ME, acknowledgedStatus: 'SENT' }),
+    );
+    for (const message of [copy!, answer!]) {
+      subtopic.addMessage({ message });
+    }
+    const first = { id: 'copy', from: parseJid(ANN), to: parseJid('s@rooms.example') } as ItemMessage;
+    subtopic.replaceData(read('thread', { first_message: { message: first } })!);
+    expect(subtopic.subConversationRepliesNumber).toBe(3);
+  });
+
   test('makes its group unread once the user is known to follow it', () => {
     const parent = group(ANN);
     const subtopic = read('thread')!;

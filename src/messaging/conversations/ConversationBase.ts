@@ -292,7 +292,7 @@ export abstract class ConversationBase extends ConversationMessages {
       this.setId(other.id);
     }
     this.isExploited = other.isExploited;
-    this.totalMessagesCount = other.totalMessagesCount + this.getUncounted(other.lastMessage).length;
+    this.totalMessagesCount = other.totalMessagesCount + this.getUncounted(other).length;
     // Race: a reply may have come here before the message that it answers.
     if (other.firstMessage && other.firstMessage.messageId !== this.firstMessage?.messageId) {
       this.firstMessage = other.firstMessage;
@@ -309,7 +309,7 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   private replaceUnreadCount(other: this, formerTotal: number): void {
-    const arrived = this.countArrivedSince(other.lastMessage);
+    const arrived = this.countArrivedSince(other);
     if (arrived) {
       // If the user has read the live ones, nothing before them is unread.
       this.unreadMessagesCount &&= other.unreadMessagesCount + arrived;
@@ -333,10 +333,9 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   /**
-   * Messages that a record doesn't count, which ends with `last`: they have come while it was on its way, or have yet to
-   * reach the service.
+   * Messages that a record doesn't count: they have come while it was on its way, or have yet to reach the service.
    */
-  private getUncounted(last: Message | null | undefined): Message[] {
+  private getUncounted({ firstMessage: first, lastMessage: last }: this): Message[] {
     const { lastMessage, messages } = this;
     // Of a subtopic that nobody has open no more than the last one may be here.
     const isLastApart = lastMessage && !this.getMessageById(lastMessage.messageId!);
@@ -345,6 +344,8 @@ export abstract class ConversationBase extends ConversationMessages {
         // What is shown as one with it is loaded with it.
         message.convId === this.id &&
         !message.conversationAction &&
+        // Race: somebody else may have brought the copy with which a subtopic begins.
+        message.messageId !== first?.messageId &&
         message.messageId !== last?.messageId &&
         // Records tell no archive ids, by which messages of the same moment are in order.
         (message.isPending || (message.timestampRaw ?? 0) > (last?.timestampRaw ?? 0)),
@@ -352,8 +353,8 @@ export abstract class ConversationBase extends ConversationMessages {
   }
 
   /** Of these, what the others have written. */
-  private countArrivedSince(last: Message | null | undefined): number {
-    return this.getUncounted(last).filter(
+  private countArrivedSince(record: this): number {
+    return this.getUncounted(record).filter(
       ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
     ).length;
   }

@@ -61,6 +61,8 @@ async function beginSubtopic(begun: Conversation): Promise<Conversation> {
     });
     // Race: somebody else may have begun it already, with answers that this device has missed.
     conversationsStore.getMessagesForConversation({ conversation: subtopic });
+    // Only the group's record tells how many they are.
+    conversationsStore.downloads.renew(group.id);
   }
   return subtopic;
 }
