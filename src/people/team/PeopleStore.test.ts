@@ -7,6 +7,7 @@ import { flushDocuments } from '../../app/stores/savedDocuments';
 import type { StoreRegistry } from '../../start/storeRegistry';
 import {
   getService,
+  holdAnswers,
   inviteGuest,
   restartApp,
   signIn,
@@ -45,6 +46,35 @@ test("race: the team's presence that was on its way while the user chose another
   await peopleStore.getTeamPresence();
   expect(userStore.presenceStatus).toBe('unavailable');
   answers.mockRestore();
+});
+
+test.each([
+  ['older than what the user chooses here doesn’t undo it', true],
+  ['told while something else is saved shows all the same', false],
+])('race: a choice on another device that is %s', async (_, choosesHere) => {
+  const { userStore } = await startWithTeam();
+  const { globalPresence } = userStore.person;
+  const { XMPP } = await signInElsewhere('agent@example.com');
+  const { CSG } = await XMPP.getClient();
+  const elsewhere = [{ id: 'csg.orders', channel_type: ['call' as const] }];
+  const here = [{ id: 'csg.machines', channel_type: ['chat' as const] }];
+
+  const release = holdAnswers();
+  const choosing = CSG.setGlobalPresence({
+    to: agent,
+    active_csgs: elsewhere,
+    preview_csgs: [],
+    presence: 'available',
+  });
+  if (choosesHere) {
+    globalPresence.setStatus(here, [], 'available');
+  }
+  const saving = choosesHere ? userStore.person.updateGlobalPresence() : userStore.updateMaxConversations(3);
+  release();
+  await Promise.all([choosing, saving]);
+  const { active_csgs } = await CSG.getGlobalPresence(agent);
+  expect(active_csgs).toEqual(choosesHere ? here : elsewhere);
+  await waitFor(() => expect(globalPresence.serializeGroups().active_csgs).toEqual(active_csgs));
 });
 
 test("the team's presence follows the service, over restarts and lost connections", async () => {

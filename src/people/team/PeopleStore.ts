@@ -8,6 +8,7 @@ import {
 } from 'core-client';
 import { action, compareShallow, computed, runInAction, untracked } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { beginLoading, isLoaded, isLoading } from '../../app/loadStates';
 import { readId } from '../../app/records/readId';
@@ -213,6 +214,11 @@ export class PeopleStore extends PersistedStore {
   @action private onPresence(presence: Presence): void {
     const { bare, full } = presence.from;
     const data = this.getXmppPersonDataByJid(bare);
+    const { userStore } = this.stores;
+    if (presence.kalvora && bare === userStore.jid && userStore.isSaving) {
+      untilAnswered(() => this.reloadOwnPresence(data));
+      return;
+    }
     const wasOnline = data.presences.includes(full);
     data.setPresence(presence);
     const hasCome = !wasOnline && data.presences.includes(full);
@@ -224,6 +230,18 @@ export class PeopleStore extends PersistedStore {
       const { conversationPeopleStore, imagesStore } = this.stores;
       imagesStore.reloadAvatar(conversationPeopleStore.getConversationPersonByJid(bare).avatar ?? '');
     }
+  }
+
+  /**
+   * Race: what another device of the user has chosen may be older than what is being saved here, and would undo it. The
+   * service knows what holds in the end.
+   */
+  private async reloadOwnPresence({ globalPresence, jid }: XmppPersonData): Promise<void> {
+    const { active_csgs, preview_csgs, presence } = await this.stores.userStore.read(async ({ XMPP }) => {
+      const { CSG } = await XMPP.getClient();
+      return CSG.getGlobalPresence(jid!);
+    });
+    globalPresence.setStatus(active_csgs, preview_csgs, presence?.type);
   }
 
   /** Stale: without the chat connection no presence arrives. The next connection brings all of them anew. */

@@ -77,6 +77,7 @@ export class UserStore extends PersistedStore {
   uniqueLocalId = makeLocalId();
   /** Pending while a `save` is. */
   private saves: Promise<unknown> = Promise.resolve();
+  private readonly unanswered = new Set<Promise<unknown>>();
 
   private readonly session = new UserSession(this);
   private readonly loader = new UserLoader(this);
@@ -195,7 +196,15 @@ export class UserStore extends PersistedStore {
   save<Answer>(request: (client: CoreClient) => Promise<Answer>): Promise<Answer> {
     const answer = this.ask(request);
     this.saves = Promise.allSettled([this.saves, answer]);
+    this.unanswered.add(answer);
+    const end = () => this.unanswered.delete(answer);
+    answer.then(end, end);
     return answer;
+  }
+
+  /** The service may not have the user's last change yet. */
+  get isSaving(): boolean {
+    return this.unanswered.size > 0;
   }
 
   /**
