@@ -143,6 +143,10 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     return this.conversationsByMergeView.get(mergeViewId) ?? [];
   }
 
+  getTemporarilyJoined(): Conversation[] {
+    return [...this.conversations.values()].filter(({ isTempMergeView }) => isTempMergeView);
+  }
+
   getChatConversationFromMergeViewId(mergeViewId: Id): Conversation | undefined {
     return this.getConversationsWithMergeViewId(mergeViewId).find(
       ({ channel }) => channel === ConversationChannel.CHAT,

@@ -150,6 +150,20 @@ test('race: a number stays apart from its former owner though the news of their 
   expect(conversationsStore.getConversationById(id)!.joinedChat?.id).toBeUndefined();
 });
 
+test('race: a number leaves a chat that it was joined with before the service told of it', async () => {
+  const { conversationsStore } = await startSignedIn();
+  const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });
+  await when(() => !!conversationsStore.getConversationById(id));
+  const joinedChat = () => conversationsStore.getConversationById(id)!.joinedChat?.id;
+  giveNumberTo('zoe');
+  await when(() => joinedChat() === 'agent-zoe');
+  for (const one of [id, 'agent-zoe']) {
+    conversationsStore.getConversationById(one)!.setTempMergeViewId('known only here');
+  }
+  giveNumberTo(undefined);
+  await when(() => joinedChat() === undefined);
+});
+
 test('race: who gets a number while the list is loaded stays there, though its SMS are archived', async () => {
   const { conversationsStore } = await startSignedIn();
   const { conversation: id } = getService().control.smsArrives({ from: number, to: 'agent', text: 'Hi' });

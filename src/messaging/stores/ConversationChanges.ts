@@ -33,6 +33,7 @@ export class ConversationChanges extends StorePart<
   | 'downloads'
   | 'getConversationById'
   | 'getConversationsWithMergeViewId'
+  | 'getTemporarilyJoined'
   | 'isStale'
   | 'pages'
   | 'receiver'
@@ -178,7 +179,9 @@ export class ConversationChanges extends StorePart<
 
   private onMergeViewDestroyed(mergeViewId: Id): void {
     const joined = this.store.getConversationsWithMergeViewId(mergeViewId);
-    this.checkNumbers(joined.map(({ jid }) => jid?.bare));
+    // Race: what the service has parted may have been joined only here, under another id.
+    const parted = joined.length ? joined : this.store.getTemporarilyJoined();
+    this.checkNumbers(parted.map(({ jid }) => jid?.bare));
     runInAction(() => {
       for (const conversation of joined) {
         conversation.leaveMergeView();
