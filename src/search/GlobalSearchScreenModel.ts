@@ -36,9 +36,18 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
     this.untilGone(
       reaction(
         () => ConnectionStore.connectedOverXMPP,
-        (isConnected) => isConnected && globalSearchStore.hasFailed && this.search(),
+        (isConnected) => isConnected && this.repeatLostSearch(),
       ),
     );
+  }
+
+  /** A search that is still running may have lost its answer with the connection, and would fail only later. */
+  private repeatLostSearch(): void {
+    const { globalSearchStore } = this.stores;
+    if (globalSearchStore.run || globalSearchStore.hasFailed) {
+      globalSearchStore.run = undefined;
+      this.search();
+    }
   }
 
   private loadRecentSearches(): void {

@@ -9,7 +9,7 @@ import { dialogs } from '../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';
-import { getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../testing/app';
+import { getService, holdTime, pass, signIn, signInElsewhere, silenceLinks, startApp } from '../testing/app';
 import { GlobalSearchScreenModel } from './GlobalSearchScreenModel';
 import { GlobalSearchService } from './GlobalSearchService';
 import { LabelResultsScreenModel } from './labels/LabelResultsScreenModel';
@@ -188,6 +188,30 @@ test('retry: a failed search for a label is repeated with the next connection', 
   LabelService.getLabelsByLabelTypeId = getLabelsByLabelTypeId;
   await reconnect();
   await when(() => label.hasFound);
+  closeLabel();
+});
+
+test('retry: a search whose answer is lost with the connection is repeated at once with the next one', async () => {
+  const { labelStore, navigationStore } = stores;
+  const labelType = await labelStore.getLabelTypeById('label-urgent');
+  navigationStore.dispatch(navigateAction('LabelAssociatedWithConversations', { labelType }));
+  const label = new LabelResultsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  holdTime();
+  silenceLinks();
+  screen.searchText('amara');
+  const closeLabel = label.show();
+  await pass(1000);
+  setNetwork('none');
+  await pass(1000);
+  setNetwork('wifi');
+  await pass(2000);
+  const isFound = () => [screen.view, namesOf(), label.isLoading, label.hasFound];
+  const found = ['results', ['member Amara Okafor'], false, true];
+  expect(isFound()).toEqual(found);
+  // By now the lost requests have failed, too.
+  await pass(30_000);
+  expect(isFound()).toEqual(found);
+  expect(dialogs.alert).not.toHaveBeenCalled();
   closeLabel();
 });
 

@@ -15,13 +15,15 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
   @observed accessor found: LabelledResults = { conversations: [], messages: [] };
   @observed accessor currentSelectedCategory: SearchCategory = SearchCategory.CONVERSATIONS;
   @observed private accessor hasFailed = false;
+  private search: Promise<LabelledResults> | undefined;
 
   protected override onShown(): void {
     this.load();
     this.untilGone(
       reaction(
         () => ConnectionStore.connectedOverXMPP,
-        (isConnected) => isConnected && this.hasFailed && this.load(),
+        // A search that is still running may have lost its answer with the connection, and would fail only later.
+        (isConnected) => isConnected && (this.isLoading || this.hasFailed) && this.load(),
       ),
     );
   }
@@ -31,10 +33,19 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
     this.isLoading = true;
     this.hasFailed = false;
     if (labelType) {
+      const search = getLabelsSearchResults(labelType.id);
+      this.search = search;
       try {
-        this.found = await getLabelsSearchResults(labelType.id);
+        const found = await search;
+        if (search !== this.search) {
+          return;
+        }
+        this.found = found;
         await GlobalSearchService.setRecentSearchEntry('LABEL', labelType.id);
       } catch (error) {
+        if (search !== this.search) {
+          return;
+        }
         this.hasFailed = true;
         handleApiError({ error, errorHandled: this.isGone });
       }
