@@ -5,6 +5,7 @@ import { readRecords } from '../app/records/readRecords';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { LabelType } from '../inbox/labels/LabelType';
+import { ConversationKind } from '../messaging/conversations/conversationKind';
 import { decodeFileName } from '../messaging/files/decodeFileName';
 import { conversationOf, downloadConversationsOf, loadSendersOf } from './conversationsOfHits';
 import type { SearchRun } from './GlobalSearchStore';
@@ -95,11 +96,12 @@ class GlobalSearch extends StoreAwareModel {
     loadSendersOf(messages);
     const files = hitsOf(found.files);
     const groupIds = idsOf(found.groupConversations);
-    const missing = groupIds.filter((id) => !conversationsStore.getConversationById(id));
-    await Promise.allSettled([
-      downloadConversationsOf([...messages, ...files]),
-      ...missing.map((id) => conversationsStore.downloadConversationById(id)),
-    ]);
+    const groupPlaces = groupIds.map((id) => ({
+      conversation_id: id,
+      conv_host: '',
+      conversation_type: ConversationKind.GROUP,
+    }));
+    await downloadConversationsOf([...messages, ...files, ...groupPlaces]);
     return () => {
       const groups = groupIds.flatMap((id) => conversationsStore.getConversationById(id) ?? []);
       globalSearchStore.history = {

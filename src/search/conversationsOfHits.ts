@@ -1,5 +1,6 @@
 import type { Addr, Hit, Id } from 'core-client';
 import { getUserJidFromFullJid } from '../app/addresses/jidUtils';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { getChatClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
@@ -20,7 +21,10 @@ export function conversationOf(place: Place): AnyConversation | undefined {
     : conversationsStore.getConversationById(place.conversation_id);
 }
 
-/** Loads the missing conversations. Never fails: one that can't be loaded doesn't affect the others. */
+/**
+ * Loads the missing conversations. One that can't be loaded doesn't affect the others. Fails only when the connection is
+ * lost: the next one repeats the search.
+ */
 export async function downloadConversationsOf(places: readonly Place[]): Promise<void> {
   const missing = new Map<Id, Place>();
   for (const place of places) {
@@ -28,7 +32,11 @@ export async function downloadConversationsOf(places: readonly Place[]): Promise
       missing.set(place.conversation_id, place);
     }
   }
-  await Promise.allSettled(Array.from(missing.values(), download));
+  const loads = await Promise.allSettled(Array.from(missing.values(), download));
+  const failed = loads.find((load) => load.status === 'rejected');
+  if (failed && !ConnectionStore.connectedOverXMPP) {
+    throw failed.reason;
+  }
 }
 
 async function download(place: Place): Promise<unknown> {

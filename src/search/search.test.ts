@@ -273,12 +273,11 @@ test('finds messages and files of the whole history with their conversations, al
 
   const download = csgConversationsStore.downloadConversationByJid;
   Object.assign(csgConversationsStore, { downloadConversationByJid: () => Promise.reject(new Error()) });
-  csgConversationsStore.removeConversations(['case-1']);
+  csgConversationsStore.removeConversations(['case-4']);
   const found = await findInHistory('box');
   expect(found.messages.length).toBeGreaterThan(1);
-  expect(
-    found.messages.find(({ value }) => value.conversation_id === 'case-1')?.conversation,
-  ).toBeUndefined();
+  const lost = found.messages.find(({ value }) => value.conversation_id === 'case-4')!;
+  expect(lost.conversation).toBeUndefined();
   Object.assign(csgConversationsStore, { downloadConversationByJid: download });
 
   conversationsStore.removeConversations(['launch', 'launch-topic-1']);
@@ -286,6 +285,23 @@ test('finds messages and files of the whole history with their conversations, al
   expect(topic.conversation).toBe(conversationsStore.getConversationById('launch-topic-1'));
   const { files } = await findInHistory('label-draft');
   expect(files.map(({ displayName }) => displayName)).toEqual(['label-draft-3.png']);
+});
+
+test('retry: a search that loses the connection before a hit’s conversation is loaded finds it with the next one', async () => {
+  const { conversationsStore, globalSearchStore } = stores;
+  const download = conversationsStore.downloadConversationById;
+  const loseConnection = async () => {
+    setNetwork('none');
+    await when(() => !ConnectionStore.connectedOverXMPP);
+    throw new Error();
+  };
+  Object.assign(conversationsStore, { downloadConversationById: loseConnection });
+  const search = findInHistory('tram stuck');
+  await when(() => globalSearchStore.hasFailed);
+  Object.assign(conversationsStore, { downloadConversationById: download });
+  setNetwork('wifi');
+  await when(() => !!globalSearchStore.history.messages[0]?.conversation);
+  await search;
 });
 
 test.each([
