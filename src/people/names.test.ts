@@ -4,11 +4,11 @@ import { post } from '../../service/src/messaging/posting';
 import { refreshReachability } from '../../service/src/people/phones';
 import { getCoreClient } from '../app/session/coreClient';
 import { setNetwork } from '../platform/device/__mocks__/network';
-import { storedCredentials } from '../platform/storage/__mocks__/credentials';
-import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
 import type { StoreRegistry } from '../start/storeRegistry';
 import {
+  clearStorage,
   cutLinks,
+  finish,
   getService,
   holdTime,
   pass,
@@ -225,16 +225,6 @@ test('a guest’s new name shows with their next message, and in their SMS', asy
 
 test('after random changes of numbers a phone in use shows the same names as a new installation', async () => {
   holdTime();
-  const finish = async <Result>(work: Promise<Result>): Promise<Result> => {
-    let isOver = false;
-    work.finally(() => {
-      isOver = true;
-    });
-    while (!isOver) {
-      await pass(50);
-    }
-    return work;
-  };
   /** By number: how its row is called, and what is shown as one with it. */
   const look = async ({ conversationsStore }: StoreRegistry) => {
     await pass(60_000);
@@ -269,9 +259,7 @@ test('after random changes of numbers a phone in use shows the same names as a n
     }
     const used = await look(stores);
     await finish(stopApp());
-    for (const storage of [storedTexts, storedEntries, storedCredentials]) {
-      storage.clear();
-    }
+    clearStorage();
     stores = await finish(startSignedIn());
     expect(used).toEqual(await look(stores));
   }

@@ -2,10 +2,10 @@ import type { Addr, CoreClient, Id, OutgoingMessage } from 'core-client';
 import { makeLocalId } from '../app/localId';
 import { getLastMessageLine } from '../conversations/list/lastMessageLine';
 import { sendText } from '../messaging/sending/sendText';
-import { storedCredentials } from '../platform/storage/__mocks__/credentials';
-import { storedEntries, storedTexts } from '../platform/storage/__mocks__/storage';
 import {
+  clearStorage,
   cutLinks,
+  finish,
   getService,
   holdTime,
   pass,
@@ -75,18 +75,6 @@ const steps: (() => unknown)[] = [
   cutLinks,
 ];
 
-async function finish<Result>(work: Promise<Result>): Promise<Result> {
-  let isOver = false;
-  const end = () => {
-    isOver = true;
-  };
-  work.then(end, end);
-  while (!isOver) {
-    await pass(50);
-  }
-  return work;
-}
-
 async function look() {
   cutLinks();
   await pass(60_000);
@@ -124,9 +112,7 @@ test.each([1, 2, 3])('after random steps (%i) the chats look as in a new install
   }
   const inUse = await look();
   await finish(stopApp());
-  for (const storage of [storedTexts, storedEntries, storedCredentials]) {
-    storage.clear();
-  }
+  clearStorage();
   await begin();
   expect(inUse).toEqual(await look());
 });

@@ -71,9 +71,7 @@ afterEach(async () => {
   await Promise.all(others.splice(0).map(({ XMPP }) => XMPP.disconnect()));
   stopService();
   rmSync(folder, { recursive: true });
-  storedTexts.clear();
-  storedEntries.clear();
-  storedCredentials.clear();
+  clearStorage();
   setNetwork('wifi');
   setAppState('active');
 });
@@ -192,6 +190,13 @@ export function addColleague(): void {
   );
 }
 
+/** The next start is that of a new installation. */
+export function clearStorage(): void {
+  storedTexts.clear();
+  storedEntries.clear();
+  storedCredentials.clear();
+}
+
 /** Stops the clock. From then on, time only passes with `pass`. */
 export function holdTime(): void {
   // Not faked, since the service and the client exchange their messages with them.
@@ -200,4 +205,17 @@ export function holdTime(): void {
 
 export function pass(milliseconds: number): Promise<void> {
   return jest.advanceTimersByTimeAsync(milliseconds);
+}
+
+/** Lets time pass until the work is over. */
+export async function finish<Result>(work: Promise<Result>): Promise<Result> {
+  let isOver = false;
+  const end = () => {
+    isOver = true;
+  };
+  work.then(end, end);
+  while (!isOver) {
+    await pass(50);
+  }
+  return work;
 }

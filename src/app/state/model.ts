@@ -394,11 +394,10 @@ export function indexSaved<Key, M extends Model>(
       return entry?.model as M | undefined;
     },
     has: (value) => entries.has(value),
-    keys: () => entries.keys(),
   };
 }
 
-export type ModelIndex<Key, M> = Pick<ReadonlyMap<Key, M>, 'get' | 'has' | 'keys'>;
+export type ModelIndex<Key, M> = Pick<ReadonlyMap<Key, M>, 'get' | 'has'>;
 
 /** A model from its saved record: its class made without arguments, then its saved fields set. */
 function buildModel(raw: unknown, modelClassOf: ModelClassOf<Model>): Model | undefined {
