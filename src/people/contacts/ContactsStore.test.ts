@@ -344,6 +344,19 @@ test('stale response: the next user sees nothing of the contacts', async () => {
   expect(contactsStore).toMatchObject({ state: NOT_PERMITTED, userGaveConsent: false, contacts: [] });
 });
 
+test('race: whoever signs out while the address book is being counted takes it along', async () => {
+  const { contactsStore, userStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts(book(1));
+  const count = Promise.withResolvers<number>();
+  phoneContacts.getCount.mockReturnValueOnce(count.promise);
+  const gathering = contactsStore.gatherPhoneContacts();
+  await userStore.logout();
+  count.resolve(1);
+  await gathering;
+  expect(contactsStore.contacts.length).toBe(0);
+});
+
 test('without the permission nothing is read, and taking it back empties the list', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');

@@ -58,7 +58,7 @@ export class ContactsSync extends StorePart<
       let countAfter = await phoneContacts.getCount();
       do {
         count = countAfter;
-        gathered = await this.readEntries(count, wasSynced, toSync);
+        gathered = await this.readEntries(step, count, wasSynced, toSync);
         // Race: an entry deleted meanwhile moves others into a page that is read already, and they would look deleted.
         countAfter = await phoneContacts.getCount();
       } while (step === this.step && countAfter !== count);
@@ -76,8 +76,12 @@ export class ContactsSync extends StorePart<
   }
 
   /** Yields the ids of all entries. The contacts that have to be uploaded are added to `toSync`. */
-  private async readEntries(count: number, wasSynced: boolean, toSync: Set<Contact>): Promise<Set<string>> {
-    const { step } = this;
+  private async readEntries(
+    step: object,
+    count: number,
+    wasSynced: boolean,
+    toSync: Set<Contact>,
+  ): Promise<Set<string>> {
     const gathered = new Set<string>();
     let entries: PhoneContact[] = [];
     let added: Contact[] = [];
