@@ -1,20 +1,23 @@
-import { isSameDay } from 'date-fns/isSameDay';
+import { startOfToday } from 'date-fns/startOfToday';
 import { observed } from '../state/model';
 import { StoreAwareModel } from '../stores/StoreAwareModel';
 
 const CHECK_INTERVAL_MS = 60_000;
 
-/** Lets every date on the screen follow the calendar: "Today" becomes "Yesterday" within a minute of midnight. */
+/** Lets every date and time on the screen follow the calendar and the time zone, within a minute. */
 export class DatesStore extends StoreAwareModel {
-  /** Changes with the day only, so that nothing is redrawn in between. */
+  /** Changes with the day or the time zone only, so that nothing is redrawn in between. */
   @observed accessor currentDateStamp = Date.now();
+  /** In another time zone the same day begins at another moment. */
+  private today = startOfToday().getTime();
 
   private readonly timer = setInterval(() => this.onDayChanged(), CHECK_INTERVAL_MS);
 
   onDayChanged(): void {
-    const now = Date.now();
-    if (!isSameDay(now, this.currentDateStamp)) {
-      this.currentDateStamp = now;
+    const today = startOfToday().getTime();
+    if (today !== this.today) {
+      this.today = today;
+      this.currentDateStamp = Date.now();
     }
   }
 

@@ -1,4 +1,5 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { runInThisContext } from 'node:vm';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
@@ -127,4 +128,20 @@ test('the close icon rejects a group’s name, although the press takes the focu
   await fireEvent(field, 'focus');
   await fireEvent(field, 'blur');
   expect(onSubmit).toHaveBeenCalledWith('Archive');
+});
+
+test('the time of a message is that of the time zone in which the user is', async () => {
+  const { datesStore, rows, show } = await openGroup();
+  // The tests' own copy of it doesn't tell the engine.
+  const { env }: NodeJS.Process = runInThisContext('process');
+  const { TZ } = env;
+  const showsTimeIn = async (timeZone: string, time: string) => {
+    env.TZ = timeZone;
+    await act(() => datesStore.onDayChanged());
+    screen.getByText(new RegExp(time));
+  };
+  await show({ ...rows[0]!, firstInGroup: true, date: new Date('2026-06-10T12:00Z') });
+  await showsTimeIn('Asia/Dubai', '4:00 PM');
+  await showsTimeIn('Asia/Tokyo', '9:00 PM');
+  env.TZ = TZ;
 });

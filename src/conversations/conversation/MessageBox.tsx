@@ -87,6 +87,8 @@ export const MessageBox = observer((props: MessageBoxProps) => {
 /** The author or the channel, and the time: above the first message of a group, and above a tapped one. */
 function getHeader(props: MessageBoxProps, intl: IntlShape): string {
   const { date, doubleSelected, firstInGroup, lastMessageOnList, singleSelected } = props;
+  // Observed, so that the time is redrawn in another time zone.
+  void StoreAwareModel.stores.datesStore.currentDateStamp;
   const time = date ? getDisplayTime(date) : '';
   if (firstInGroup) {
     const label = getHeaderLabel(props, intl);

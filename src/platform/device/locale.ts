@@ -20,19 +20,23 @@ function getPreferredLanguages(): string[] {
 
 const describe = () => `${getPreferredLanguages()[0]} ${getCalendars()[0]?.timeZone}`;
 
+/** With which JavaScript was started. Android can draw the app anew meanwhile. */
+let known = describe();
+
 export const locale: DeviceLocale = {
   getIdentifier: () =>
     (Platform.OS === 'ios' ? Settings.get('AppleLocale') : getPreferredLanguages()[0]) || undefined,
   getPreferredLanguages,
   onChange(listener) {
     // Both change in the system's settings, or on a journey, so it is enough to check them when the user comes back.
-    let known = describe();
-    return appState.onChange(() => {
+    const check = () => {
       const current = describe();
       if (current !== known) {
         known = current;
         listener();
       }
-    });
+    };
+    check();
+    return appState.onChange(check);
   },
 };

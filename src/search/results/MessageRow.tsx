@@ -14,6 +14,7 @@ import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
 import { conversationAction } from '../../shell/navigation/navigationActions';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { DateText } from '../../ui/text/DateText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { senderJidOf } from '../conversationsOfHits';
@@ -57,7 +58,9 @@ export const MessageRow = observer(({ searchData, searchText }: MessageRowProps)
             <Text style={styles.sender} numberOfLines={1}>
               {sender.name}
             </Text>
-            {time > 0 && <Text style={styles.time}>{getFixedDisplayTime(new Date(time))}</Text>}
+            {time > 0 && (
+              <DateText date={new Date(time)} dateFormatter={getFixedDisplayTime} style={styles.time} />
+            )}
           </View>
           <Text style={styles.message}>
             {cutAtMatches(text, searchText).map((piece, place) =>
@@ -132,7 +135,7 @@ const styles = StyleSheet.create({
   conversation: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, marginBottom: 8, textAlign: 'left' },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   sender: { ...Typography.Regular1, flexShrink: 1 },
-  time: { ...Typography.Small2, color: Palette.DarkGrey, flexShrink: 0, marginLeft: 16 },
+  time: { ...Typography.Small2, color: Palette.DarkGrey, marginLeft: 16 },
   message: { ...Typography.Small2, color: Palette.DarkGrey, marginTop: 4, textAlign: 'left' },
   match: Typography.Small2,
 });

@@ -7,9 +7,9 @@ interface DateTextProps extends TextProps {
   dateFormatter: (date: Date) => string;
 }
 
-/** A date in words that depend on today, such as "Yesterday". It is updated at midnight. */
+/** A date or time in words that depend on today and the time zone, such as "Yesterday". It follows both. */
 export const DateText = observer(({ date, dateFormatter, style, ...view }: DateTextProps) => {
-  // Observed, so that the text is redrawn after midnight.
+  // Observed, so that the text is redrawn after midnight, and in another time zone.
   void StoreAwareModel.stores.datesStore.currentDateStamp;
   return (
     <Text numberOfLines={1} style={[styles.whole, style]} {...view}>
