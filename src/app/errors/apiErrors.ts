@@ -29,7 +29,7 @@ export interface CustomErrorFields {
 export interface ApiFailure {
   error?: unknown;
   title?: string;
-  /** Shown when the error has nothing to say. */
+  /** Shown when the error has nothing to say, unless it is that no answer has come. */
   message?: string;
   /** The caller deals with the failure, so nothing is shown. */
   errorHandled?: boolean;
@@ -52,9 +52,11 @@ export function handleApiError({
     return true;
   }
   if (!errorHandled) {
+    // What the caller says of a refusal isn't true when nobody has answered.
+    const fallback = isUnanswered(error) ? undefined : message;
     deferredAlert(
       title || intl.formatMessage(commonMessages.errorTitle),
-      getApiErrorMessage(error, message) || intl.formatMessage(commonMessages.errorMessageApi),
+      getApiErrorMessage(error, fallback) || intl.formatMessage(commonMessages.errorMessageApi),
       ...(buttons ? [buttons] : []),
     );
   }

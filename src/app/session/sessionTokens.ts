@@ -5,6 +5,7 @@ import { readPatiently } from '../stores/readPatiently';
 
 const ACCESS_TOKEN_STORAGE_KEY = 'ACCESS_TOKEN_STORAGE_KEY';
 const REFRESH_TOKEN_STORAGE_KEY = 'REFRESH_TOKEN_STORAGE_KEY';
+const RETRY_DELAY_MS = 10_000;
 
 export interface SessionTokens {
   accessToken?: string | undefined;
@@ -19,13 +20,22 @@ async function readHeldTokens(): Promise<SessionTokens> {
 }
 
 let saving: Promise<unknown> = Promise.resolve();
+let latestSave: Promise<unknown> | undefined;
 
 /** Race: writes run one after another, else tokens that came just before a sign-out could undo it. */
 export function saveSessionTokens(accessToken?: string, refreshToken?: string): Promise<unknown> {
   const save = saving.then(() =>
     Promise.all([keep(ACCESS_TOKEN_STORAGE_KEY, accessToken), keep(REFRESH_TOKEN_STORAGE_KEY, refreshToken)]),
   );
-  saving = save.catch(() => {});
+  latestSave = save;
+  saving = save.catch(() => {
+    // Retry: on a full phone, for example. The next tokens may come only after the app has ended.
+    setTimeout(() => {
+      if (latestSave === save) {
+        saveSessionTokens(accessToken, refreshToken).catch(() => {});
+      }
+    }, RETRY_DELAY_MS);
+  });
   return save;
 }
 

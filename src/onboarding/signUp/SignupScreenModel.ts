@@ -1,6 +1,7 @@
 import { action } from 'mobx';
 import { TERMS_AND_CONDITIONS_URL } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
 import { openUrl } from '../../platform/links/openUrl';
@@ -60,15 +61,17 @@ export class SignupScreenModel extends NavigatingScreenModel {
       return;
     }
     this.submitInProgress = true;
+    this.error = undefined;
     const { notAuthorizedUserStore, userStore } = this.stores;
     const isInUse = await userStore.isKalvoraUser(notAuthorizedUserStore.email!);
-    if (isInUse) {
+    if (isInUse === false) {
+      await this.goOn();
+    } else {
+      const reason = isInUse ? validationRulesMessages.emailInUseError : commonMessages.errorMessageApi;
       this.error = {
         title: intl.formatMessage(signupMessages.signUpErrorTitle),
-        body: intl.formatMessage(validationRulesMessages.emailInUseError),
+        body: intl.formatMessage(reason),
       };
-    } else if (isInUse === false) {
-      await this.goOn();
     }
     this.submitInProgress = false;
   };
@@ -77,8 +80,8 @@ export class SignupScreenModel extends NavigatingScreenModel {
     try {
       await loadLocationData();
       this.navigation.navigateIfOnTop('SignupPhoneNumber');
-    } catch {
-      handleApiError({ message: intl.formatMessage(signupMessages.errorRegularSignup) });
+    } catch (error) {
+      handleApiError({ error, message: intl.formatMessage(signupMessages.errorRegularSignup) });
     }
   }
 

@@ -7,7 +7,7 @@ import { backAction, navigateAction } from '../../shell/navigation/navigationAct
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { RouteName } from '../../start/routes';
-import { getService, signInElsewhere, startApp } from '../../testing/app';
+import { getService, signInElsewhere, startApp, stopService } from '../../testing/app';
 import { CompanyNameScreenModel } from './CompanyNameScreenModel';
 import { EnterEmailScreenModel } from './EnterEmailScreenModel';
 import { loadLocationData } from './loadLocationData';
@@ -89,6 +89,23 @@ test('the form begins with what is known of a guest, names its first fault, and 
   navigation.goBack();
   await goingOn;
   expect(navigationStore.activeRouteName).toBe('Initial');
+});
+
+test('without a connection each step says so, and nothing that was wrong before', async () => {
+  const { navigation, notAuthorizedUserStore } = await open('Signup');
+  await loadLocationData();
+  Object.assign(notAuthorizedUserStore, { ...mia, email: 'agent@example.com', password: 'secret-1' });
+  const signup = new SignupScreenModel(navigation);
+  await signup.onSubmit();
+  signup.onFieldChange('email', mia.email);
+  stopService();
+  await signup.onSubmit();
+  expect(signup.error?.body).toMatch('check your internet connection');
+
+  const step = new PhoneNumberScreenModel(navigation);
+  step.onPhoneNumberChangeText('701740699');
+  await step.onSubmit();
+  expect(await nextAlert()).toEqual(['Error', signup.error!.body]);
 });
 
 test('what is typed while the PIN is asked for changes nothing', async () => {

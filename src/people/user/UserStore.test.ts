@@ -15,6 +15,7 @@ import { GlobalSearchService } from '../../search/GlobalSearchService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import {
   cutLinks,
+  finish,
   getService,
   holdAnswers,
   holdTime,
@@ -70,6 +71,18 @@ test('a user stays signed in over a restart, also while the service is away', as
 
   await nextTurn();
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
+});
+
+test('retry: a session that finds no room on the phone is saved once there is some', async () => {
+  holdTime();
+  jest.spyOn(console, 'error').mockReturnValue();
+  const { userStore } = await finish(startApp());
+  const write = jest.spyOn(credentials, 'write').mockRejectedValue(new Error('No space left on device'));
+  await finish(signIn(AGENT));
+  write.mockRestore();
+  await pass(10_000);
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
+  expect(storedTokens()).toHaveLength(2);
 });
 
 test('retry: what fails to load at first is loaded soon after, without a new connection', async () => {
