@@ -140,10 +140,13 @@ export class PeopleSearch extends ScreenModel {
   }
 
   private mapSearchResponse(response: CreateConversationSearchResults, text: string): void {
-    const { contactsStore, conversationsStore, participantsStore } = this.stores;
+    const { contactsStore, conversationsStore, participantsStore, peopleStore } = this.stores;
     const { members = [], participants = [], customerServiceGroups = [], groupConversations = [] } = response;
     const { conversationSelected, csgSelected } = this.options;
     this.searchedText = text;
+    for (const { user_jid } of members) {
+      peopleStore.newcomers.notice(user_jid);
+    }
     this.peopleJids = unique([
       ...members.map(({ user_jid }) => user_jid),
       ...this.findColleaguesByNumber(text),
@@ -189,7 +192,7 @@ export class PeopleSearch extends ScreenModel {
   @computed get mappedPeople(): Person[] {
     return this.peopleJids
       .filter((jid) => this.isListed(jid))
-      .map((jid) => this.stores.peopleStore.getPersonByJid(jid));
+      .flatMap((jid) => this.stores.peopleStore.peopleByJid.get(jid) ?? []);
   }
 
   @computed get mappedContacts(): Contact[] {

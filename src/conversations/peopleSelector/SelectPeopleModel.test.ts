@@ -5,7 +5,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { Contact } from '../../people/contacts/Contact';
 import { ContactPhoneNumber } from '../../people/contacts/ContactPhoneNumber';
 import { getConversationInviteData } from '../../people/contacts/getConversationInviteData';
-import { signIn, startApp } from '../../testing/app';
+import { addColleague, signIn, startApp } from '../../testing/app';
 import type { SelectPeopleOptions } from './PeopleSearch';
 import { SelectPeopleModel } from './SelectPeopleModel';
 
@@ -62,6 +62,15 @@ test('people are found by kind and name, except those who are filtered out', asy
   await find('lost');
   await when(() => selector.mappedGroupConversations.length > 0);
   expect(names()).toEqual(['Lost and found']);
+});
+
+test('a colleague whom only the service knows yet is listed once the team has come anew', async () => {
+  const { find, names, peopleStore } = await open();
+  await when(() => peopleStore.isLoaded);
+  addColleague();
+  await find('nina');
+  expect(names()).toEqual([]);
+  await when(() => names().includes('Nina Ek'));
 });
 
 test.each(['+46 70 174 06 38', '0701740638'])(

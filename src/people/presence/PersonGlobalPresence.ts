@@ -48,6 +48,10 @@ export class PersonGlobalPresence extends Model {
     return Array.from(this.activeCsgs, ([id, presence]) => ({ id, presence }));
   }
 
+  isActiveIn(partialCsgJid: string): boolean {
+    return this.activeCsgMap?.has(partialCsgJid) ?? false;
+  }
+
   get isAnyCsgAvailable(): boolean {
     return this.status.some(({ presence }) => presence.calls || presence.chat);
   }

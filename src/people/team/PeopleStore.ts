@@ -20,6 +20,7 @@ import { PersistedStore } from '../../app/stores/PersistedStore';
 import { Contact } from '../contacts/Contact';
 import { previewChanges } from '../presence/PersonGlobalPresence';
 import { XmppPersonData } from '../presence/XmppPersonData';
+import { Newcomers } from './Newcomers';
 import { Person } from './Person';
 import { convertPersonPresenceToShowStatus, matchesFilters, type PeopleFilters } from './peopleHelpers';
 
@@ -37,6 +38,8 @@ export class PeopleStore extends PersistedStore {
 
   /** Open invitations to the team. Only admins get them. */
   @observed accessor invitations: readonly TeamInvitation[] = [];
+
+  readonly newcomers = new Newcomers(this);
 
   /** Presence by bare address. Kept apart from the people, since events may come before the team is loaded. */
   private readonly xmppPeopleData = new Map<Addr, XmppPersonData>();
@@ -191,6 +194,7 @@ export class PeopleStore extends PersistedStore {
   }
 
   @action resetState(): void {
+    this.newcomers.reset();
     for (const data of this.xmppPeopleData.values()) {
       data.resetState();
     }
@@ -221,6 +225,7 @@ export class PeopleStore extends PersistedStore {
     }
     const wasOnline = data.presences.includes(full);
     data.setPresence(presence);
+    this.newcomers.notice(bare);
     const hasCome = !wasOnline && data.presences.includes(full);
     // Each device of a customer that comes online shows whether the user is there.
     if (hasCome && this.availableParticipants.has(bare)) {
@@ -246,6 +251,7 @@ export class PeopleStore extends PersistedStore {
 
   /** Stale: without the chat connection no presence arrives. The next connection brings all of them anew. */
   @action private forgetPresence(): void {
+    this.newcomers.reset();
     for (const data of this.xmppPeopleData.values()) {
       data.clear();
     }
