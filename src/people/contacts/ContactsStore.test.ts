@@ -184,6 +184,29 @@ test('an upload that fails goes on after a restart, and what was deleted is dele
   expect(await heldByService()).toBe(250);
 });
 
+test('lost response: a contact whose upload has arrived is still recognised as a colleague', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([colleague]);
+  const { ContactService } = await getCoreClient();
+  const { synchronizeContactsBatch } = ContactService;
+  ContactService.synchronizeContactsBatch = async (batch, force) => {
+    await synchronizeContactsBatch(batch, force);
+    throw { message: 'Connection lost' };
+  };
+  contactsStore.getContacts({ manualContactSync: true });
+  await when(() => contactsStore.state === SYNC_ERROR);
+  ContactService.synchronizeContactsBatch = synchronizeContactsBatch;
+  await contactsStore.resumeSync();
+  const [boss] = contactsStore.contacts;
+  expect(boss!.userJid).toBe('admin@chat.kalvora.example');
+
+  // As an earlier version has left it.
+  Object.assign(boss!, { id: boss!.mobileId, userJid: null });
+  await contactsStore.gatherPhoneContacts();
+  expect(boss!.userJid).toBe('admin@chat.kalvora.example');
+});
+
 test('a deletion that the service didn’t hear of is told with the next connection', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');

@@ -197,7 +197,11 @@ export class ContactsSync extends StorePart<
       return;
     }
     runInAction(() => {
-      this.store.batches = this.store.batches.filter(({ id }) => !held.includes(id));
+      // Lost response: a batch that the service has without our having its answer is sent again, since only the answer
+      // tells who of the contacts are users.
+      this.store.batches = this.store.batches.filter(
+        ({ id, syncState }) => syncState !== SYNC_STATES.SYNCED || !held.includes(id),
+      );
       for (const batch of this.store.batches) {
         batch.changeSyncState(SYNC_STATES.NOT_SYNCED);
       }
@@ -239,7 +243,8 @@ export class ContactsSync extends StorePart<
         continue;
       }
       known.replaceNonSyncData(entry);
-      if (!wasSynced || !known.isEqualToSync(readPhoneContact(entry))) {
+      // Without the service's id, the answer to its upload was lost.
+      if (!wasSynced || !known.isNamedByService || !known.isEqualToSync(readPhoneContact(entry))) {
         known.replaceDataToSync(Contact.deserializeRawContact(entry));
         toSync.add(known);
       }
