@@ -70,6 +70,18 @@ test('a call from a phone rings in the app', async () => {
   session.end('success');
 });
 
+test('a customer who calls is named, also by a number that is written as it is dialled in the country', async () => {
+  const agent = await app.signIn('agent');
+  const { Csg } = agent.client;
+  const { profile, address, ...details } = await Csg.getParticipantDetails('c-sandell');
+  const phones = [{ number: '070 174 06 92', label: '', verified: false }];
+  await Csg.saveParticipantDetails({ ...details, address: address!, profile: { ...profile!, phones } });
+  control.phoneCalls({ from: '+46701740692', to: agentsNumber });
+  const session = await answer(agent);
+  expect(session.cid).toContain('Birgitta Sandell');
+  session.end('success');
+});
+
 test('a user records a greeting, which callers hear before they leave a message', async () => {
   const agent = await app.signIn('agent');
   const { VoiceApp, Call } = agent.client;

@@ -21,6 +21,15 @@ export function homeOf(site: Site, userId: Id): CountryCode | undefined {
   return isSupportedCountry(country) ? country : undefined;
 }
 
+/** A company's people write each other's and their customers' numbers as they are dialled where it was founded. */
+function homeOfCompany(site: Site, accountId: Id): CountryCode | undefined {
+  const founder = site.db.one<{ id: Id }>(
+    'SELECT id FROM users WHERE account_id = ? ORDER BY rowid LIMIT 1',
+    accountId,
+  );
+  return founder && homeOf(site, founder.id);
+}
+
 /** Replaces the numbers and e-mail addresses by which a person can be found. */
 export function makeReachable(
   site: Site,
@@ -29,9 +38,10 @@ export function makeReachable(
   numbers: string[],
   emails: string[],
 ): void {
+  const home = homeOfCompany(site, accountId);
   site.db.run('DELETE FROM reachable_at WHERE jid = ?', jid);
   for (const value of [
-    ...numbers.map((number) => e164(number)),
+    ...numbers.map((number) => e164(number, home)),
     ...emails.map((email) => email.trim().toLowerCase()),
   ]) {
     if (value) {
