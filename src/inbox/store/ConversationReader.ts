@@ -7,6 +7,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { isMutedBy, readNotificationSettings } from '../../messaging/stores/conversationItems';
+import { liveEvents } from '../../messaging/stores/liveEvents';
 import type { IncomingConversation } from '../../messaging/stores/MessageReceiver';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 import { type BesideRecord, csgConversationOf, isUpToDate, notesOf, participantIdOf } from './csgRecords';
@@ -94,6 +95,18 @@ export class ConversationReader extends StorePart<
   }
 
   // Single conversations
+
+  /** The record as it is now. A stale response, after which the conversation has changed hands, is asked for again. */
+  async readNow({ jid }: Pick<CsgConversation, 'jid'>): Promise<CsgConv> {
+    const { changeWatch } = this.store;
+    const askedAt = changeWatch.now;
+    const record = await this.stores.userStore.ask(async ({ XMPP }) =>
+      (await XMPP.getClient()).CSG.getConversation(jid!.bare),
+    );
+    // Events that came before the answer may still wait in their batch.
+    liveEvents.applyWaiting();
+    return changeWatch.hasChanged(record.id, askedAt) ? this.readNow({ jid }) : record;
+  }
 
   /** Fetches a conversation and adds it. */
   async initIncomingConversation(incoming: IncomingCsgConversation): Promise<CsgConversation> {

@@ -4,6 +4,7 @@ import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { createCustomError } from '../../app/errors/apiErrors';
+import { isNotFound } from '../../app/errors/isNotFound';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
@@ -26,12 +27,26 @@ export class Handovers extends StorePart<
   | 'loader'
   | 'markLoadedEnd'
   | 'onConversationChange'
+  | 'reader'
   | 'removeConversation'
   | 'suggestions'
   | 'waitUntil'
 > {
   /** What a take-over has opened and could not show yet. Duplicates: a retry must not write to the customer again. */
   private takenOver: { id: Id; text: string; jid: Addr } | undefined;
+
+  /** Whether the customer is the user's to answer, at the service and now: others may have taken or closed it. */
+  async isStillMine(conversation: CsgConversation): Promise<boolean> {
+    try {
+      const { assigned, closed_at } = await this.store.reader.readNow(conversation);
+      return assigned === this.stores.userStore.jid && !closed_at;
+    } catch (error) {
+      if (isNotFound(error)) {
+        return false;
+      }
+      throw error;
+    }
+  }
 
   // What the user does
 
