@@ -346,6 +346,31 @@ test('retry: a message that the service refuses is only sent again on request', 
   await expect(chat.resendMessage('c1', 'refused')).rejects.toThrow('Too long');
 });
 
+test('what a lost connection has left goes out again only if the app lets it, and before what is written since', async () => {
+  let allow = (_mayGo: boolean) => {};
+  const mayResend = jest.fn(
+    ({ id }: OutgoingMessage): boolean | Promise<boolean> =>
+      id !== 'late' &&
+      (id === 'old' ||
+        new Promise((resolve) => {
+          allow = resolve;
+        })),
+  );
+  const client = service.client(tokens('ann'), { mayResend });
+  const chat = await client.XMPP.getClient();
+  for (const id of ['late', 'old', 'asked']) {
+    chat.sendMessage(message(id));
+  }
+  await client.XMPP.connect();
+  chat.sendMessage(message('new'));
+  await pass(0);
+  const sent = () => service.asked('chat.sendMessage').map(({ args }) => (args[0] as OutgoingMessage).id);
+  expect(sent()).toEqual(['old']);
+  allow(true);
+  await pass(0);
+  expect(sent()).toEqual(['old', 'asked', 'new']);
+});
+
 test('retry: a message can be sent again until it is acknowledged, also one of an earlier run', async () => {
   const client = service.client(tokens('ann'));
   const chat = await client.XMPP.getClient();

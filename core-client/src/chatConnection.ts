@@ -1,7 +1,13 @@
 import { Calls } from './calls/calls.ts';
 import type { CallSignals } from './calls/signals.ts';
 import { createChatClient } from './chatClient.ts';
-import type { ChatClient, ChatEvents, CoreEvents, ChatConnection as XMPP } from './contract/index.ts';
+import type {
+  ChatClient,
+  ChatEvents,
+  CoreClientSettings,
+  CoreEvents,
+  ChatConnection as XMPP,
+} from './contract/index.ts';
 import { Emitter } from './emitter.ts';
 import { askerLeft, connectionLost, notSignedIn, timedOut } from './failure.ts';
 import { ANSWER_LIMIT, Line } from './line.ts';
@@ -47,7 +53,7 @@ export class ChatConnection implements XMPP {
   private sessions: Sessions;
   private coreEvents: Emitter<CoreEvents>;
   private chatEvents = new Emitter<ChatEvents & CallSignals>();
-  private outbox = new Outbox();
+  private outbox: Outbox;
   private calls: Calls;
   private client: ChatClient;
 
@@ -66,7 +72,13 @@ export class ChatConnection implements XMPP {
   private retryTimer?: ReturnType<typeof setTimeout>;
   private pingTimer?: ReturnType<typeof setInterval>;
 
-  constructor(transport: Transport, sessions: Sessions, coreEvents: Emitter<CoreEvents>) {
+  constructor(
+    transport: Transport,
+    sessions: Sessions,
+    coreEvents: Emitter<CoreEvents>,
+    mayResend: CoreClientSettings['mayResend'],
+  ) {
+    this.outbox = new Outbox(mayResend);
     this.transport = transport;
     this.sessions = sessions;
     this.coreEvents = coreEvents;

@@ -58,7 +58,7 @@ export class CoreClient implements CoreClientContract {
   readonly OpenGraph: OpenGraphService;
   readonly Language: LanguageService;
 
-  constructor({ CORE_ENV, client_id, secret, ...savedTokens }: CoreClientSettings) {
+  constructor({ CORE_ENV, client_id, mayResend, secret, ...savedTokens }: CoreClientSettings) {
     const transport = transportFor(CORE_ENV);
     const sessions = new Sessions(
       new RequestLink(transport),
@@ -73,7 +73,7 @@ export class CoreClient implements CoreClientContract {
     const send = <Answer>(route: string, form: FormData) =>
       sessions.untilLeft((session) => uploads.send<Answer>(session, filesAddress(route), form));
 
-    this.XMPP = new ChatConnection(transport, sessions, this.Events);
+    this.XMPP = new ChatConnection(transport, sessions, this.Events, mayResend);
     this.Auth = makeAuth(remote('Auth'), sessions, filesAddress);
     this.User = {
       ...remote('User'),

@@ -1,4 +1,4 @@
-import type { Id, OutgoingMessage, OutgoingSms } from './contract/index.ts';
+import type { CoreClientSettings, Id, OutgoingMessage, OutgoingSms } from './contract/index.ts';
 import { CoreFailure, isRefusal } from './failure.ts';
 import type { Line } from './line.ts';
 
@@ -7,6 +7,8 @@ type Outgoing = OutgoingMessage | OutgoingSms;
 interface Entry {
   message: Outgoing;
   isWaiting: boolean;
+  /** When it was last asked to be sent. */
+  askedAt: number;
 }
 
 /** Timeout for the acknowledgement of a message, after which the connection counts as lost, in milliseconds. */
@@ -20,7 +22,14 @@ const ACKNOWLEDGE_LIMIT = 10_000;
 export class Outbox {
   /** Messages of an earlier run, and those that the service has refused, are only sent on request. */
   private readonly entries = new Map<Id, Entry>();
+  /** Whether late messages may still go out, by recipient. What is written to the same one meanwhile goes after them. */
+  private readonly checks = new Map<string, Promise<void>>();
+  private readonly mayResend: NonNullable<CoreClientSettings['mayResend']>;
   private line?: Line;
+
+  constructor(mayResend: CoreClientSettings['mayResend'] = () => true) {
+    this.mayResend = mayResend;
+  }
 
   send(message: Outgoing): void {
     this.keep([message]);
@@ -30,7 +39,7 @@ export class Outbox {
   keep(messages: readonly Outgoing[]): void {
     for (const message of messages) {
       if (!this.entries.has(message.id)) {
-        this.entries.set(message.id, { message, isWaiting: true });
+        this.entries.set(message.id, { message, isWaiting: true, askedAt: 0 });
       }
     }
   }
@@ -42,16 +51,39 @@ export class Outbox {
       throw new CoreFailure({ message: `No message ${id} waits to be sent again.` });
     }
     entry.isWaiting = false;
+    entry.askedAt = Date.now();
+    const check = this.checks.get(entry.message.to);
+    if (check) {
+      await check;
+    }
     if (this.line && !this.line.isClosed) {
       await this.transmit(this.line, entry);
     }
   }
 
-  /** Sends the unacknowledged messages over a new connection. */
+  /** Sends the unacknowledged messages over a new connection, unless they come too late by now. */
   use(line: Line): void {
     this.line = line;
+    this.checks.clear();
     for (const entry of this.entries.values()) {
-      if (!entry.isWaiting) {
+      const mayGo = !entry.isWaiting && this.mayResend(entry.message, entry.askedAt);
+      if (typeof mayGo === 'boolean') {
+        this.release(line, entry, mayGo);
+      } else {
+        const check = mayGo.then((mayGo) => this.release(line, entry, mayGo));
+        // Unanswered: the next connection asks again.
+        this.checks.set(
+          entry.message.to,
+          check.catch(() => {}),
+        );
+      }
+    }
+  }
+
+  private release(line: Line, entry: Entry, mayGo: boolean): void {
+    if (line === this.line) {
+      entry.isWaiting = !mayGo;
+      if (mayGo) {
         this.transmit(line, entry).catch(() => {});
       }
     }
@@ -63,6 +95,7 @@ export class Outbox {
 
   clear(): void {
     this.entries.clear();
+    this.checks.clear();
   }
 
   private async transmit(line: Line, entry: Entry): Promise<void> {

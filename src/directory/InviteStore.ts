@@ -1,6 +1,7 @@
 import type { Addr, ConversationInvitee, ConversationInviteResult, TeamInvitation } from 'core-client';
 import { action } from 'mobx';
 import { createCustomError, handleApiError } from '../app/errors/apiErrors';
+import { Creations } from '../app/errors/Creations';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { AnyPerson } from '../people/AnyPerson';
@@ -8,17 +9,27 @@ import { Contact } from '../people/contacts/Contact';
 import { getConversationInviteData } from '../people/contacts/getConversationInviteData';
 
 export class InviteStore extends StoreAwareModel {
+  private readonly invitations = new Creations<TeamInvitation[]>();
+
   /** Invites people to the user's team. Shows the reason for each failure, and throws when nobody could be invited. */
   async sendInvite(values: readonly string[], kind: 'email' | 'sms'): Promise<void> {
-    const { accountStore, userStore } = this.stores;
-    const invitation = {
-      team_id: accountStore.teamId!,
-      invitee_list:
-        kind === 'email'
-          ? values.map((invitee_email) => ({ invitee_email }))
-          : values.map((invitee_mobile) => ({ invitee_mobile })),
+    const { accountStore, peopleStore, userStore } = this.stores;
+    const known = new Set(peopleStore.invitations.map(({ id }) => id));
+    const findNew = async () => {
+      const { invitation_list = [] } = await accountStore.getTeamData();
+      return invitation_list.filter(({ id }) => !known.has(id));
     };
-    const results = await userStore.ask(({ InviteService }) => InviteService.sendInvite(invitation));
+    const results = await this.invitations.make(findNew, async (found = []) => {
+      const others = values.filter((value) => !found.some((invitation) => isFor(invitation, value)));
+      const invitation = {
+        team_id: accountStore.teamId!,
+        invitee_list:
+          kind === 'email'
+            ? others.map((invitee_email) => ({ invitee_email }))
+            : others.map((invitee_mobile) => ({ invitee_mobile })),
+      };
+      return others.length ? userStore.ask(({ InviteService }) => InviteService.sendInvite(invitation)) : [];
+    });
     const failed = results.filter(({ status }) => status === 'failed');
     for (const { message } of failed) {
       handleApiError({ error: { message } });
@@ -105,6 +116,13 @@ export class InviteStore extends StoreAwareModel {
       return status === 'failed';
     });
   }
+}
+
+/** The service keeps numbers with their country. */
+function isFor({ invitee_email, invitee_mobile = '' }: TeamInvitation, typed: string): boolean {
+  return invitee_email
+    ? invitee_email.toLowerCase() === typed.toLowerCase()
+    : invitee_mobile.endsWith(typed.replace(/\D/g, '').replace(/^0+/, ''));
 }
 
 /** Undefined without a mail address and a number. */

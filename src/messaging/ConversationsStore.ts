@@ -3,6 +3,7 @@ import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
 import { isRefusal } from '../app/errors/apiErrors';
+import { Creations } from '../app/errors/Creations';
 import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
@@ -74,6 +75,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
   // Lists
 
+  private readonly creations = new Creations<Conversation[]>();
   private currentRows: ConversationRows | undefined;
 
   private get rows(): ConversationRows {
@@ -342,7 +344,20 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       .filter(({ jid }) => jid && jid !== userJid)
       .map(({ jid }) => ({ jid: jid!, affiliation: 'member' as const }));
     const chat = await getChatClient();
-    const { from: jid } = await chat.createRoom('', others);
+    const known = new Set(this.conversations.keys());
+    const findNew = async () => {
+      await this.waitUntil(() => this.isRefreshOver);
+      return [...this.conversations.values()].filter(
+        (one) => one.isGroup && !one.lastRegularMessage && !known.has(one.id),
+      );
+    };
+    const isSame = ({ people }: Conversation) =>
+      people.length === others.length + 1 &&
+      others.every((other) => people.some((one) => one.jid === other.jid));
+    const jid = await this.creations.make(
+      findNew,
+      async (found) => found?.find(isSame)?.jid ?? (await chat.createRoom('', others)).from,
+    );
     userStore.throwIfOtherUser(session);
     const group = Conversation.deserialize({
       id: jid.local,

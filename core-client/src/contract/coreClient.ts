@@ -8,6 +8,7 @@ import type { ErrorCodes } from './errorCodes.ts';
 import type { EventsHub } from './events.ts';
 import type { InviteService } from './invitations.ts';
 import type { LabelService } from './labels.ts';
+import type { OutgoingMessage, OutgoingSms } from './messages.ts';
 import type { OpenGraphService } from './openGraph.ts';
 import type { LanguageService, LocationService } from './places.ts';
 import type { SearchService } from './search.ts';
@@ -23,6 +24,11 @@ export interface CoreClientSettings {
   secret: string;
   /** The service's address, such as "http://127.0.0.1:8090". */
   CORE_ENV: string;
+  /**
+   * Asked for each unanswered message before a new connection sends it by itself, with the time at which the user last
+   * sent it. One that may not go waits for `resendMessage`.
+   */
+  mayResend?(message: OutgoingMessage | OutgoingSms, askedAt: number): boolean | Promise<boolean>;
 }
 
 export interface Services {

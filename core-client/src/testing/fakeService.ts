@@ -1,4 +1,4 @@
-import type { TokenSet } from '../contract/index.ts';
+import type { CoreClientSettings, TokenSet } from '../contract/index.ts';
 import { CoreClient, registerTransport } from '../index.ts';
 import type { OperationName } from '../operations.ts';
 import { decodeFrame, encodeFrame, type LinkHandlers, type RequestFrame } from '../wire.ts';
@@ -48,10 +48,18 @@ export class FakeService {
     });
   }
 
-  client(saved: Partial<TokenSet> = {}): CoreClient {
-    const { accessToken, refreshToken } = saved;
-    const CORE_ENV = this.address;
-    return new CoreClient({ accessToken, refreshToken, client_id: 'kalvora-ios', secret: 'test', CORE_ENV });
+  client(
+    { accessToken, refreshToken }: Partial<TokenSet> = {},
+    options?: Pick<CoreClientSettings, 'mayResend'>,
+  ): CoreClient {
+    return new CoreClient({
+      ...options,
+      accessToken,
+      refreshToken,
+      client_id: 'kalvora-ios',
+      secret: 'test',
+      CORE_ENV: this.address,
+    });
   }
 
   asked(operation: OperationName): RequestFrame[] {

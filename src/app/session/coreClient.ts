@@ -6,6 +6,7 @@ import { buildSettings } from '../buildSettings';
 import { whenInFront } from '../events/whenInFront';
 import { moveFromOlderStorage } from '../stores/moveFromOlderStorage';
 import { readPatiently } from '../stores/readPatiently';
+import { StoreAwareModel } from '../stores/StoreAwareModel';
 import { readSessionTokens, type SessionTokens } from './sessionTokens';
 
 /** An access token still opens the chat for this long after its expiry. */
@@ -104,6 +105,7 @@ async function build(): Promise<CoreClient> {
     client_id: Platform.OS === 'android' ? 'kalvora-android' : 'kalvora-ios',
     secret: buildSettings.CORE_CLIENT_SECRET,
     CORE_ENV: buildSettings.CORE_ENV,
+    mayResend: (message, askedAt) => StoreAwareModel.stores.unsentStore.mayResend(message, askedAt),
   });
   client.Events.on(EVENTS.TOKENS_REFRESH_SUCCESS, (refreshed) => {
     earlyRefresh = refreshed;

@@ -1,9 +1,17 @@
-import type { ChatClient, CoreClient, Id, Label, LabelOwner } from 'core-client';
+import type {
+  ChatClient,
+  CoreClient,
+  Id,
+  Label,
+  LabelOwner,
+  LabelType as LabelTypeRecord,
+} from 'core-client';
 import { action, computed } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { untilDone } from '../../app/connection/untilDone';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { Creations } from '../../app/errors/Creations';
 import { ensureGone } from '../../app/errors/ensureGone';
 import { isNotFound } from '../../app/errors/isNotFound';
 import { readRecords } from '../../app/records/readRecords';
@@ -37,6 +45,7 @@ export class LabelStore extends Store {
   /** Ids of labels that are loaded, being loaded, or waiting for that. */
   private readonly sought = new Set<Id>();
   private newlySought: Id[] = [];
+  private readonly creations = new Creations<LabelTypeRecord[]>();
 
   @action
   resetState(): void {
@@ -136,9 +145,22 @@ export class LabelStore extends Store {
       visibility: { default: input.isVisible },
       category: labelType?.category || 'general',
     };
-    const saved = await this.stores.userStore.ask(({ LabelService }) =>
-      labelType ? LabelService.updateLabelType(labelType.id, record) : LabelService.createLabelType(record),
-    );
+    const { userStore } = this.stores;
+    const known = new Set(this.labelTypes.keys());
+    const findNew = async () => {
+      const all = { owner_type: '', visibility: true } as const;
+      const types = await userStore.ask(({ LabelService }) => LabelService.getLabelTypes(all));
+      return types.filter(({ id }) => !known.has(id));
+    };
+    const save = (id = labelType?.id) =>
+      userStore.ask(({ LabelService }) =>
+        id ? LabelService.updateLabelType(id, record) : LabelService.createLabelType(record),
+      );
+    const saved = labelType
+      ? await save()
+      : await this.creations.make(findNew, (found) =>
+          save(found?.find((one) => one.name.default === name)?.id),
+        );
     this.appendLabelTypes([LabelType.deserialize(saved)]);
   }
 

@@ -1,6 +1,7 @@
 import type { ArchiveId, Id, OutgoingMessage, OutgoingSms } from 'core-client';
 import { action } from 'mobx';
 import type { PersistedJid } from '../../app/addresses/persistedJid';
+import { untilDone } from '../../app/connection/untilDone';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
@@ -19,6 +20,7 @@ import {
   sortMessagesByTimestamp,
 } from '../messages/timeOrder';
 import { told } from '../told';
+import type { AnyConversation } from './AnyConversation';
 import { MessageBuffer } from './MessageBuffer';
 
 export type ConversationType = 'chat' | 'group' | 'thread' | 'note' | 'one-to-one' | 'one-to-many';
@@ -195,6 +197,10 @@ export abstract class ConversationMessages extends LabelledModel {
     ignoreUnreadCounter?: boolean;
   }): boolean {
     if (this.holdsMessage(message.messageId!)) {
+      if (temporaryMessage) {
+        // Duplicate: the end of the app has hidden that it had arrived.
+        this.removeMessage(temporaryMessage);
+      }
       return false;
     }
     this.appendMessage(message, temporaryMessage);
@@ -457,7 +463,7 @@ export abstract class ConversationMessages extends LabelledModel {
         await chat.resendMessage(this.id, messageId);
       } catch (error) {
         if (isRefusal(error)) {
-          message.markAsRefused();
+          message.markAsUnsent();
         }
         throw error;
       }
@@ -473,14 +479,33 @@ export abstract class ConversationMessages extends LabelledModel {
     await chat.reloadMessagesToResend(unanswered.map((message) => this.outgoingRecordOf(message)));
   }
 
-  /** Sends what an earlier run was sending when it ended. */
+  /** Sends what an earlier run was sending when it ended, unless that comes too late by now. */
   async sendCutOffMessages(): Promise<void> {
     const cutOff = this.lastWrittenId ? this.pendingMessages.filter(({ isCutOff }) => isCutOff) : [];
-    if (cutOff.length) {
-      await this.reloadCoreMessagesDataToResend();
-      for (const { messageId } of cutOff) {
-        this.resendMessage(messageId!).catch(() => {});
-      }
+    if (!cutOff.length) {
+      return;
+    }
+    const conversation = this as unknown as AnyConversation;
+    if (conversation.isCSG) {
+      // Nothing looks sent until the service has told whose customer it is.
+      this.markAsUnsent(cutOff);
+    }
+    let mayGo: boolean[] = [];
+    await untilDone(async () => {
+      const { unsentStore } = this.stores;
+      mayGo = await Promise.all(cutOff.map((one) => unsentStore.mayGoOut(conversation, one.timestampRaw)));
+    });
+    this.markAsUnsent(cutOff.filter((_, index) => !mayGo[index]));
+    await this.reloadCoreMessagesDataToResend();
+    for (const { messageId } of cutOff.filter((_, index) => mayGo[index])) {
+      this.resendMessage(messageId!).catch(() => {});
+    }
+  }
+
+  @action
+  private markAsUnsent(messages: readonly Message[]): void {
+    for (const message of messages) {
+      message.markAsUnsent();
     }
   }
 

@@ -7,6 +7,7 @@ import { joinTexts, type TextWithMentions, WrittenText } from './WrittenText';
 class SentText extends WrittenText {
   @saved accessor id: Id = '';
   @saved accessor isNote = false;
+  @saved accessor isSms = false;
 }
 
 /** What the user has begun to write in a conversation. */
@@ -34,9 +35,10 @@ export class MessageInputData extends WrittenText {
   /** Empties the draft, and yields what is to be sent. */
   @action
   take(): TextWithMentions & { id: Id } {
-    const { noteActive: isNote, text, references, returned } = this;
-    const { id } = returned?.text === text ? returned : { id: randomUUID() };
-    this.leaving = Object.assign(new SentText(), { id, isNote, text, references });
+    const { noteActive: isNote, smsActive: isSms, text, references, returned } = this;
+    const isSame = returned?.text === text && returned.isNote === isNote && returned.isSms === isSms;
+    const id = isSame ? returned.id : randomUUID();
+    this.leaving = Object.assign(new SentText(), { id, isNote, isSms, text, references });
     this.returned = null;
     this.text = '';
     this.references = [];

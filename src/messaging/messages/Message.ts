@@ -261,9 +261,9 @@ export class Message extends LabelledModel {
     }
   }
 
-  /** The service doesn't take it, so no answer has to be waited for. */
+  /** It waits for the user: the service doesn't take it, or it would come too late. */
   @action
-  markAsRefused(): void {
+  markAsUnsent(): void {
     this.stopAckTimeout();
     this.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
   }

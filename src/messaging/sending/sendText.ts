@@ -20,7 +20,7 @@ export interface TextToSend extends TextWithMentions {
  */
 export async function sendText(
   conversation: AnyConversation,
-  { text: body, references, onKept }: TextToSend,
+  { id, text: body, references, onKept }: TextToSend,
   sms?: SmsNumbers,
 ): Promise<Id> {
   const { userStore } = StoreAwareModel.stores;
@@ -33,6 +33,7 @@ export async function sendText(
     smsMode: !!sms,
     // A customer's messages travel as the conversation does.
     channel: sms ? SMS : recipient.isCSG ? undefined : CHAT,
+    id,
     from: userStore.jid,
     body,
     references,

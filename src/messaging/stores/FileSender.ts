@@ -8,6 +8,7 @@ import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
 import { flushDocuments } from '../../app/stores/savedDocuments';
+import { randomUUID } from '../../platform/device/randomUUID';
 import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
@@ -16,6 +17,7 @@ import { AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { getRecipient } from '../sending/getRecipient';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
+import type { OutgoingInput } from './MessageSender';
 
 /** Uploads files and sends them as messages. One that could not be sent stays, with a way to send it again. */
 export class FileSender<Kind extends AnyConversation> extends StorePart<
@@ -66,20 +68,27 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     temporaryMessage: Message,
     { formData, isCutOff }: { formData?: FormData; isCutOff?: boolean },
   ): Promise<void> {
+    const sentAt = Date.now();
     try {
       const { file, recipient } = await againOnReturn(
         () => outgoingWork.during(() => this.uploadOnce(conversation, temporaryMessage, formData)),
+        () => this.stores.unsentStore.isInTime(sentAt),
         isCutOff,
       );
       const isHere = recipient === conversation;
-      await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, () => {
-        if (isHere) {
-          // The sent message stands in its place.
-          files.remove(temporaryMessage.localFile!.uri).catch(console.error);
-        } else {
-          conversation.removeMessage(temporaryMessage);
-        }
-      });
+      const input = {
+        // Duplicate: the app may end before it has saved that the file has left.
+        id: temporaryMessage.messageId!.slice(TEMPORARY_MESSAGE_ID.length),
+        onKept() {
+          if (isHere) {
+            // The sent message stands in its place.
+            files.remove(temporaryMessage.localFile!.uri).catch(console.error);
+          } else {
+            conversation.removeMessage(temporaryMessage);
+          }
+        },
+      };
+      await this.sendFile(file, recipient, isHere ? temporaryMessage : undefined, input);
     } catch (error) {
       // With an id the message was sent; only the new conversation, which it begins, has not come yet.
       if (!(error as { messageId?: Id }).messageId) {
@@ -107,7 +116,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       convId: id,
       convJid: jid?.bare,
       convType: type,
-      messageId: makeLocalId(TEMPORARY_MESSAGE_ID),
+      messageId: TEMPORARY_MESSAGE_ID + randomUUID(),
       timestampRaw: Date.now(),
       from: this.stores.userStore.jid,
       body: fileName,
@@ -121,7 +130,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     file: FileRecord,
     conversation: Kind,
     temporaryMessage?: Message,
-    onKept?: () => void,
+    options?: Pick<OutgoingInput, 'id' | 'onKept'>,
   ): Promise<Id> {
     const { id, type, name, size, extension, resolutions, original_resolution, url } = file;
     const reference = new FileReference({
@@ -135,10 +144,10 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
       url,
     });
     const input = {
+      ...options,
       body: DEFAULT_FILE_MESSAGE_BODY,
       from: this.stores.userStore.jid,
       references: [reference],
-      onKept,
     };
     return this.store.createMessage(conversation, input, temporaryMessage);
   }

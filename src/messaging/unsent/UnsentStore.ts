@@ -1,4 +1,4 @@
-import type { Addr, Id } from 'core-client';
+import type { Addr, Id, OutgoingMessage } from 'core-client';
 import { action } from 'mobx';
 import { emptyMap, fill, type Model, saved, savedList, savedMap, toRecord } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
@@ -7,9 +7,9 @@ import type { AnyConversation } from '../conversations/AnyConversation';
 import { Conversation } from '../conversations/Conversation';
 import { CsgConversation } from '../conversations/CsgConversation';
 import { MessageInputData } from '../drafts/MessageInputData';
-import { AckStatus } from '../messages/ackStatus';
 import { storeOf } from '../storeOf';
 
+/** For so long, what could not be sent goes out by itself. */
 const SENDING_LIMIT_MS = 3_600_000;
 
 /**
@@ -40,6 +40,36 @@ export class UnsentStore extends PersistedStore {
     return [...this.conversations, ...this.csgConversations].flatMap(({ messages }) =>
       messages.flatMap(({ localFile }) => localFile?.uri ?? []),
     );
+  }
+
+  /**
+   * Whether something that the user sent at that time may still go out without them. Later its readers have moved on, or a
+   * backup has brought it here from another phone, which has sent it since.
+   */
+  isInTime(sentAt = 0): boolean {
+    return Date.now() - sentAt < SENDING_LIMIT_MS;
+  }
+
+  /** The same for what is to reach that conversation: a customer may be a colleague's by now. */
+  mayGoOut(conversation: AnyConversation | undefined, sentAt?: number): boolean | Promise<boolean> {
+    return (
+      this.isInTime(sentAt) &&
+      (!conversation?.isCSG || this.stores.csgConversationsStore.isStillMine(conversation))
+    );
+  }
+
+  /** The same for a message that a new connection is about to send. One that may not go is shown as unsent. */
+  mayResend({ conv_id = '', id }: OutgoingMessage, askedAt: number): boolean | Promise<boolean> {
+    const { conversationsStore, csgConversationsStore } = this.stores;
+    const customer = csgConversationsStore.getConversationById(conv_id);
+    const decide = (mayGo: boolean) => {
+      if (!mayGo) {
+        (customer ?? conversationsStore.getConversationById(conv_id))?.getMessageById(id)?.markAsUnsent();
+      }
+      return mayGo;
+    };
+    const mayGo = this.mayGoOut(customer, askedAt);
+    return typeof mayGo === 'boolean' ? decide(mayGo) : mayGo.then(decide);
   }
 
   /** Stays at every sign-out: it waits for its user. */
@@ -109,16 +139,8 @@ function copyUnsent<Kind extends AnyConversation>(conversation: Kind): Kind {
   return copy;
 }
 
-/**
- * The conversation may have been loaded already. What was just being sent goes out now, as after a restart. Of anything
- * older the user decides: a backup may have brought it here from another phone, which has sent it since.
- */
+/** The conversation may have been loaded already. What was just being sent goes out now, as after a restart. */
 function putBack(conversation: AnyConversation): void {
-  for (const message of conversation.pendingMessages) {
-    if (Date.now() - (message.timestampRaw ?? 0) > SENDING_LIMIT_MS) {
-      message.acknowledged = AckStatus.ACKNOWLEDGE_TIME_OUT;
-    }
-  }
   const store = storeOf(conversation);
   const present = store.getPresent(conversation);
   if (present === conversation) {

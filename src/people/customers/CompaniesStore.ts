@@ -1,6 +1,7 @@
 import type { CompanyUpdate, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
+import { Creations } from '../../app/errors/Creations';
 import { ensureGone } from '../../app/errors/ensureGone';
 import { isNotFound } from '../../app/errors/isNotFound';
 import { mergeChanges } from '../../app/records/mergeChanges';
@@ -18,6 +19,8 @@ export class CompaniesStore extends Store {
   readonly companies = emptyMap<Company>();
   /** Of the whole list. */
   @observed accessor companiesLoadState: LoadState = LOAD_STATES.NOT_LOADED;
+
+  private readonly creations = new Creations<Company[]>();
 
   @computed get renderedCompanies(): readonly Company[] {
     return Company.sortCompanies([...this.companies.values()]);
@@ -79,13 +82,24 @@ export class CompaniesStore extends Store {
       const latest = await userStore.ask(({ Csg }) => Csg.getParticipantCompany(original.id!));
       details = mergeChanges(detailsOf(original), details, detailsOf(Company.deserialize(latest)));
     }
-    const record = await userStore.ask(({ Csg }) =>
-      Csg.saveParticipantCompany({
-        account_id: userStore.accountId!,
-        participantcompany_id: input.id ?? undefined,
-        ...details,
-      }),
-    );
+    const known = new Set(this.companies.keys());
+    const findNew = async () => {
+      const records = await userStore.ask(({ Csg }) => Csg.getParticipantCompanies());
+      return readRecords(records, Company.deserialize).filter(({ id }) => id && !known.has(id));
+    };
+    const save = (id = input.id) =>
+      userStore.ask(({ Csg }) =>
+        Csg.saveParticipantCompany({
+          account_id: userStore.accountId!,
+          participantcompany_id: id ?? undefined,
+          ...details,
+        }),
+      );
+    const record = input.id
+      ? await save()
+      : await this.creations.make(findNew, (found) =>
+          save(found?.find(({ name }) => name === input.name)?.id),
+        );
     const company = Company.deserialize(record);
     runInAction(() => this.companies.set(company.id!, company));
     return company;

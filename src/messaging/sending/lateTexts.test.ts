@@ -1,0 +1,71 @@
+import { userAddress } from '../../../service/src/messaging/addresses';
+import { setNetwork } from '../../platform/device/__mocks__/network';
+import { finish, getService, holdTime, pass, signIn, startApp, stopApp } from '../../testing/app';
+import { sendText } from './sendText';
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+const takeAway = (id: string) =>
+  getService().site.db.run(
+    'UPDATE csg_conversations SET assigned = ? WHERE id = ?',
+    userAddress('hanna'),
+    id,
+  );
+const nothing = () => {};
+
+test.each`
+  reader           | outage          | meanwhile   | isEnded  | amount
+  ${'a colleague'} | ${5 * MINUTE}   | ${nothing}  | ${false} | ${1}
+  ${'a colleague'} | ${180 * MINUTE} | ${nothing}  | ${false} | ${0}
+  ${'a colleague'} | ${180 * MINUTE} | ${nothing}  | ${true}  | ${0}
+  ${'a customer'}  | ${5 * MINUTE}   | ${nothing}  | ${false} | ${1}
+  ${'a customer'}  | ${5 * MINUTE}   | ${nothing}  | ${true}  | ${1}
+  ${'a customer'}  | ${5 * SECOND}   | ${takeAway} | ${false} | ${0}
+  ${'a customer'}  | ${5 * MINUTE}   | ${takeAway} | ${true}  | ${0}
+`(
+  'written to $reader without a connection, a text goes out $amount times by itself after $outage ms, and once when the user says so ($meanwhile.name, ended: $isEnded)',
+  async ({ reader, outage, meanwhile, isEnded, amount }) => {
+    holdTime();
+    let stores = await finish(startApp());
+    await finish(signIn('agent@example.com'));
+    await pass(5 * SECOND);
+    const { conversation: customer } = getService().control.customerWrites({ text: 'Hi', csg: 'orders' });
+    await pass(SECOND);
+    await finish(
+      stores.csgConversationsStore.assignConversation(
+        stores.csgConversationsStore.getConversationById(customer)!,
+      ),
+    );
+    const find = () =>
+      reader === 'a customer'
+        ? stores.csgConversationsStore.getConversationById(customer)!
+        : stores.conversationsStore.getConversationByJid(userAddress('amara'))!;
+    const countDelivered = () =>
+      getService().site.db.all("SELECT id FROM archive WHERE body = 'Back in a minute'").length;
+
+    setNetwork('none');
+    await pass(SECOND);
+    sendText(find(), { text: 'Back in a minute', references: [] }).catch(() => {});
+    await pass(SECOND);
+    if (isEnded) {
+      await finish(stopApp());
+    }
+    meanwhile(customer);
+    await pass(outage);
+    setNetwork('wifi');
+    if (isEnded) {
+      stores = await finish(startApp());
+    }
+    await pass(30 * SECOND);
+    expect(countDelivered()).toBe(amount);
+    expect(find().hasUnsentMessage).toBe(amount === 0);
+
+    find()
+      .resendMessage(find().pendingMessages[0]?.messageId ?? '')
+      .catch(() => {});
+    await pass(5 * SECOND);
+    expect(countDelivered()).toBe(1);
+  },
+  30_000,
+);
