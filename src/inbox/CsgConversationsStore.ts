@@ -112,10 +112,6 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   override resetState(): void {
     super.resetState();
     this.clearConversationsAddedWhenMenuClosed();
-    this.counters.reset();
-    this.downloads.reset();
-    this.reader.reset();
-    this.suggestions.reset();
     this.suggestionTimedOut = false;
     this.myConversationsFilters.clear();
     this.unassignedConversationsFilters.clear();

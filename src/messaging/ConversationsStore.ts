@@ -69,7 +69,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   @action
   override resetState(): void {
     super.resetState();
-    this.pages.reset();
     this.closedGroupNameInputs = [];
   }
 

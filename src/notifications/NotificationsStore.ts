@@ -89,7 +89,6 @@ export class NotificationsStore extends PersistedStore {
     this.unreadNotificationsCount = 0;
     this.xmppNotificationsLoadingState = LOAD_STATES.NOT_LOADED;
     this.activeModalXmppNotification = null;
-    this.feed.forgetSeen();
     this.pushNotificationToken = null;
     this.pushNotificationTokenSent = false;
   }

@@ -1,11 +1,13 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { waitFor } from '@testing-library/react-native';
+import { isObservableMap, runInAction } from 'mobx';
 import { Emitter } from '../../core-client/src/emitter';
-import { fill, savedFieldsOf, toText } from '../app/state/model';
+import { fill, Model, savedFieldsOf, toText } from '../app/state/model';
 import { Store } from '../app/stores/Store';
+import { StorePart } from '../app/stores/StorePart';
 import { startApp } from '../testing/app';
 
-/** What stays when somebody signs out. */
+/** What stays when somebody signs out, by its whole path or by its name alone. */
 const STAYS = [
   // It is loaded anew with the next user, or counts for the phone.
   'appViewSettingsStore',
@@ -17,51 +19,97 @@ const STAYS = [
   'unsentStore',
   // They belong to the phone.
   'callsStore.defaultCallMode',
+  'contactsStore.sync.deviceId',
   'notificationsStore.pushNotificationDeviceId',
   'notificationsStore.pushNotificationToken',
+  // Each user's differ from the last one's.
+  'uniqueLocalId',
+  'countNumber',
+  'reloadedAt',
+  // Screens take themselves out, and so does what is under way.
+  'screens',
+  'views',
+  'disposers',
+  'unanswered',
+  'waiting',
+  'isExpanding',
+  'ofOne',
 ];
 
 interface Field {
   path: string;
-  store: Store & Record<string, unknown>;
+  holder: Model & Record<string, unknown>;
   name: string;
   initial: string;
 }
 
-function fieldsOf(place: string, store: unknown): Field[] {
-  if (!(store instanceof Store)) {
+/** Has every member, which can be called, too. */
+const anything: object = new Proxy(() => {}, { get: () => anything, apply: () => anything });
+
+const sources = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .filter((name) => name.endsWith('.ts'))
+  .map((name) => readFileSync(`src/${name}`, 'utf8'));
+
+/** A field without an initial value exists only once it is set, so the source tells of it. */
+function namesOfFields({ name }: { name: string }): string[] {
+  const declaration = new RegExp(`^(export )?(abstract )?class ${name}\\b[^]*?^}`, 'm');
+  const [body = ''] = sources.flatMap((source) => declaration.exec(source)?.[0] ?? []);
+  const fields = body.matchAll(
+    /^ {2}(?:@.* (?=accessor))?(?:(?:private|protected|override|readonly|accessor) )*(\w+)[?!]?(?:: | = )/gm,
+  );
+  return Array.from(fields, ([, field]) => field!);
+}
+
+/** What a store keeps, and each of its parts. */
+function fieldsOf(place: string, holder: unknown): Field[] {
+  if (!(holder instanceof Store || holder instanceof StorePart)) {
     return [];
   }
-  const fields: Field[] = [];
+  const names: string[] = [];
   for (
-    let proto = Object.getPrototypeOf(store);
-    proto !== Object.prototype;
-    proto = Object.getPrototypeOf(proto)
+    let type = holder.constructor;
+    type !== Store && type !== StorePart;
+    type = Object.getPrototypeOf(type)
   ) {
-    for (const [name, { get, set }] of Object.entries(Object.getOwnPropertyDescriptors(proto))) {
-      const path = `${place}.${name}`;
-      if (get && set && !STAYS.includes(place) && !STAYS.includes(path)) {
-        fields.push({ path, store: store as Field['store'], name, initial: toText(get.call(store)) });
-      }
-    }
+    names.push(...namesOfFields(type));
   }
-  return fields;
+  const model = holder as unknown as Field['holder'];
+  return names.flatMap((name) => {
+    const path = `${place}.${name}`;
+    const field = { path, holder: model, name, initial: textOf(model[name]) };
+    const doesStay = [place, path, name].some((one) => STAYS.includes(one));
+    return doesStay ? [] : [field, ...fieldsOf(path, model[name])];
+  });
+}
+
+function isCollection(value: unknown): value is Map<unknown, unknown> | Set<unknown> {
+  return value instanceof Map || value instanceof Set || isObservableMap(value);
+}
+
+function textOf(value: unknown): string {
+  if (isCollection(value)) {
+    return String(value.size);
+  }
+  const isKnown = !value || typeof value !== 'object' || Array.isArray(value) || value instanceof Model;
+  return isKnown ? toText(value) : '';
 }
 
 /** Gives the field another value than its first one. */
-function use({ store, name }: Field): void {
-  const value = store[name];
-  const shape = savedFieldsOf(store).find((field) => field.name === name)?.kind.shape ?? 'plain';
+function use({ holder, name }: Field): void {
+  const value = holder[name];
+  const shape = savedFieldsOf(holder).find((field) => field.name === name)?.kind.shape ?? 'plain';
   if (shape !== 'plain') {
-    fill(store, { [name]: { time: 1, model: {}, list: [{}], map: { x: {} } }[shape] });
+    fill(holder, { [name]: { time: 1, model: {}, list: [{}], map: { x: {} } }[shape] });
   } else if (typeof value === 'boolean') {
-    store[name] = !value;
+    holder[name] = !value;
   } else if (typeof value === 'number') {
-    store[name] = value + 1;
+    holder[name] = value + 1;
   } else if (typeof value === 'string' || value == null) {
-    store[name] = 'x';
+    holder[name] = 'x';
   } else if (Array.isArray(value)) {
-    store[name] = ['x'];
+    holder[name] = ['x'];
+  } else if (isCollection(value)) {
+    runInAction(() => ('add' in value ? value.add(anything) : value.set('x', anything)));
   }
 }
 
@@ -70,7 +118,7 @@ test('whoever signs out leaves nothing in the stores to the next user', async ()
   const fields = Object.entries(stores).flatMap(([place, store]) => fieldsOf(place, store));
   fields.forEach(use);
   await stores.userStore.logout();
-  const left = fields.filter(({ store, name, initial }) => toText(store[name]) !== initial);
+  const left = fields.filter(({ holder, name, initial }) => textOf(holder[name]) !== initial);
   expect(left.map(({ path }) => path)).toEqual([]);
 });
 

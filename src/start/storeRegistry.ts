@@ -14,6 +14,7 @@ import { moveFromOlderStorage } from '../app/stores/moveFromOlderStorage';
 import { PersistedStore } from '../app/stores/PersistedStore';
 import { Store } from '../app/stores/Store';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
+import { StorePart } from '../app/stores/StorePart';
 import {
   closeDocuments,
   flushDocuments,
@@ -113,6 +114,7 @@ export async function stopStores(): Promise<void> {
 
 async function start(stores: StoreRegistry): Promise<void> {
   const userStores = entriesOf(stores, Store);
+  const parts = userStores.flatMap(([, store]) => entriesOf(store, StorePart));
   const persisted = entriesOf(stores, PersistedStore);
 
   await moveFromOlderStorage();
@@ -123,7 +125,7 @@ async function start(stores: StoreRegistry): Promise<void> {
   ]);
 
   const forgetUser = () => {
-    runOnEach(userStores, 'resetState');
+    runOnEach([...parts, ...userStores], 'resetState');
     // Saved at once, since the app may end at any moment.
     flushDocuments().then(removeUnreadable).catch(console.error);
   };
@@ -145,13 +147,12 @@ async function start(stores: StoreRegistry): Promise<void> {
   stores.commonStore.storesInitialized = true;
 }
 
-function entriesOf<Kind extends Store>(
-  stores: StoreRegistry,
-  kind: abstract new () => Kind,
-): [name: string, store: Kind][] {
-  return Object.entries<StoreAwareModel>(stores).filter(
-    (entry): entry is [string, Kind] => entry[1] instanceof kind,
-  );
+/** The members of that kind, with their names. */
+function entriesOf<Kind>(
+  holder: object,
+  kind: abstract new (...args: never[]) => Kind,
+): [name: string, member: Kind][] {
+  return Object.entries(holder).filter((entry): entry is [string, Kind] => entry[1] instanceof kind);
 }
 
 /** A store that fails must not affect the others, or the app's start. */

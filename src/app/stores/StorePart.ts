@@ -8,4 +8,7 @@ export abstract class StorePart<Store, Member extends keyof Store> extends Store
     super();
     this.store = store;
   }
+
+  /** Forgets the user, as the store does right after. Without anything to forget it is empty. */
+  abstract resetState(): void;
 }

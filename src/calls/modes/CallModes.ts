@@ -64,4 +64,6 @@ export class CallModes extends StorePart<
       // The mode stays as it was.
     }
   }
+
+  resetState(): void {}
 }

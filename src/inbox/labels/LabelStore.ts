@@ -53,6 +53,7 @@ export class LabelStore extends Store {
     this.labelTypes.clear();
     this.labels.clear();
     this.sought.clear();
+    this.newlySought = [];
   }
 
   // Label types

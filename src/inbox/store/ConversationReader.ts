@@ -219,7 +219,7 @@ export class ConversationReader extends StorePart<
     return conversations;
   }
 
-  reset(): void {
+  resetState(): void {
     this.fetches.clear();
   }
 }

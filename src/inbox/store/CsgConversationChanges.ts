@@ -187,4 +187,6 @@ export class CsgConversationChanges extends StorePart<
       }),
     });
   }
+
+  resetState(): void {}
 }

@@ -275,4 +275,8 @@ export class Handovers extends StorePart<
       this.leaveToColleague(conversation, conversation, true);
     }
   }
+
+  resetState(): void {
+    this.takenOver = undefined;
+  }
 }

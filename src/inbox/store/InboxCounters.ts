@@ -91,7 +91,7 @@ export class InboxCounters extends StorePart<
   }
 
   @action
-  reset(): void {
+  resetState(): void {
     for (const place of PLACES) {
       this.store[NUMBERS[place]] = 0;
     }

@@ -403,7 +403,7 @@ export class InboxDownloads extends StorePart<
     }
   }
 
-  reset(): void {
+  resetState(): void {
     this.latest.clear();
     this.cursor = undefined;
     clearTimeout(this.recount);

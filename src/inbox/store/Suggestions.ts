@@ -108,7 +108,7 @@ export class Suggestions extends StorePart<
     return this.offers.delete(conversationId);
   }
 
-  reset(): void {
+  resetState(): void {
     for (const id of [...this.offers.keys()]) {
       this.forget(id);
     }

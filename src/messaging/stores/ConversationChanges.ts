@@ -223,4 +223,8 @@ export class ConversationChanges extends StorePart<
       conversation.leaveList();
     }
   }
+
+  resetState(): void {
+    this.newcomers.clear();
+  }
 }

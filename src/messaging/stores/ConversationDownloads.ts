@@ -288,4 +288,6 @@ export class ConversationDownloads extends StorePart<
     }
     return this.store.getConversationById(id)!;
   }
+
+  resetState(): void {}
 }

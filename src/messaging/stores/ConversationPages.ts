@@ -194,7 +194,7 @@ export class ConversationPages extends StorePart<
     this.store.conversations.replace(kept.map((one): [Id, Conversation] => [one.id, one]));
   }
 
-  reset(): void {
+  resetState(): void {
     this.nextPage = undefined;
     this.toCome = 0;
     this.unconfirmed.clear();

@@ -305,7 +305,6 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   /** Forgets the user who has signed out. */
   @action
   resetState(): void {
-    this.disposeTimeouts();
     this.conversations.clear();
     this.state = NOT_LOADED;
     this.activeConversationId = null;
@@ -318,9 +317,6 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
     this.refreshingInitialData = false;
     this.conversationListReloadState = NOT_LOADED;
     this.conversationsRefreshState = NOT_LOADED;
-    this.listDownload.reset();
-    this.sender.reset();
-    this.fileSender.reset();
     for (const cancel of this.disposers) {
       cancel();
     }

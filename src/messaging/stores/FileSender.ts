@@ -171,7 +171,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     });
   }
 
-  reset(): void {
+  resetState(): void {
     files.clearKept(this.stores.unsentStore.fileAddresses).catch(console.error);
   }
 }

@@ -32,7 +32,7 @@ export class ListDownload extends StorePart<
     this.store.conversationListReloadState = ERROR;
   }
 
-  reset(): void {
+  resetState(): void {
     this.download.reset();
   }
 }

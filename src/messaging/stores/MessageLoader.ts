@@ -350,6 +350,8 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
       }
     });
   }
+
+  resetState(): void {}
 }
 
 function stage(conversation: AnyConversation, { messages, markers }: MessagePage): void {

@@ -267,6 +267,11 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     this.store.refresher.refreshMessagesForConversation(conversation).catch(() => {});
     return true;
   }
+
+  resetState(): void {
+    this.arriving.clear();
+    this.untold.clear();
+  }
 }
 
 /** The conversation's address. What the user has written on another device comes as a carbon copy. */

@@ -153,4 +153,8 @@ export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
     );
     await Promise.all(refreshes);
   }
+
+  resetState(): void {
+    this.disposeTimeouts();
+  }
 }

@@ -245,7 +245,7 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   }
 
   @action
-  reset(): void {
+  resetState(): void {
     this.acknowledgements.clear();
   }
 }

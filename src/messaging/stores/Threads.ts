@@ -145,4 +145,6 @@ export class Threads extends StorePart<
       });
     });
   }
+
+  resetState(): void {}
 }

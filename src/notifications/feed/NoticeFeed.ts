@@ -39,7 +39,7 @@ export class NoticeFeed extends StorePart<
     });
   }
 
-  forgetSeen(): void {
+  resetState(): void {
     this.unconfirmedSeenId = undefined;
   }
 

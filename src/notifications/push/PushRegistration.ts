@@ -67,4 +67,6 @@ export class PushRegistration extends StorePart<
       handleApiError({ error, errorHandled: true });
     }
   }
+
+  resetState(): void {}
 }

@@ -199,7 +199,6 @@ export class ContactsStore extends PersistedStore {
     this.state = NOT_PERMITTED;
     this.userGaveConsent = false;
     this.gatherProgress = 0;
-    this.serviceContacts.lastLookAt = 0;
   }
 
   private async connect(force: boolean): Promise<boolean> {

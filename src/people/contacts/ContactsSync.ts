@@ -284,6 +284,11 @@ export class ContactsSync extends StorePart<
     });
     return this.deviceId;
   }
+
+  resetState(): void {
+    this.resetSync();
+    this.isReadingDue = false;
+  }
 }
 
 async function readDeviceId(): Promise<string> {

@@ -119,6 +119,10 @@ export class ServiceContacts extends StorePart<ContactsStore, 'contacts' | 'getC
       this.store.contacts = changed;
     }
   }
+
+  resetState(): void {
+    this.lastLookAt = 0;
+  }
 }
 
 /** Updates the known contacts with what was received of them. Yields these, and the others as they were received. */

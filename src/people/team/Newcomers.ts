@@ -35,7 +35,7 @@ export class Newcomers extends StorePart<
   }
 
   /** Each connection loads the team by itself. */
-  reset(): void {
+  resetState(): void {
     this.seen.clear();
     this.outsiders.clear();
     clearTimeout(this.timer);

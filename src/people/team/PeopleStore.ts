@@ -194,7 +194,6 @@ export class PeopleStore extends PersistedStore {
   }
 
   @action resetState(): void {
-    this.newcomers.reset();
     for (const data of this.xmppPeopleData.values()) {
       data.resetState();
     }
@@ -251,7 +250,7 @@ export class PeopleStore extends PersistedStore {
 
   /** Stale: without the chat connection no presence arrives. The next connection brings all of them anew. */
   @action private forgetPresence(): void {
-    this.newcomers.reset();
+    this.newcomers.resetState();
     for (const data of this.xmppPeopleData.values()) {
       data.clear();
     }

@@ -65,4 +65,6 @@ export class Restarts extends StorePart<
     } while (!isFree());
     await appRestart.restart();
   }
+
+  resetState(): void {}
 }

@@ -170,4 +170,7 @@ export class SavedSettings extends StorePart<
       throw error;
     }
   }
+
+  /** The savers know whose change it is. */
+  resetState(): void {}
 }

@@ -106,6 +106,10 @@ export class UserLoader extends StorePart<
     await callsStore.getCallThruAccessNumbers(true);
     await callsStore.checkCallThruSupportForPhoneCountry(this.store.callBackPhone);
   }
+
+  resetState(): void {
+    this.loadedSession = undefined;
+  }
 }
 
 function ignore(): void {}

@@ -120,6 +120,8 @@ export class UserProfile extends StorePart<
       throw error;
     }
   }
+
+  resetState(): void {}
 }
 
 function recordOf({ email, position, phones }: Profile) {

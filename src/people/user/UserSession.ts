@@ -207,6 +207,9 @@ export class UserSession extends StorePart<
       }
     });
   }
+
+  /** Sign-ins go on waiting for each other. */
+  resetState(): void {}
 }
 
 function ignore(): void {}
