@@ -48,7 +48,7 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
           <RecentSearchesView navigation={navigation} searchText={search.searchText} />
         )}
         {search.view === 'results' && <Results search={search} />}
-        {StoreAwareModel.stores.globalSearchStore.isChoiceBeingKept && (
+        {StoreAwareModel.stores.globalSearchStore.areResultsCovered && (
           // The results stay mounted below, so that they are unchanged when the user comes back.
           <View style={styles.cover}>
             <ListPlaceholder />

@@ -42,8 +42,9 @@ class GlobalSearch extends StoreAwareModel {
     const show = await (mode === 'entity' ? this.findEntities(text) : this.findInHistory(text)).catch(
       (error: unknown) => () => {
         search.cleanResults(mode);
+        // The page says so, beside a button that searches again.
         search.hasFailed = true;
-        handleApiError({ error });
+        handleApiError({ error, errorHandled: true });
       },
     );
     if (search.run !== run) {
@@ -172,15 +173,23 @@ class GlobalSearch extends StoreAwareModel {
     if (!relatedObjectId) {
       return;
     }
-    const { globalSearchStore } = this.stores;
-    globalSearchStore.isChoiceBeingKept = type !== 'PHRASE';
     try {
       const client = await getCoreClient();
       await client.SearchService.setRecentSearchEntry({ type, relatedObjectId });
     } catch {
-      // A failure doesn't keep the user from opening the result.
+      // The user has opened the result all the same.
     }
-    globalSearchStore.isChoiceBeingKept = false;
+  }
+
+  /** Shows that a tap on a result has been noticed until `answer` is there, and yields it. */
+  async coverResults<Answer>(answer: Promise<Answer>): Promise<Answer> {
+    const { globalSearchStore } = this.stores;
+    globalSearchStore.areResultsCovered = true;
+    try {
+      return await answer;
+    } finally {
+      globalSearchStore.areResultsCovered = false;
+    }
   }
 }
 

@@ -55,8 +55,8 @@ export class GlobalSearchStore extends Store {
   @observed accessor currentGlobalSearchText = '';
   /** A search is waiting or running. */
   @observed accessor isLoading = false;
-  /** The opened result is being added to the recent searches. */
-  @observed accessor isChoiceBeingKept = false;
+  /** What a tap on a result does is under way. */
+  @observed accessor areResultsCovered = false;
   /** The last search has failed. */
   @observed accessor hasFailed = false;
   @observed accessor isSearchHistoryLoading = false;
@@ -84,7 +84,7 @@ export class GlobalSearchStore extends Store {
     this.run = undefined;
     this.currentGlobalSearchText = '';
     this.isLoading = false;
-    this.isChoiceBeingKept = false;
+    this.areResultsCovered = false;
     this.hasFailed = false;
     this.isSearchHistoryLoading = false;
     this.recentSearchHistory = undefined;

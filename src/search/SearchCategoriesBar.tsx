@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type ComponentRef, useRef, useState } from 'react';
 import { useIntl } from 'react-intl';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button } from '../ui/buttons/Button';
@@ -8,6 +8,9 @@ import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
 import type { SearchCategory } from './SearchCategory';
 import { searchCategoryMessages } from './texts';
+
+/** With its shadow. */
+const ARROW_WIDTH = 26;
 
 interface SearchCategoriesBarProps {
   categories: readonly SearchCategory[];
@@ -23,33 +26,53 @@ export function SearchCategoriesBar({
 }: SearchCategoriesBarProps) {
   const { formatMessage } = useIntl();
   const [hasMore, setHasMore] = useState(false);
-  const sizes = useRef({ content: 0, width: 0, scrolled: 0 }).current;
+  const scroll = useRef<ComponentRef<typeof ScrollView>>(null);
+  const sizes = useRef({ content: 0, width: 0, scrolled: 0, selectedEnd: 0 }).current;
   const measure = (size: Partial<typeof sizes>) => {
     Object.assign(sizes, size);
     setHasMore(sizes.content > Math.ceil(sizes.scrolled + sizes.width));
   };
+  /** Each new search has a new bar, which begins at its left end. */
+  const showSelected = (size: Partial<typeof sizes>) => {
+    measure(size);
+    if (sizes.width > 0 && sizes.selectedEnd > sizes.width) {
+      scroll.current?.scrollTo({ x: sizes.selectedEnd - sizes.width, animated: false });
+    }
+  };
   return (
-    <View>
+    <View accessibilityRole="tablist">
       <ScrollView
+        ref={scroll}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={(content) => measure({ content })}
-        onLayout={({ nativeEvent }) => measure({ width: nativeEvent.layout.width })}
+        onLayout={({ nativeEvent }) => showSelected({ width: nativeEvent.layout.width })}
         onScroll={({ nativeEvent }) => measure({ scrolled: nativeEvent.contentOffset.x })}
         scrollEventThrottle={16}
         style={styles.bar}
         contentContainerStyle={styles.row}
       >
-        {categories.map((category) => (
-          <Button
-            key={category}
-            title={formatMessage(searchCategoryMessages[category])}
-            onPress={() => handleSelectCategory(category)}
-            style={[styles.button, category === currentSelectedCategory && styles.selected]}
-            textStyle={Typography.Small3}
-          />
-        ))}
+        {categories.map((category) => {
+          const isSelected = category === currentSelectedCategory;
+          const roomForArrow = category === categories.at(-1) ? 0 : ARROW_WIDTH;
+          return (
+            <View
+              key={category}
+              onLayout={({ nativeEvent: { layout } }) =>
+                isSelected && showSelected({ selectedEnd: layout.x + layout.width + roomForArrow })
+              }
+            >
+              <Button
+                title={formatMessage(searchCategoryMessages[category])}
+                onPress={() => handleSelectCategory(category)}
+                selected={isSelected}
+                style={[styles.button, isSelected && styles.selected]}
+                textStyle={Typography.Small3}
+              />
+            </View>
+          );
+        })}
       </ScrollView>
       {hasMore && (
         // An arrow shows that there are more, since a category may end exactly at the edge, and look like the last one.

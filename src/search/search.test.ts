@@ -146,10 +146,11 @@ test('retry: a failed search clears the old results, and is repeated by the user
   screen.searchText('amara');
   await settled();
   asked[0]!.fail();
-  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  await when(() => screen.retry !== undefined);
   expect(screen.results).toEqual([]);
   await settled();
   expect(asked).toHaveLength(1);
+  expect(dialogs.alert).not.toHaveBeenCalled();
   screen.retry!();
   await settled();
   asked[1]!.fail();

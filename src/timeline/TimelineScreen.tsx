@@ -41,13 +41,11 @@ export const TimelineScreen = observer(({ navigation }: ScreenProps) => {
               key={period}
               title={formatMessage(periodMessages[period])}
               onPress={() => timeline.showPeriod(period)}
+              selected={period === currentTimelineData?.period}
               style={styles.period}
               textStyle={[
                 Typography.Small1,
-                {
-                  color:
-                    timeline.currentTimelineData?.period === period ? Palette.DarkBlue : Palette.DarkGrey,
-                },
+                { color: period === currentTimelineData?.period ? Palette.DarkBlue : Palette.DarkGrey },
               ]}
             />
           ))}

@@ -68,16 +68,13 @@ export class ContactsListModel extends NavigatingScreenModel {
     this.stores.contactsStore.getContacts({ manualContactSync: true });
   };
 
-  async onContactPress(contact: Contact, options: ContactsListOptions): Promise<void> {
+  onContactPress(contact: Contact, options: ContactsListOptions): void {
     if (options.selectionList) {
       this.choose({ selected: contact.id ?? '' }, options);
       return;
     }
     if (options.isSearchResultTypeContact && contact.isNamedByService) {
-      await GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id!);
-      if (!this.navigation.isOnTop) {
-        return;
-      }
+      GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id!);
     }
     this.navigation.navigate('PersonDetails', { contact });
   }

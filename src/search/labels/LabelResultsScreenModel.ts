@@ -41,13 +41,14 @@ export class LabelResultsScreenModel extends NavigatingScreenModel {
           return;
         }
         this.found = found;
-        await GlobalSearchService.setRecentSearchEntry('LABEL', labelType.id);
+        GlobalSearchService.setRecentSearchEntry('LABEL', labelType.id);
       } catch (error) {
         if (search !== this.search) {
           return;
         }
+        // The page says so, beside a button that searches again.
         this.hasFailed = true;
-        handleApiError({ error, errorHandled: this.isGone });
+        handleApiError({ error, errorHandled: true });
       }
     }
     this.isLoading = false;

@@ -9,9 +9,9 @@ interface ContactRowProps {
 }
 
 export function ContactRow({ searchData: { displayName, value: contact }, navigation }: ContactRowProps) {
-  const open = async () => {
-    await GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id);
-    navigation.navigateIfOnTop('PersonDetails', { contact });
+  const open = () => {
+    GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id);
+    navigation.navigate('PersonDetails', { contact });
   };
   return (
     <PersonListRow

@@ -16,7 +16,7 @@ export function ParticipantRow({ searchData: { displayName, value } }: { searchD
       subText={formatMessage(commonMessages.customer)}
       showLetter={false}
       useLetterPadding={false}
-      onPress={() => GlobalSearchService.setRecentSearchEntry('PARTICIPANT', value.id)}
+      onPress={() => keepCustomer('PARTICIPANT', value.id)}
     />
   );
 }
@@ -26,7 +26,12 @@ export function CompanyRow({ searchData: { displayName, value } }: { searchData:
     <SearchRow
       picture={<IconAvatar size="small" src={icon_company} />}
       text={displayName}
-      onPress={() => GlobalSearchService.setRecentSearchEntry('PARTICIPANT_COMPANY', value.id)}
+      onPress={() => keepCustomer('PARTICIPANT_COMPANY', value.id)}
     />
   );
+}
+
+/** A found customer isn't opened, but is from then on among the recent searches. */
+function keepCustomer(type: 'PARTICIPANT' | 'PARTICIPANT_COMPANY', id: string | null): void {
+  GlobalSearchService.coverResults(GlobalSearchService.setRecentSearchEntry(type, id));
 }

@@ -28,11 +28,10 @@ export function MemberRow({ searchData, navigation }: MemberRowProps) {
 async function navigateToConversationWithMember(person: Person, navigation: ScreenNavigation): Promise<void> {
   const { conversationsStore } = StoreAwareModel.stores;
   const jid = person.jid ?? '';
-  const [conversation] = await Promise.all([
+  GlobalSearchService.setRecentSearchEntry('MEMBER', person.id);
+  const conversation =
     conversationsStore.getConversationByJid(jid) ??
-      conversationsStore.downloadChatConversationByMemberJid(jid),
-    GlobalSearchService.setRecentSearchEntry('MEMBER', person.id),
-  ]);
+    (await GlobalSearchService.coverResults(conversationsStore.downloadChatConversationByMemberJid(jid)));
   if (!navigation.isOnTop) {
     return;
   }

@@ -27,6 +27,8 @@ interface ButtonProps {
   iconWithText?: boolean;
   iconSrc?: Picture;
   truncateText?: boolean;
+  /** Makes it a tab, for screen readers: whether it is the one that is shown. */
+  selected?: boolean;
 }
 
 const doNothing = () => {};
@@ -48,6 +50,7 @@ export const Button = memo(
     iconWithText = false,
     iconSrc,
     truncateText = false,
+    selected,
   }: ButtonProps) => {
     const looksDisabled = disabled && !handledDisabledStyle;
     const looks: StyleProp<ViewStyle> = [
@@ -72,6 +75,7 @@ export const Button = memo(
         hitSlop={extendedHitSlop ? widerTouchArea : undefined}
         accessibilityLabel={title}
         aria-busy={loading}
+        {...(selected !== undefined && { accessibilityRole: 'tab', 'aria-selected': selected })}
       >
         <View style={[look, { minHeight }]}>
           {loading ? (
