@@ -53,6 +53,15 @@ test('a picture is downloaded once, and again only when that is forced', async (
 
 test.each<[string, (store: ImagesStore) => void, number | undefined, AvatarLoadState]>([
   ['a refresh fails', (store) => store.reloadAvatar('ann'), 500, 'LOADED'],
+  [
+    'two refreshes at once fail',
+    (store) => {
+      store.reloadAvatar('ann');
+      store.reloadAvatar('ann');
+    },
+    500,
+    'LOADED',
+  ],
   ['a refresh finds no picture', (store) => store.reloadAvatar('ann'), 404, 'NO_IMAGE'],
   [
     'a replacement fails, whose former picture is gone',
@@ -102,6 +111,17 @@ test('stale response: a picture that comes after it was replaced, or after a sig
   await answer(NEW, 'picture');
   expect(store.avatars.size).toBe(0);
   expect(keptPictures.size).toBe(0);
+});
+
+test('a removed picture stays away, and a new one that is set on another phone is shown', async () => {
+  const store = await loadedStore();
+  store.reloadAvatar('ann');
+  store.replaceAvatar('ann', null);
+  await answer(OLD, 'picture');
+  expect(store.getAvatar('ann').isLoaded).toBe(false);
+  store.reloadAvatar('ann');
+  await answer(OLD, 'picture');
+  expect(store.getAvatar('ann').isLoaded).toBe(true);
 });
 
 test('few pictures are asked for at once, and those that hang don’t hold up the others', async () => {

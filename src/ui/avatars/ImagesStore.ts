@@ -112,9 +112,15 @@ export class ImagesStore extends PersistedStore {
   /** The user has changed or removed their picture. */
   @action replaceAvatar(id: string, url: string | null): void {
     const avatar = this.getAvatar(id);
-    avatar.url = url;
     this.keep(avatar, null);
-    this.resolveAvatar(id, true);
+    if (url) {
+      avatar.url = url;
+      this.resolveAvatar(id, true);
+    } else {
+      // The address stays: the user may set a new picture on another phone. Race: a new record, since the former
+      // picture may be on its way.
+      this.avatars.set(id, Object.assign(new CachedAvatar(), { id, url: avatar.url, state: NO_IMAGE }));
+    }
   }
 
   /** Downloads the picture if that is necessary. */
@@ -126,7 +132,8 @@ export class ImagesStore extends PersistedStore {
       return;
     }
     avatar.isStale = false;
-    avatar.state = state === LOADED || state === REFRESHING ? REFRESHING : LOADING;
+    const hasFormer = state === LOADED || state === REFRESHING;
+    avatar.state = hasFormer ? REFRESHING : LOADING;
     // Race: meanwhile the user may have signed out, or the picture may have been replaced.
     const isOutdated = () => avatar.url !== url || this.avatars.get(id) !== avatar;
     let former: string | undefined;
@@ -160,7 +167,7 @@ export class ImagesStore extends PersistedStore {
           this.keep(avatar, null);
           avatar.state = NO_IMAGE;
         } else {
-          avatar.state = state === LOADED && avatar.localPath ? LOADED : ERROR;
+          avatar.state = hasFormer && avatar.localPath ? LOADED : ERROR;
         }
       }),
     );
