@@ -1,6 +1,7 @@
 import { runInThisContext } from 'node:vm';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
+import { Conversation } from '../../messaging/conversations/Conversation';
 import { MessageReference } from '../../messaging/messages/MessageReference';
 import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { signIn, startApp } from '../../testing/app';
@@ -56,7 +57,7 @@ test('duplicate: each message is shown once, in order, and one with a subtopic l
   expect(navigate).toHaveBeenCalledWith('SubConversation', { subConversation: row.subConversation });
 });
 
-test('a message of another conversation in the merge view is labelled there, and can be retried', async () => {
+test('a message of an internal note, or of another conversation in the merge view, is labelled there', async () => {
   const { conversationsStore, show } = await openGroup();
   const [shown, joined] = conversationsStore.renderedConversations.filter(({ isOneToOne }) => isOneToOne);
   shown!.setTempMergeViewId('view');
@@ -66,6 +67,10 @@ test('a message of another conversation in the merge view is labelled there, and
   const row = getMessageRows(shown!, shown!.mergedMessages).find((one) => one.message === message)!;
   getLabelsAction({ ...row, conversation: shown!, navigate })!();
   expect(navigate).toHaveBeenCalledWith('Labels', { message, conversation: joined });
+  const note = Object.assign(new Conversation(), { type: 'note' });
+  getLabelsAction({ ...row, conversation: shown!, subConversation: note, navigate })!();
+  expect(navigate).toHaveBeenCalledWith('Labels', { message, subConversation: note });
+  // It can be sent again from there, too.
   await show(row, shown);
   await fireEvent.press(screen.getByText('Click here to try again'));
   await waitFor(() => expect(message.acknowledged).toBe('RESEND'));

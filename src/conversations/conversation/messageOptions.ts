@@ -48,8 +48,11 @@ export function getLabelsAction(place: MessageInPlace): (() => void) | undefined
     : () => navigate('Labels', { message, ...navigationStore.mapConversationParams(home) });
 }
 
-/** In a merge view each message is labelled in its own conversation. */
-function findHome({ conversation, message }: MessageInPlace): AnyConversation {
+/** In a merge view each message is labelled in its own conversation, and so is an internal note. */
+function findHome({ conversation, message, subConversation }: MessageInPlace): AnyConversation {
+  if (subConversation?.isInternalNote) {
+    return subConversation;
+  }
   const { conversationsInMergeView, participant } = conversation;
   return (
     participant?.conversations.get(message.convId ?? '') ??

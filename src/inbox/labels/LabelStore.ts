@@ -21,6 +21,9 @@ import { Store } from '../../app/stores/Store';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { LabelType } from './LabelType';
 
+/** By which the service knows a conversation. */
+export type ConversationAddress = Pick<AnyConversation, 'id' | 'isCSG' | 'jid'>;
+
 interface LabelTypeInput {
   /** Undefined for a new one. */
   labelType?: LabelType | null;
@@ -251,7 +254,7 @@ export class LabelStore extends Store {
     this.forgetLabel(labelId);
   }
 
-  async addLabelToMessage(conversation: AnyConversation, messageId: Id, labelTypeId: Id): Promise<Id> {
+  async addLabelToMessage(conversation: ConversationAddress, messageId: Id, labelTypeId: Id): Promise<Id> {
     return this.attach(async ({ LabelService }, chat) => {
       const label = await LabelService.createLabel(labelTypeId);
       await (conversation.isCSG
@@ -261,7 +264,7 @@ export class LabelStore extends Store {
     });
   }
 
-  async removeLabelFromMessage(conversation: AnyConversation, messageId: Id, labelId: Id): Promise<void> {
+  async removeLabelFromMessage(conversation: ConversationAddress, messageId: Id, labelId: Id): Promise<void> {
     const { LabelService } = await getCoreClient();
     const chat = await getChatClient();
     // In this order: a retry could not remove a label from the message once the label itself is deleted.

@@ -90,3 +90,17 @@ test('a saved message still shows its labels after a restart', async () => {
   const saved = restarted.getConversationById('case-4')!.getMessageById('case-4-1')!;
   await when(() => saved.selectedLabelTypes.length === 1);
 });
+
+test('a message is labelled in its own conversation, and wherever else it is held', async () => {
+  const { csgConversationsStore } = await openInbox();
+  const [open, earlier] = csgConversationsStore.renderedMyConversations;
+  const load = async () =>
+    (await csgConversationsStore.getConversationMessages({ conversation: earlier! })).messages[0]!;
+  const [held, found] = [await load(), await load()];
+  open!.appendMessages([held]);
+  const areLabelled = () => [held, found].map((message) => message.isLabelTypeSelected('label-delivery'));
+  await found.addLabel(open!, 'label-delivery');
+  expect(areLabelled()).toEqual([true, true]);
+  await found.removeLabel(open!, 'label-delivery');
+  expect(areLabelled()).toEqual([false, false]);
+});

@@ -1,11 +1,13 @@
 import type { ArchiveId, Channel, Id, LabelIds, MessageData, Metadata, Reference } from 'core-client';
 import { action, runInAction } from 'mobx';
+import { parseJid } from '../../app/addresses/persistedJid';
 import { outgoingWork } from '../../app/connection/outgoingWork';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { makeLocalId } from '../../app/localId';
 import { readRecords } from '../../app/records/readRecords';
 import { getCoreClient } from '../../app/session/coreClient';
 import { isRecord, saved, savedList, savedModel, savedTime } from '../../app/state/model';
+import type { ConversationAddress } from '../../inbox/labels/LabelStore';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import type { Person } from '../../people/team/Person';
 import type { LocalFile } from '../../platform/storage/files';
@@ -293,19 +295,43 @@ export class Message extends LabelledModel {
   /** Puts a new label of that type on the message. */
   async addLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     const labelId = await this.stores.labelStore.addLabelToMessage(
-      conversation,
+      this.homeIn(conversation),
       this.messageId!,
       labelTypeId,
     );
-    this.addLabelId(labelId);
+    for (const copy of this.copiesIn(conversation)) {
+      copy.addLabelId(labelId);
+    }
   }
 
   async removeLabel(conversation: AnyConversation, labelTypeId: Id): Promise<void> {
     const labelId = this.labelIdOfType(labelTypeId);
     if (labelId) {
-      await this.stores.labelStore.removeLabelFromMessage(conversation, this.messageId!, labelId);
-      this.dropLabelId(labelId);
+      await this.stores.labelStore.removeLabelFromMessage(
+        this.homeIn(conversation),
+        this.messageId!,
+        labelId,
+      );
+      for (const copy of this.copiesIn(conversation)) {
+        copy.dropLabelId(labelId);
+      }
     }
+  }
+
+  /** With a customer's messages come those of earlier conversations, which the store may not hold. */
+  private homeIn(conversation: AnyConversation): ConversationAddress {
+    return conversation.isCSG && this.convId && this.conversationJid
+      ? { id: this.convId, isCSG: true, jid: parseJid(this.conversationJid) }
+      : conversation;
+  }
+
+  /** A window on older messages has copies of those that the conversation holds, and so have saved routes. */
+  private copiesIn({ conversationsInMergeView }: AnyConversation): Set<Message> {
+    const held = conversationsInMergeView.flatMap(({ messages, olderMessagesBuffer }) => [
+      ...messages,
+      ...olderMessagesBuffer.messages,
+    ]);
+    return new Set([this, ...held.filter(({ messageId }) => messageId === this.messageId)]);
   }
 }
 
