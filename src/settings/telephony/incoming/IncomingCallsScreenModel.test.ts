@@ -94,6 +94,30 @@ test.each([
   expect(await target()).toMatchObject({ id: '+46701740607' });
 });
 
+test('a destination that could not be saved goes back, and can be picked again', async () => {
+  const { User } = await getCoreClient();
+  const before = calls.targetLabel('firstAction');
+  const pickPerson = async () => {
+    calls.chooseId('firstAction');
+    await pick('amara');
+  };
+  jest.spyOn(User, 'setUserCallSettingsData').mockRejectedValueOnce(new Error('No answer'));
+  calls.chooseTarget('firstAction');
+  await pick('voicemail');
+  expect(calls.targetLabel('firstAction')).toBe(before);
+  calls.chooseTarget('firstAction');
+  await pick('voicemail');
+  expect((await readSaved()).first_action.to).toBe('voicemail');
+
+  calls.chooseTarget('firstAction');
+  await pick('user');
+  jest.spyOn(User, 'setUserCallSettingsData').mockRejectedValueOnce(new Error('No answer'));
+  await pickPerson();
+  expect(calls.idLabel('firstAction')).toBe('');
+  await pickPerson();
+  expect((await readSaved()).first_action.id).toBe('amara');
+});
+
 test('a change over settings that could not be loaded keeps what was set elsewhere', async () => {
   const { User } = await getCoreClient();
   const data = await User.getUserCallSettingsData('agent');

@@ -153,14 +153,16 @@ export class IncomingCallsScreenModel extends CallRoutingScreenModel {
 
   private async save(section: Section, destination: Destination): Promise<void> {
     const { to, id } = destination;
+    const former = this.unfinished.get(section);
     this.unfinished.delete(section);
     const isSaved = await this.change(({ incoming }) => {
       const action = actionFor(to);
       Object.assign(incoming[section], { action, to: action === 'disconnect' ? '' : to, id });
     });
-    if (!isSaved && !this.unfinished.has(section)) {
-      // What was typed isn't typed again, and goes out when the field or the screen is left.
-      this.unfinished.set(section, destination);
+    if (!isSaved && former && !this.unfinished.has(section)) {
+      // What was picked goes back, so that it can be picked again. What was typed stays, and goes out when the field or
+      // the screen is left.
+      this.unfinished.set(section, former);
     }
   }
 }
