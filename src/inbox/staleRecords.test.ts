@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { ChatClient, Id } from 'core-client';
+import type { ChatClient, CsgConv, Id } from 'core-client';
 import { when } from 'mobx';
 import { getChatClient } from '../app/session/coreClient';
 import type { CsgConversation } from '../messaging/conversations/CsgConversation';
@@ -138,3 +138,50 @@ test.each(['the inboxes are', 'its record is'])(
     );
   },
 );
+
+/** What a newer record says, and what its conversation then has. Each field has its line, so that none is forgotten. */
+const news: {
+  [Field in keyof Required<CsgConv>]:
+    | [told: CsgConv[Field], look: (one: CsgConversation) => unknown, result: unknown]
+    | undefined;
+} = {
+  channel: ['twitter', (one) => one.channel, 'twitter'],
+  closed_at: [new Date(7), (one) => one.closedAt, 7],
+  csg_id: ['csg.support', (one) => one.csgId, 'support'],
+  labels: ['label-delivery', (one) => one.selectedLabelIds, ['label-delivery']],
+  pinned: [true, (one) => one.isPinned, true],
+  type: ['one-to-one', (one) => one.type, 'one-to-one'],
+  // They name the conversation, or its place in the list.
+  id: undefined,
+  host: undefined,
+  with: undefined,
+  created_at: undefined,
+  created_at_raw: undefined,
+  // They decide in which inbox it stands.
+  assigned: undefined,
+  suggested: undefined,
+  suggest_ttl: undefined,
+  // Live messages count on top of them.
+  first_message: undefined,
+  message: undefined,
+  sub_convs: undefined,
+  total_messages: undefined,
+  unread_count: undefined,
+};
+
+test('what has changed without a connection comes with the next inboxes', async () => {
+  const { id } = store.renderedMyConversations[0]!;
+  const told = Object.entries(news).flatMap(([field, entry]) => (entry ? [{ field, entry }] : []));
+  const { CSG } = await getChatClient();
+  const inbox = await CSG.conversationsInMyInbox(
+    stores.accountStore.teamJid!,
+    { closed: false },
+    'mentioned',
+  );
+  const record = inbox.items.find((item) => item.id === id)!;
+  Object.assign(record, Object.fromEntries(told.map(({ field, entry }) => [field, entry[0]])));
+  jest.spyOn(CSG, 'conversationsInMyInbox').mockResolvedValueOnce(inbox);
+  await store.getConversations();
+  const seen = told.map(({ field, entry: [, look] }) => [field, look(held(id)!)]);
+  expect(seen).toEqual(told.map(({ field, entry: [, , result] }) => [field, result]));
+});
