@@ -1,5 +1,5 @@
 import type { Addr, CreateConversationSearchResults, Id } from 'core-client';
-import { action, compareStructural, computed, runInAction } from 'mobx';
+import { action, compareStructural, computed, reaction, runInAction } from 'mobx';
 import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -65,6 +65,13 @@ export class PeopleSearch extends ScreenModel {
 
   protected override onShown(): void {
     this.untilGone(() => clearTimeout(this.timer));
+    // Whoever has just joined is not among the results yet.
+    this.untilGone(
+      reaction(
+        () => this.stores.peopleStore.people,
+        () => this.isListLocal || this.refreshSearchResults(),
+      ),
+    );
   }
 
   /**

@@ -5,7 +5,7 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { Contact } from '../../people/contacts/Contact';
 import { ContactPhoneNumber } from '../../people/contacts/ContactPhoneNumber';
 import { getConversationInviteData } from '../../people/contacts/getConversationInviteData';
-import { addColleague, signIn, startApp } from '../../testing/app';
+import { addColleague, signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { SelectPeopleOptions } from './PeopleSearch';
 import { SelectPeopleModel } from './SelectPeopleModel';
 
@@ -64,11 +64,26 @@ test('people are found by kind and name, except those who are filtered out', asy
   expect(names()).toEqual(['Lost and found']);
 });
 
-test('a colleague whom only the service knows yet is listed once the team has come anew', async () => {
+test.each([
+  [
+    'before the search, but offline',
+    async (search: () => Promise<void>) => {
+      addColleague();
+      await search();
+    },
+  ],
+  [
+    'after it',
+    async (search: () => Promise<void>) => {
+      await search();
+      addColleague();
+      await signInElsewhere('new@example.com');
+    },
+  ],
+])('a colleague who has joined %s is listed once the team has come anew', async (_, join) => {
   const { find, names, peopleStore } = await open();
   await when(() => peopleStore.isLoaded);
-  addColleague();
-  await find('nina');
+  await join(() => find('nina'));
   expect(names()).toEqual([]);
   await when(() => names().includes('Nina Ek'));
 });

@@ -1,4 +1,4 @@
-import type { Id } from 'core-client';
+import type { Addr, Id } from 'core-client';
 import { action, compareShallow, computed, runInAction } from 'mobx';
 import { CSG_ID_PREFIX, LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { handleApiError } from '../../app/errors/apiErrors';
@@ -76,6 +76,11 @@ export class CsgStore extends PersistedStore {
   /** The team members who answer the customer of a conversation. */
   getPeopleInCsg({ csgId }: Pick<CsgConversation, 'csgId'>): Person[] {
     return this.teamCsgs.get(csgId ?? '')?.people.filter(({ isUnknown }) => !isUnknown) ?? [];
+  }
+
+  isMember(jid: Addr, partialCsgJid: string): boolean {
+    const csg = this.teamCsgsIds.find((one) => one.partialCsgJid === partialCsgJid);
+    return !!csg?.membersList.some(({ user_jid }) => user_jid === jid);
   }
 
   /** Takes an id as the service may write it. */

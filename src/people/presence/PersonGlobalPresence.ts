@@ -40,16 +40,16 @@ export class PersonGlobalPresence extends Model {
     return this.previewCsgMap;
   }
 
+  get activeCsgIds(): Iterable<string> {
+    return this.activeCsgMap?.keys() ?? [];
+  }
+
   get previewedIds(): Iterable<Id> {
     return this.previewCsgMap?.keys() ?? [];
   }
 
   get status(): { id: string; presence: GlobalPresenceCsg }[] {
     return Array.from(this.activeCsgs, ([id, presence]) => ({ id, presence }));
-  }
-
-  isActiveIn(partialCsgJid: string): boolean {
-    return this.activeCsgMap?.has(partialCsgJid) ?? false;
   }
 
   get isAnyCsgAvailable(): boolean {

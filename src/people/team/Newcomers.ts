@@ -64,13 +64,7 @@ export class Newcomers extends StorePart<
   }
 
   private isKnown(jid: Addr): boolean {
-    const { globalPresence } = this.store.getXmppPersonDataByJid(jid);
-    return (
-      this.store.peopleByJid.has(jid) &&
-      Array.from(this.stores.csgStore.teamCsgs.values()).every(
-        ({ membersList, partialCsgJid }) =>
-          !globalPresence.isActiveIn(partialCsgJid) || membersList.some(({ user_jid }) => user_jid === jid),
-      )
-    );
+    const groups = Array.from(this.store.getXmppPersonDataByJid(jid).globalPresence.activeCsgIds);
+    return this.store.peopleByJid.has(jid) && groups.every((id) => this.stores.csgStore.isMember(jid, id));
   }
 }
