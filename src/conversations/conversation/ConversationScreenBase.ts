@@ -61,16 +61,32 @@ export abstract class ConversationScreenBase<
   /** Closes the screen once the store has dropped the conversation. */
   private leaveWithConversation(): void {
     const isGone = () => !this.store.getConversationById(this.conversation.id);
-    this.untilGone(reaction(isGone, (isOver) => isOver && this.leaveIf(isGone)));
+    this.untilGone(
+      reaction(isGone, (isOver) => {
+        if (isOver) {
+          this.leaveIf(isGone, () => this.tellWhyItCloses());
+        }
+      }),
+    );
   }
 
+  /** Without a reason, the screen would just disappear while the user is reading or writing. */
+  protected abstract tellWhyItCloses(): void;
+
   /**
-   * Waits until the conversation is on top: going back also closes the screens above, and the user may be writing
-   * there.
+   * Waits until the screen is on top: going back also closes those above, where the user may be writing, or a call
+   * ring.
    */
-  protected leaveIf(isOver: () => boolean): void {
-    const isInUse = () => this.store.activeConversationId === this.conversation.id;
-    this.untilGone(when(() => isInUse() && isOver(), this.goBack));
+  protected leaveIf(isOver: () => boolean, beforehand?: () => void): void {
+    this.untilGone(
+      when(
+        () => this.isOnTop && isOver(),
+        () => {
+          beforehand?.();
+          this.goBack();
+        },
+      ),
+    );
   }
 
   // What leads elsewhere

@@ -9,7 +9,7 @@ import { sendText } from '../../messaging/sending/sendText';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
-import { navigateAction } from '../../shell/navigation/navigationActions';
+import { backAction, navigateAction } from '../../shell/navigation/navigationActions';
 import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import {
@@ -367,18 +367,28 @@ test('the conversation on top is the active one, and the screen of an archived o
   expect(conversationsStore.activeConversationId).toBeNull();
 });
 
-test('the screen of a conversation that ends while it is covered closes when the user comes back to it', async () => {
-  const { conversationsStore, navigationStore, open } = await signInToApp('admin');
-  const [first, second] = conversationsStore.renderedConversations;
-  open(first!);
-  const upper = open(second!);
-  await conversationsStore.archiveConversation(first!);
-  await when(() => !conversationsStore.getConversationById(first!.id));
-  expect(navigationStore.getActiveRoute().params?.conversation).toBe(second);
-  upper.navigation.goBack();
-  upper.close();
-  expect(navigationStore.getActiveRouteName()).not.toBe('Conversation');
-});
+test.each(['another conversation', 'a form'])(
+  'the screen of a conversation that ends below %s closes when the user comes back to it, and says why',
+  async (above) => {
+    const { conversationsStore, navigationStore, notificationsStore, open } = await signInToApp('admin');
+    const [first, second] = conversationsStore.renderedConversations;
+    open(first!);
+    if (above === 'a form') {
+      navigationStore.dispatch(navigateAction('AddPeople', { conversation: first! }));
+    } else {
+      open(second!);
+    }
+    const { key } = navigationStore.getActiveRoute();
+    await conversationsStore.archiveConversation(first!);
+    await when(() => !conversationsStore.getConversationById(first!.id));
+    expect(navigationStore.getActiveRoute().key).toBe(key);
+    navigationStore.dispatch(backAction(key));
+    expect(navigationStore.getActiveRouteName()).not.toBe('Conversation');
+    expect(notificationsStore.pendingNotifications.map(({ title }) => title)).toContain(
+      'Conversation archived',
+    );
+  },
+);
 
 test('a conversation that is open on two screens stays active when one of them is closed', async () => {
   const { conversationsStore, open } = await signInToApp('admin');

@@ -1,13 +1,17 @@
 import { computed, reaction } from 'mobx';
 import { Keyboard } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { intl } from '../../app/language/intl';
+import { LoginStatus } from '../../app/session/LoginStatus';
 import type { ConversationsStore } from '../../messaging/ConversationsStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationChannel } from '../../messaging/conversations/conversationChannel';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { conversationsMessages } from '../list/texts';
 import { ConversationComposer } from './ConversationComposer';
 import { ConversationScreenBase } from './ConversationScreenBase';
 import type { ConversationView } from './OpenConversationModel';
+import { conversationScreenMessages } from './texts';
 
 /** The screen of a chat, a group or a conversation with a phone number. */
 export class ConversationScreenModel extends ConversationScreenBase<Conversation, 'conversation'> {
@@ -84,6 +88,18 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
   private continueIn(begun: Conversation): void {
     this.navigation.setParams({ conversation: begun });
     this.loadFirstPage();
+  }
+
+  protected override tellWhyItCloses(): void {
+    const { notificationsStore, userStore } = this.stores;
+    const { isGroup, isNew, isUserParticipant, name } = this.conversation;
+    if (!isNew && userStore.loginStatus === LoginStatus.LOGGED_IN) {
+      notificationsStore.addTextNotification(
+        isGroup && !isUserParticipant
+          ? intl.formatMessage(conversationScreenMessages.removedFromGroup, { name })
+          : intl.formatMessage(conversationsMessages.conversationArchived),
+      );
+    }
   }
 
   // What leads elsewhere

@@ -21,6 +21,10 @@ export const conversationScreenMessages = defineMessages({
     id: 'conversation.smsNoValidNumber',
     defaultMessage: 'SMS failed. No valid number.',
   },
+  removedFromGroup: defineMessage<{ name: string }>({
+    id: 'conversation.removedFromGroup',
+    defaultMessage: 'You are no longer a member of {name}',
+  }),
   // The icons' labels for screen readers.
   call: { id: 'createcall.callNumber', defaultMessage: 'Call' },
   details: { id: 'conversation.details', defaultMessage: 'Details' },

@@ -17,6 +17,7 @@ const POLLING_MS = 30_000;
 /** A customer's conversation on an agent's screen: closing, assigning, accepting and more. */
 export class CsgConversationScreenModel extends ConversationScreenBase<CsgConversation, 'csgConversation'> {
   readonly composer: CsgConversationComposer;
+  private isLossToldElsewhere = false;
 
   constructor(navigation: ScreenNavigation<'csgConversation'>) {
     super(navigation);
@@ -157,10 +158,22 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
           this.conversation.suggestedPerson,
           this.conversation.assignedPerson,
         ],
-        () => this.store.getConversationById(this.conversation.id) || this.tellWhatHasHappened(),
+        () => {
+          if (!this.store.getConversationById(this.conversation.id)) {
+            this.isLossToldElsewhere = !this.isOnTop;
+            this.tellWhatHasHappened();
+          }
+        },
         { equals: compareShallow },
       ),
     );
+  }
+
+  /** Whoever was busy on another screen may have forgotten it since. */
+  protected override tellWhyItCloses(): void {
+    if (this.isLossToldElsewhere) {
+      this.tellWhatHasHappened();
+    }
   }
 
   private async tellWhatHasHappened(): Promise<void> {

@@ -6,6 +6,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { TapGuard } from '../../ui/screens/TapGuard';
 import { LinkedText } from '../../ui/text/LinkedText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -30,6 +31,8 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
   const maxHeight = useWindowDimensions().height / 3;
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
   const { length } = suggestedAnswers;
+  const shows = suggestedAnswers.map(({ id }) => id).join();
+  const [opensWith] = useState(shows);
   useLayoutEffect(() => {
     if (length) {
       strip.current?.scrollTo({ x: 0, animated: false });
@@ -49,33 +52,35 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
   };
 
   return length ? (
-    <ScrollView
-      ref={strip}
-      horizontal
-      pagingEnabled={Platform.OS !== 'web'}
-      snapToInterval={itemWidth + MARGIN}
-      decelerationRate="fast"
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      style={styles.strip}
-      contentContainerStyle={styles.cards}
-    >
-      {suggestedAnswers.map((answer) => (
-        <ScrollView
-          key={answer.id}
-          nestedScrollEnabled
-          style={[styles.card, { width: itemWidth, maxHeight }]}
-        >
-          <PlatformTouchable onPress={() => onAccept(answer)} onLongPress={() => showOptions(answer)}>
-            <View style={styles.content}>
-              <LinkedText style={styles.text} linkStyle={styles.text}>
-                {answer.text}
-              </LinkedText>
-            </View>
-          </PlatformTouchable>
-        </ScrollView>
-      ))}
-    </ScrollView>
+    <TapGuard shows={shows} isExpected={shows === opensWith}>
+      <ScrollView
+        ref={strip}
+        horizontal
+        pagingEnabled={Platform.OS !== 'web'}
+        snapToInterval={itemWidth + MARGIN}
+        decelerationRate="fast"
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        style={styles.strip}
+        contentContainerStyle={styles.cards}
+      >
+        {suggestedAnswers.map((answer) => (
+          <ScrollView
+            key={answer.id}
+            nestedScrollEnabled
+            style={[styles.card, { width: itemWidth, maxHeight }]}
+          >
+            <PlatformTouchable onPress={() => onAccept(answer)} onLongPress={() => showOptions(answer)}>
+              <View style={styles.content}>
+                <LinkedText style={styles.text} linkStyle={styles.text}>
+                  {answer.text}
+                </LinkedText>
+              </View>
+            </PlatformTouchable>
+          </ScrollView>
+        ))}
+      </ScrollView>
+    </TapGuard>
   ) : null;
 });
 

@@ -222,7 +222,15 @@ export class Handovers extends StorePart<
     notify = false,
   ): void {
     if (person && person.jid !== this.stores.userStore.jid) {
-      if (conversation.suggestedPerson?.jid !== person.jid) {
+      const { isAssignedToMe, isMy, isSuggestedToMe, suggestedPerson } = conversation;
+      if (suggestedPerson?.jid === person.jid) {
+        return;
+      }
+      if (isMy && !isAssignedToMe && !isSuggestedToMe) {
+        // A note has brought it into the user's inbox, where it stays whoever answers the customer.
+        conversation.assignedPerson = undefined;
+        conversation.suggestedPerson = person;
+      } else {
         this.leaveToColleague(conversation, { suggestedPerson: person }, notify);
       }
       return;
