@@ -298,7 +298,7 @@ test('race: a conversation that the user takes while offline stays with a collea
   const taking = store.assignConversation(held(id)!);
   await colleague.CSG.assignConversation('orders', id);
   setNetwork('wifi');
-  await expect(taking).rejects.toMatchObject({ cancelled: true });
+  await expect(taking).rejects.toMatchObject({ detail: expect.stringContaining('changed hands') });
   const { assigned } = await colleague.CSG.getConversation(jid!.bare);
   expect(assigned).toBe('anna-berg@chat.kalvora.example');
 });

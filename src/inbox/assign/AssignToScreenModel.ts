@@ -7,6 +7,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 /** Assigns a customer's conversation: to the user at once, to a teammate as a suggestion. */
 export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor searchText = '';
+  private readonly seen = this.navigation.params.seen ?? this.conversation.seen;
 
   private get conversation(): CsgConversation {
     return this.navigation.original('csgConversation');
@@ -39,8 +40,8 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
     const { conversation } = this;
     try {
       await (person.jid === this.user.jid
-        ? csgConversationsStore.assignConversation(conversation)
-        : csgConversationsStore.suggestConversation(conversation, person));
+        ? csgConversationsStore.assignConversation(conversation, this.seen)
+        : csgConversationsStore.suggestConversation(conversation, person, this.seen));
       this.goBack();
     } catch (error) {
       handleApiError({ error });

@@ -5,7 +5,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { ConversationScreenBase } from '../../conversations/conversation/ConversationScreenBase';
 import { messageBoxMessages } from '../../conversations/messages/texts';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import type { CsgConversation, SeenCase } from '../../messaging/conversations/CsgConversation';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
@@ -210,32 +210,36 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     }
   };
 
-  onConversationAssignToMe = (): void => {
-    this.store.assignConversation(this.conversation).catch((error) => handleApiError({ error }));
-  };
+  onConversationAssignToMe = (): void => this.assignToMe(this.conversation.seen);
 
-  onConversationAssignToTeam = (): void => {
+  private assignToMe(seen: SeenCase): void {
+    this.store.assignConversation(this.conversation, seen).catch((error) => handleApiError({ error }));
+  }
+
+  onConversationAssignToTeam = (): void => this.assignToTeam(this.conversation.seen);
+
+  private assignToTeam(seen: SeenCase): void {
     const { conversation } = this;
     this.store.clearSuggestionTimeoutTimer(conversation.id);
-    this.navigation.navigate('CSGAssignTo', { csgConversation: conversation });
-  };
+    this.navigation.navigate('CSGAssignTo', { csgConversation: conversation, seen });
+  }
 
   onConversationUnsuggest = (): void => {
     this.store.unsuggestConversation(this.conversation).catch((error) => handleApiError({ error }));
     this.goBack();
   };
 
-  /** Optimistic update: it leaves the inbox at once, and comes back when the service can't close it. */
-  onConversationClose = (): void => {
-    const { conversation } = this;
-    this.store.archiveConversationLocally(conversation);
+  onConversationClose = (): void => this.close(this.conversation.seen);
+
+  private close(seen: SeenCase): void {
     this.store.archiveConversation({
-      conversation,
+      conversation: this.conversation,
+      seen,
       needNotify: true,
       successText: intl.formatMessage(csgConversationMessages.closed),
       failedText: intl.formatMessage(csgConversationMessages.closeError),
     });
-  };
+  }
 
   onConversationSettings = (): void => {
     const {
@@ -244,23 +248,24 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
       conversationSettingsOptionCloseConversation,
     } = csgConversationMessages;
     const cancel = { text: intl.formatMessage(commonMessages.cancel), cancel: true };
+    const { isCloseable, seen } = this.conversation;
     showActionSheet(
-      this.conversation.isCloseable
+      isCloseable
         ? [
             {
               text: intl.formatMessage(conversationSettingsOptionCloseConversation),
-              callback: this.onConversationClose,
+              callback: () => this.close(seen),
             },
             cancel,
           ]
         : [
             {
               text: intl.formatMessage(conversationSettingsOptionAssignToMe),
-              callback: this.onConversationAssignToMe,
+              callback: () => this.assignToMe(seen),
             },
             {
               text: intl.formatMessage(conversationSettingsOptionAssignToTeam),
-              callback: this.onConversationAssignToTeam,
+              callback: () => this.assignToTeam(seen),
             },
             cancel,
           ],
@@ -270,6 +275,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
   onConversationDeclineSettings = (): void => {
     const { conversationDeclineSettingsOptionAssign, conversationDeclineSettingsOptionSendToUnassign } =
       csgConversationMessages;
+    const { seen } = this.conversation;
     showActionSheet([
       {
         text: intl.formatMessage(conversationDeclineSettingsOptionSendToUnassign),
@@ -277,7 +283,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
       },
       {
         text: intl.formatMessage(conversationDeclineSettingsOptionAssign),
-        callback: this.onConversationAssignToTeam,
+        callback: () => this.assignToTeam(seen),
       },
       { text: intl.formatMessage(commonMessages.cancel), cancel: true },
     ]);

@@ -1,16 +1,37 @@
-import type { Addr, Id } from 'core-client';
+import type { Addr, CsgChatClient, Id } from 'core-client';
 import { action } from 'mobx';
+import type { MessageDescriptor } from 'react-intl';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { createCustomError } from '../../app/errors/apiErrors';
+import { doOnce } from '../../app/errors/doOnce';
 import { isNotFound } from '../../app/errors/isNotFound';
+import { intl } from '../../app/language/intl';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
-import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { hasNews } from '../../messaging/conversations/ConversationEnd';
+import type { CsgConversation, SeenCase } from '../../messaging/conversations/CsgConversation';
+import { changedConversationMessages } from '../../messaging/conversations/texts';
 import type { Person } from '../../people/team/Person';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
+import { seenIn } from './csgRecords';
+
+interface ChangeFields {
+  detail?: string;
+  /** Others were faster. */
+  hasChanged?: boolean;
+}
+
+interface Action {
+  seen: SeenCase;
+  isDone: (now: SeenCase) => boolean;
+  /** Why it must not be done any more. */
+  getObstacle?: (now: SeenCase, seen: SeenCase, userJid: Addr) => MessageDescriptor | undefined;
+  /** What is shown before the service has it. */
+  onAllowed?: () => void;
+  request: (service: CsgChatClient, groupId: Id) => Promise<void>;
+}
 
 /**
  * Who has a conversation: what the user does about it, and what becomes of it here. The service tells everybody of
@@ -24,6 +45,7 @@ export class Handovers extends StorePart<
   | 'getConversationsWith'
   | 'initIncomingConversation'
   | 'isOnScreen'
+  | 'listDownload'
   | 'loader'
   | 'markLoadedEnd'
   | 'onConversationChange'
@@ -50,23 +72,48 @@ export class Handovers extends StorePart<
 
   // What the user does
 
-  async assignConversation(conversation: CsgConversation): Promise<void> {
+  /**
+   * The way in which all that an agent does about a conversation reaches the service. Race: others may have changed it
+   * since the user has `seen` it. Then nothing is done, and the failure tells why.
+   */
+  private async act(
+    conversation: CsgConversation,
+    { seen, isDone, getObstacle = getObstacleToTaking, onAllowed, request }: Action,
+  ): Promise<void> {
+    const { jid = '' } = this.stores.userStore;
+    const isToDo = (now: SeenCase) => {
+      const obstacle = isDone(now) ? undefined : getObstacle(now, seen, jid);
+      if (obstacle) {
+        throw createCustomError({ detail: intl.formatMessage(obstacle), hasChanged: true });
+      }
+      return !isDone(now);
+    };
+    const isKnown = this.store.listDownload.isCurrent;
+    if (isKnown && !isToDo(conversation.seen)) {
+      return;
+    }
+    onAllowed?.();
+    await doOnce(
+      async () => {
+        const { CSG } = await getChatClient();
+        await request(CSG, conversation.csgId ?? '');
+      },
+      { isKnown, isToDo: async () => isToDo(seenIn(await this.store.reader.readNow(conversation))) },
+    );
+  }
+
+  async assignConversation(conversation: CsgConversation, seen = conversation.seen): Promise<void> {
+    const { jid } = this.stores.userStore;
     this.store.suggestions.end(conversation);
     if (!conversation.receivesRealTimeMessages) {
       // Race: the user's answer may be there before what the customer has written meanwhile.
       this.store.markLoadedEnd(conversation);
     }
-    const isLate = !ConnectionStore.connectedOverXMPP;
-    const known = [this.stores.userStore.jid, conversation.assignedPerson?.jid];
-    const { CSG } = await getChatClient();
-    if (isLate) {
-      // Race: by now a colleague may answer this customer, and would lose them.
-      const { assigned } = await CSG.getConversation(conversation.jid!.bare);
-      if (assigned && !known.includes(assigned)) {
-        throw createCustomError({ cancelled: true });
-      }
-    }
-    await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
+    await this.act(conversation, {
+      seen,
+      isDone: ({ assigned, isClosed }) => assigned === jid && !isClosed,
+      request: (service, groupId) => service.assignConversation(groupId, conversation.id),
+    });
     this.loadJoined(conversation).catch(() => {});
   }
 
@@ -80,14 +127,28 @@ export class Handovers extends StorePart<
     }
   }
 
-  async suggestConversation({ csgId, id }: CsgConversation, { jid }: Person): Promise<void> {
-    const { CSG } = await getChatClient();
-    await CSG.suggestConversation({ user_jid: jid ?? '', csg_id: csgId ?? '', conv_id: id });
+  suggestConversation(
+    conversation: CsgConversation,
+    { jid }: Person,
+    seen = conversation.seen,
+  ): Promise<void> {
+    const user_jid = jid ?? '';
+    return this.act(conversation, {
+      seen,
+      isDone: (now) => holderOf(now) === user_jid,
+      request: (service, csg_id) =>
+        service.suggestConversation({ user_jid, csg_id, conv_id: conversation.id }),
+    });
   }
 
-  async unsuggestConversation({ csgId, id }: CsgConversation): Promise<void> {
-    const { CSG } = await getChatClient();
-    await CSG.suggestConversation({ csg_id: csgId ?? '', conv_id: id });
+  /** Declines an offer to the user. One that has gone to somebody else since is none of theirs. */
+  unsuggestConversation(conversation: CsgConversation): Promise<void> {
+    const { jid } = this.stores.userStore;
+    return this.act(conversation, {
+      seen: conversation.seen,
+      isDone: ({ suggested }) => suggested !== jid,
+      request: (service, csg_id) => service.suggestConversation({ csg_id, conv_id: conversation.id }),
+    });
   }
 
   /** Writes to a colleague's customer, in a new conversation of the user's own. */
@@ -119,14 +180,19 @@ export class Handovers extends StorePart<
     return answer.conv_jid.bare;
   }
 
-  /** Closes it at the service. With the texts the user hears how it went, and it never fails. */
+  /**
+   * Optimistic update: it leaves the inbox at once, and comes back when the service can't close it. With the texts the
+   * user hears how it went, and it never fails.
+   */
   async archiveConversation({
     conversation,
+    seen = conversation.seen,
     needNotify = false,
     successText = '',
     failedText = '',
   }: {
     conversation: CsgConversation;
+    seen?: SeenCase;
     needNotify?: boolean;
     successText?: string;
     failedText?: string;
@@ -134,17 +200,32 @@ export class Handovers extends StorePart<
     const { notificationsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     try {
-      const { CSG } = await getChatClient();
-      await CSG.closeConversation(conversation.csgId ?? '', conversation.id);
+      await this.act(conversation, {
+        seen,
+        isDone: ({ isClosed }) => isClosed,
+        getObstacle: getObstacleToClosing,
+        onAllowed: () => this.archiveConversationLocally(conversation),
+        request: (service, groupId) => service.closeConversation(groupId, conversation.id),
+      });
       // Race: a file that is still being sent there must not open it again. The event finds it gone.
       conversation.closedAt = Date.now();
     } catch (error) {
       userStore.throwIfOtherUser(session);
-      this.putBack(conversation);
+      const { detail, hasChanged } = error as ChangeFields;
+      if (isNotFound(error)) {
+        // The customer was deleted, and only something unsent has kept it here.
+        this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
+        return;
+      }
+      if (hasChanged) {
+        this.store.initIncomingConversation({ jid: conversation.jid!, isMoved: true }).catch(() => {});
+      } else {
+        this.putBack(conversation);
+      }
       if (!needNotify) {
         throw error;
       }
-      notificationsStore.addTextNotification(failedText);
+      notificationsStore.addTextNotification((hasChanged && detail) || failedText);
       return;
     }
     if (needNotify) {
@@ -287,4 +368,23 @@ export class Handovers extends StorePart<
   resetState(): void {
     this.takenOver = undefined;
   }
+}
+
+const holderOf = ({ assigned, suggested }: SeenCase) => assigned || suggested || undefined;
+
+/** Somebody else than the user has seen there has got it, or has closed it. */
+function getObstacleToTaking(now: SeenCase, seen: SeenCase, userJid: Addr): MessageDescriptor | undefined {
+  if (now.isClosed && !seen.isClosed) {
+    return changedConversationMessages.closed;
+  }
+  return [undefined, userJid, holderOf(seen)].includes(holderOf(now))
+    ? undefined
+    : changedConversationMessages.changedHands;
+}
+
+function getObstacleToClosing(now: SeenCase, seen: SeenCase): MessageDescriptor | undefined {
+  if (holderOf(now) !== holderOf(seen)) {
+    return changedConversationMessages.changedHands;
+  }
+  return hasNews(now.end, seen.end) ? changedConversationMessages.hasNews : undefined;
 }

@@ -4,7 +4,8 @@ import { CSG_ID_PREFIX } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
-import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { endOf } from '../../messaging/conversations/ConversationEnd';
+import { CsgConversation, type SeenCase } from '../../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import { getReceivedMessage } from '../../messaging/conversations/receivedMessage';
 import type { MessageHome } from '../../messaging/messages/messageOfRecord';
@@ -60,6 +61,11 @@ export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgCon
     channel: record.channel,
     ...beside,
   });
+}
+
+export function seenIn(record: CsgConv): SeenCase {
+  const { assigned, closed_at, suggested } = record;
+  return { assigned, suggested, isClosed: !!closed_at, end: endOf(record) };
 }
 
 const always = () => true;

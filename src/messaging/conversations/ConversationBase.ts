@@ -8,10 +8,12 @@ import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
+import { findNewestMessage } from '../messages/timeOrder';
 import { storeOf } from '../storeOf';
 import { takeIn, takeTold, told } from '../told';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
+import type { ConversationEnd } from './ConversationEnd';
 import { ConversationMessages } from './ConversationMessages';
 import { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
@@ -196,6 +198,16 @@ export abstract class ConversationBase extends ConversationMessages {
   /** Teammates who have an unassigned customer-service conversation open. */
   get peoplePreviewing(): readonly Person[] {
     return [];
+  }
+
+  get end(): ConversationEnd {
+    const last = findNewestMessage(
+      [...this.regularMessagesOnly, this.lastRegularMessage].filter(
+        // What is shown as one with it is loaded with it.
+        (message) => !!message && !message.isPending && message.convId === this.id,
+      ) as Message[],
+    );
+    return { lastId: last?.messageId, isLastMine: !!last?.isSentByMe, unread: this.unreadMessagesCount };
   }
 
   // Labels

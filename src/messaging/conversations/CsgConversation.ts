@@ -1,4 +1,5 @@
 import type {
+  Addr,
   CsgChatClient,
   Id,
   LabelIds,
@@ -29,6 +30,7 @@ import { SuggestedAnswer, SuggestedAnswerFeedback } from '../suggestedAnswers/Su
 import { told } from '../told';
 import type { Conversation } from './Conversation';
 import { ConversationBase } from './ConversationBase';
+import type { ConversationEnd } from './ConversationEnd';
 import type { ConversationType } from './ConversationMessages';
 import type { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
@@ -58,6 +60,15 @@ export interface CsgConversationFields {
   closedAt?: number;
   isFromInboxesQuery?: boolean;
   manuallyDownloaded?: boolean;
+}
+
+/** What an agent sees of a conversation who decides what is to become of it. */
+export interface SeenCase {
+  assigned: Addr | null | undefined;
+  /** To whom it is offered. */
+  suggested: Addr | null | undefined;
+  isClosed: boolean;
+  end: ConversationEnd;
 }
 
 /** What the user has done with proposals. */
@@ -195,6 +206,12 @@ export class CsgConversation extends ConversationBase {
 
   get isSuggestedToMe(): boolean {
     return !!this.suggestedPerson && this.suggestedPerson.jid === this.stores.userStore.jid;
+  }
+
+  /** Keep it when you offer a choice: until the user has chosen, others may change the conversation. */
+  get seen(): SeenCase {
+    const { assignedPerson, end, isClosed, suggestedPerson } = this;
+    return { assigned: assignedPerson?.jid, suggested: suggestedPerson?.jid, isClosed, end };
   }
 
   get isMy(): boolean {

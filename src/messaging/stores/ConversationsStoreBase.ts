@@ -104,7 +104,10 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   private async followService(): Promise<void> {
     const { Events, XMPP } = await getCoreClient();
     // Later it could not be told any more what was missed.
-    Events.on(EVENTS.DISCONNECTED_XMPP, () => this.markLoadedEnds());
+    Events.on(EVENTS.DISCONNECTED_XMPP, () => {
+      this.markLoadedEnds();
+      this.listDownload.onDisconnected();
+    });
     const chat = await XMPP.getClient();
     liveEvents.follow(chat, 'kv:message:ack', (answer) => this.sender.onAcknowledged(answer));
     this.setupEvents(chat);

@@ -13,14 +13,29 @@ export class ListDownload extends StorePart<
   'conversationListReloadState' | 'initiallyLoaded' | 'state'
 > {
   private readonly download = new RetriedDownload();
+  /** Another one after each loss of the connection. */
+  private connection = {};
+  private askedIn: object | undefined;
+  private loadedIn: object | undefined;
+
+  /** What is held is what the service has: the list has come since the app was last connected, and events follow. */
+  get isCurrent(): boolean {
+    return this.loadedIn === this.connection;
+  }
+
+  onDisconnected(): void {
+    this.connection = {};
+  }
 
   /** Never fails. */
   run(download: () => Promise<void>, retry: () => void): Promise<void> {
+    this.askedIn = this.connection;
     return this.download.run({ download, onFailed: () => this.markFailed(), retry });
   }
 
   @action
   markLoaded(): void {
+    this.loadedIn = this.askedIn;
     this.store.state = LOADED;
     this.store.conversationListReloadState = LOADED;
     this.store.initiallyLoaded = true;
@@ -33,6 +48,7 @@ export class ListDownload extends StorePart<
   }
 
   resetState(): void {
+    this.loadedIn = undefined;
     this.download.reset();
   }
 }

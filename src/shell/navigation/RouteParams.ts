@@ -7,7 +7,7 @@ import type { SmsSettings } from '../../conversations/conversation/SmsSettings';
 import type { LabelType } from '../../inbox/labels/LabelType';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationMessages } from '../../messaging/conversations/ConversationMessages';
-import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { CsgConversation, type SeenCase } from '../../messaging/conversations/CsgConversation';
 import type { Message } from '../../messaging/messages/Message';
 import type { XmppNotification } from '../../notifications/feed/XmppNotification';
 import type { SignupMethod } from '../../onboarding/signUp/finishSignup';
@@ -83,6 +83,8 @@ export interface PassingParams {
   transition?: 'modal' | 'slide-to-left' | 'slide-to-right';
   hideCallButton?: boolean;
   guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
+  /** What the user saw of the customer's conversation on choosing to hand it over. */
+  seen?: SeenCase;
   /** Of the message that a search has found in the conversation. */
   messageParams?: { archiveId: ArchiveId };
   /** A notice that has a screen of its own. */
