@@ -2,15 +2,20 @@ import type { Addr, ChatClient, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
-import { isRefusal } from '../app/errors/apiErrors';
+import { createCustomError } from '../app/errors/apiErrors';
 import { Creations } from '../app/errors/Creations';
+import { doOnce } from '../app/errors/doOnce';
+import { isNotFound } from '../app/errors/isNotFound';
+import { intl } from '../app/language/intl';
 import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
 import { MEMBER_TYPES } from '../people/members/memberTypes';
 import { Conversation } from './conversations/Conversation';
+import { type ConversationEnd, endOf, hasNews } from './conversations/ConversationEnd';
 import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
+import { changedConversationMessages } from './conversations/texts';
 import { type LoadedPage, type PageRequest, readPage } from './stores/archivePages';
 import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
@@ -417,8 +422,11 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
   // Archiving
 
-  /** The service then tells all the user's devices, this one too, to put it away. */
-  async archiveConversation(conversation: Conversation): Promise<void> {
+  /**
+   * The service then tells all the user's devices, this one too, to put it away. Fails when others have written there
+   * since the user has `seen` it: nobody would notice that any more.
+   */
+  async archiveConversation(conversation: Conversation, seen = conversation.ends): Promise<void> {
     const chat = await getChatClient();
     // What is on its way begins the chat at the service, where it can be put away only then.
     await this.waitUntil(
@@ -436,15 +444,32 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       return;
     }
     const closeEach = () => Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
-    try {
+    const close = async () => {
       if (mergeViewId && !isTempMergeView) {
         // Race: the merge view may just have ended, while its conversations stay.
-        await chat.closeMergeView(mergeViewId).catch(closeEach);
+        await chat.closeMergeView(mergeViewId).catch((error) => {
+          if (!isNotFound(error)) {
+            throw error;
+          }
+          return closeEach();
+        });
       } else {
         await closeEach();
       }
+    };
+    const isToDo = async () => {
+      const items = await Promise.all(atService.map(({ id }) => chat.getConversationById(id)));
+      throwIfNews(new Map(items.flatMap((item) => (item ? [[item.id, endOf(item)]] : []))), seen);
+      return items.some((item) => !item?.closed_at);
+    };
+    const isKnown = this.listDownload.isCurrent;
+    try {
+      if (isKnown) {
+        throwIfNews(conversation.ends, seen);
+      }
+      await doOnce(close, { isKnown, isToDo });
     } catch (error) {
-      if (!isRefusal(error)) {
+      if (!isNotFound(error)) {
         throw error;
       }
       // The user isn't in it any more, and only something unsent has kept it here.
@@ -490,6 +515,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
 function isAtService({ isNew }: Conversation): boolean {
   return !isNew;
+}
+
+function throwIfNews(now: ReadonlyMap<Id, ConversationEnd>, seen: ReadonlyMap<Id, ConversationEnd>): void {
+  if ([...now].some(([id, end]) => hasNews(end, seen.get(id) ?? end))) {
+    throw createCustomError({ detail: intl.formatMessage(changedConversationMessages.hasNews) });
+  }
 }
 
 function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conversation) {

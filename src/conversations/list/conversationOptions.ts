@@ -1,3 +1,4 @@
+import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -21,9 +22,10 @@ export function showConversationOptions(
     // Muting is not an optimistic update: without an answer nothing changes.
     callback: () => conversationsStore.toggleMuteConversation(conversation).catch(() => {}),
   };
+  const { ends } = conversation;
   const archive = {
     text: intl.formatMessage(conversationsMessages.actionSheetArchiveOption),
-    callback: () => archiveConversation(conversation),
+    callback: () => archiveConversation(conversation, ends),
   };
   const labels = {
     text: intl.formatMessage(commonMessages.labelsOption),
@@ -34,12 +36,13 @@ export function showConversationOptions(
 }
 
 /** Not an optimistic update: the conversation leaves the list when the service reports that it is closed. */
-async function archiveConversation(conversation: Conversation): Promise<void> {
+async function archiveConversation(conversation: Conversation, seen: Conversation['ends']): Promise<void> {
   const { conversationsStore, notificationsStore } = StoreAwareModel.stores;
   try {
-    await conversationsStore.archiveConversation(conversation);
+    await conversationsStore.archiveConversation(conversation, seen);
     notificationsStore.addTextNotification(intl.formatMessage(conversationsMessages.conversationArchived));
-  } catch {
+  } catch (error) {
     // It stays in the list.
+    handleApiError({ error });
   }
 }
