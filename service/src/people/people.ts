@@ -128,7 +128,7 @@ export function teamMember(site: Site, user: UserRow): TeamMember {
   };
 }
 
-function sharesConversation(site: Site, one: Addr, other: Addr): boolean {
+export function sharesConversation(site: Site, one: Addr, other: Addr): boolean {
   return Boolean(
     site.db.one(
       `SELECT 1 FROM members AS own JOIN members AS theirs USING (conversation_id)
@@ -167,7 +167,7 @@ export function portraitOf(site: Site, jid: Addr): { name: string; picture?: str
   };
 }
 
-/** The public details of a person. Numbers and e-mail addresses are only for people who know them. */
+/** The public details of a person. Numbers and addresses are only for users of the same company. */
 export function shortPerson(
   site: Site,
   caller: Caller,
@@ -183,7 +183,6 @@ export function shortPerson(
   if (!user && !isOwn && !sharesConversation(site, caller.jid, jid)) {
     return undefined;
   }
-  const isClose = isOwn || sharesConversation(site, caller.jid, jid);
   const reachable = site.db
     .all<{ value: string }>('SELECT value FROM reachable_at WHERE jid = ? ORDER BY value', jid)
     .map(({ value }) => value);
@@ -193,9 +192,9 @@ export function shortPerson(
     first_name: person.first_name,
     last_name: person.last_name,
     company: user ? companyName(site, person.account_id) : '',
-    city: 'address' in person && person.address ? JSON.parse(person.address).city : '',
-    emails: isClose ? reachable.filter((value) => value.includes('@')) : [],
-    phones: isClose ? reachable.filter((value) => !value.includes('@')) : [],
+    city: isOwn && 'address' in person && person.address ? JSON.parse(person.address).city : '',
+    emails: isOwn ? reachable.filter((value) => value.includes('@')) : [],
+    phones: isOwn ? reachable.filter((value) => !value.includes('@')) : [],
     avatar: picture ? { '192x192': connection.filesAddress + picture } : {},
     type: user ? 'USER' : 'PARTICIPANT',
   };
