@@ -1,10 +1,10 @@
 import type { Phone, PhoneUpdate, UserUpdate } from 'core-client';
 import { startService } from './testing/clients.ts';
 
-let { service, newClient, signIn, stop } = {} as ReturnType<typeof startService>;
+let { service, signIn, stop } = {} as ReturnType<typeof startService>;
 
 beforeEach(() => {
-  ({ service, newClient, signIn, stop } = startService());
+  ({ service, signIn, stop } = startService());
 });
 afterEach(() => stop());
 
@@ -82,115 +82,6 @@ test.each<[string, UserUpdate, string]>([
   const before = await client.User.getUserTeam(['phones']);
   await expect(client.User.updateUserData(update, userId)).rejects.toThrow();
   expect(await client.User.getUserTeam(['phones'])).toEqual(before);
-});
-
-test('a guest can take part in the conversation of the invitation, and see nothing else', async () => {
-  const { client, next, chat: petraChat } = await signIn('petra');
-  const [result] = await client.InviteService.sendConversationInvite({
-    jid: 'books@rooms.kalvora.example',
-    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
-  });
-  const link = /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
-  const guest = newClient();
-  const invitation = await guest.InviteService.getConversationInviteInfo(link);
-  expect(invitation).toMatchObject({ invitee_type: 'PARTICIPANT', conversation_id: 'books' });
-  expect((await guest.Csg.getParticipantDetails(invitation.invitee_id)).first_name).toBe('Gus');
-  await guest.XMPP.connect();
-  expect((await next('kv:groupchat:affiliations')).affiliations.users).toEqual([
-    { jid: result!.invitee_jid, affiliation: 'member' },
-  ]);
-  const chat = await guest.XMPP.getClient();
-  expect((await chat.getConversations()).items.map(({ id }) => id)).toEqual(['books']);
-  await expect(guest.User.getUserTeam(['phones'])).rejects.toThrow('Guests');
-  expect(await guest.Account.getAppViewSettings()).toEqual({ hide: ['calls-record-in-call'] });
-  await expect(guest.Csg.getParticipantDetails('c-sandell')).rejects.toThrow('no such');
-
-  const removal = [{ jid: result!.invitee_jid!, affiliation: 'none' as const }];
-  await petraChat.changeOccupants(removal, { to: 'books@rooms.kalvora.example', from: '' });
-  await expect(guest.InviteService.joinToConversationFromInviteLink(invitation.invite_token)).rejects.toThrow(
-    'used',
-  );
-});
-
-test('security: a guest who enters another person’s address doesn’t get that person’s invitations', async () => {
-  const petra = await signIn('petra');
-  const invite = async (jid: string, invitee_email: string) => {
-    const invitee = { first_name: 'Gus', last_name: 'Guest', invitee_email };
-    await petra.client.InviteService.sendConversationInvite({ jid, invitee_list: [invitee] });
-    return /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
-  };
-  const guest = newClient();
-  const link = await invite('books@rooms.kalvora.example', 'gus@example.org');
-  const { invitee_id } = await guest.InviteService.getConversationInviteInfo(link);
-  const { profile, ...details } = await guest.Csg.getParticipantDetails(invitee_id);
-  const email = [{ email_address: 'bob@example.org', label: '', verified: true }];
-  const address = { address_line_1: '', address_line_2: '', city: '', country: '', pincode: '' };
-  await guest.Csg.saveParticipantDetails({ ...details, address, profile: { ...profile!, email } });
-
-  const { from } = await petra.chat.createRoom('', []);
-  await invite(from.bare, 'bob@example.org');
-  await guest.XMPP.connect();
-  const { items } = await (await guest.XMPP.getClient()).getConversations();
-  expect(items.map(({ id }) => id)).toEqual(['books']);
-});
-
-test('a person who joins a chat with an account gets the messages to the invited person', async () => {
-  const [petra, zoe] = await Promise.all([signIn('petra'), signIn('zoe')]);
-  const invitee = { first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' };
-  const [result] = await petra.client.InviteService.sendConversationInvite({ invitee_list: [invitee] });
-  const to = result!.invitee_jid!;
-  await petra.chat.sendMessage({
-    id: 'm1',
-    to,
-    body: 'Welcome',
-    type: 'chat',
-    references: [],
-    acknowledgedStatus: 'SENT',
-  });
-  await petra.next('kv:message:ack');
-  const link = /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
-  const { invite_token } = await zoe.client.InviteService.getConversationInviteInfo(link);
-  await zoe.client.InviteService.joinToConversationFromInviteLink(invite_token);
-  await zoe.client.InviteService.joinToConversationFromInviteLink(invite_token);
-  expect(await zoe.next('kv:chat:message')).toMatchObject({ body: 'Welcome', from: { bare: petra.jid } });
-  expect(zoe.untaken()).not.toContain('kv:chat:message');
-});
-
-test('an invited user is in the group at once, and an invitation that is accepted with an account stays with it', async () => {
-  const [petra, noam, zoe] = await Promise.all([signIn('petra'), signIn('noam'), signIn('zoe')]);
-  const invite = async (invitee_email: string) => {
-    await petra.client.InviteService.sendConversationInvite({
-      jid: 'books@rooms.kalvora.example',
-      invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email }],
-    });
-    return /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
-  };
-  const isIn = async ({ chat }: typeof noam) =>
-    (await chat.getConversations()).items.some(({ id }) => id === 'books');
-  const unusedLink = await invite('noam@example.com');
-  expect(await isIn(noam)).toBe(true);
-
-  const removal = [{ jid: noam.jid, affiliation: 'none' as const }];
-  await petra.chat.changeOccupants(removal, { to: 'books@rooms.kalvora.example', from: '' });
-  const noamAsGuest = newClient();
-  const { invite_token: unused } = await noamAsGuest.InviteService.getConversationInviteInfo(unusedLink);
-  await expect(noam.client.InviteService.joinToConversationFromInviteLink(unused)).rejects.toThrow('used');
-  await noamAsGuest.XMPP.connect();
-  expect((await (await noamAsGuest.XMPP.getClient()).getConversations()).items).toEqual([]);
-
-  const link = await invite('gus@example.org');
-  const { invite_token } = await zoe.client.InviteService.getConversationInviteInfo(link);
-  await zoe.client.InviteService.joinToConversationFromInviteLink(invite_token);
-  expect(await isIn(zoe)).toBe(true);
-  const guest = newClient();
-  expect(await guest.InviteService.getConversationInviteInfo(link)).toMatchObject({
-    invitee_type: 'USER',
-    invitee_email: 'zoe@example.com',
-  });
-  // A person who joins as a guest nevertheless sees the conversation, too.
-  await guest.XMPP.connect();
-  const { items } = await (await guest.XMPP.getClient()).getConversations();
-  expect(items.map(({ id }) => id)).toEqual(['books']);
 });
 
 test('only admins can name the company, invite to the team, and see and withdraw invitations', async () => {

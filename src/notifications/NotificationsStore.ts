@@ -18,6 +18,8 @@ import {
 import { randomUUID } from '../platform/device/randomUUID';
 import { type NotificationPayload, systemNotifications } from '../platform/notifications/systemNotifications';
 import { type ConversationRedirectData, LinkedConversation } from '../shell/links/LinkedConversation';
+import { navigateAction, resetAction } from '../shell/navigation/navigationActions';
+import type { GivenParams } from '../shell/navigation/RouteParams';
 import { conversationIn, linkPathOf } from './conversationLink';
 import { NoticeFeed } from './feed/NoticeFeed';
 import { XmppNotification } from './feed/XmppNotification';
@@ -186,9 +188,19 @@ export class NotificationsStore extends PersistedStore {
     );
   }
 
-  handleExpiredSession(): void {
-    this.stores.navigationStore.reset();
-    this.addTextNotification(intl.formatMessage(commonMessages.sessionExpired));
+  /** `member`: the user, unless it was a guest, who has nothing to sign in with. */
+  handleExpiredSession(member?: GivenParams['guestUserInvitationParams']): void {
+    const { navigationStore } = this.stores;
+    const { params, routeName } = navigationStore.getActiveRoute();
+    if (routeName === 'ConversationInvitation') {
+      // It is looked at anew, now that nobody is signed in.
+      const invitation = { token: params?.token, guestUserInvitationParams: member };
+      navigationStore.dispatch(resetAction(navigateAction(routeName, invitation)));
+      return;
+    }
+    navigationStore.reset();
+    const text = member ? commonMessages.sessionExpired : notificationsMessages.guestSessionExpired;
+    this.addTextNotification(intl.formatMessage(text));
   }
 
   // Removing

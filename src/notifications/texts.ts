@@ -1,6 +1,10 @@
 import { defineMessage, defineMessages } from 'react-intl';
 
 export const notificationsMessages = defineMessages({
+  guestSessionExpired: {
+    id: 'notifications.guestSessionExpired',
+    defaultMessage: 'Your session has expired. Open your invitation again to go on.',
+  },
   chatChannel: {
     id: 'notifications.new.conversation.suggested.chatChannel',
     defaultMessage: 'sent a message',

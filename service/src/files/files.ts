@@ -83,6 +83,20 @@ export function bringFiles(site: Site, conversationId: Id, author: Addr, referen
   }
 }
 
+/** For a message that goes to another conversation as well. The copies wait for it. */
+export function copyFiles(site: Site, owner: Addr, references: Reference[]): Reference[] {
+  return references.map((reference) => {
+    const data = reference.type === 'file' && JSON.parse(reference.uri);
+    const file = data && fileById(site, String(data.id));
+    if (!file) {
+      return reference;
+    }
+    const id = newId();
+    site.db.insert('files', { ...file, id, owner, conversation_id: null });
+    return { ...reference, uri: JSON.stringify({ ...data, id }) };
+  });
+}
+
 export function fileById(site: Site, id: Id): StoredFile | undefined {
   return site.db.one<StoredFile>('SELECT * FROM files WHERE id = ?', id);
 }

@@ -42,7 +42,7 @@ export function caseOf(site: Site, id: Id): CustomerCase {
   return site.db.one<CustomerCase>('SELECT * FROM csg_conversations WHERE id = ?', id)!;
 }
 
-const pairOf = (one: Addr, other: Addr) => [one, other].sort().join(' ');
+export const pairOf = (one: Addr, other: Addr) => [one, other].sort().join(' ');
 
 export function chatBetween(site: Site, one: Addr, other: Addr): Conversation | undefined {
   return site.db.one<Conversation>('SELECT * FROM conversations WHERE pair = ?', pairOf(one, other));

@@ -1,14 +1,15 @@
 import type { ConversationInviteResult, InviteResult } from 'core-client';
 import * as v from 'valibot';
 import { sendEmail } from '../letters.ts';
-import { isCustomer } from '../messaging/addresses.ts';
-import { conversationAt } from '../messaging/conversations.ts';
+import { isCustomer, localPart } from '../messaging/addresses.ts';
+import { chatBetween, conversationAt } from '../messaging/conversations.ts';
 import {
   acceptInvitation,
   guestOf,
   invitationById,
   inviteToConversation,
   inviteToTeam,
+  isOver,
   repeatTeamInvitation,
   withdrawTeamInvitation,
 } from '../people/invitations.ts';
@@ -126,17 +127,23 @@ export const invite: Handlers<'InviteService'> = {
       throw new Refusal('This invitation is not valid, or no longer.', 410);
     }
     const invitation = invitationById(site, link.invitationId);
+    if (isOver(site, invitation)) {
+      throw new Refusal('You are no longer in this conversation.', 410);
+    }
+    const { account_id, conversation_id, id, invitee, inviter, recipient } = invitation;
     const guest = guestOf(site, invitation);
-    const user = userAt(site, invitation.invitee ?? '');
+    const user = userAt(site, invitee!);
+    const isOwnAddress = user && ownersOf(site, user.account_id, recipient).includes(user.jid);
     return {
       token: openSession(site, guest),
-      invite_token: invitation.id,
-      invitee_id: guest.split('@', 1)[0]!,
+      invite_token: id,
+      invitee_id: localPart(guest),
       invitee_type: user ? 'USER' : 'PARTICIPANT',
-      invitee_email: user?.email ?? (invitation.recipient.includes('@') ? invitation.recipient : ''),
-      conversation_id: invitation.conversation_id ?? undefined,
-      company_name: companyName(site, invitation.account_id),
-      conversation_type: invitation.conversation_id ? 'GROUP' : 'ONE_ONE',
+      // Whose account has come in instead of the invited address is nobody's business.
+      invitee_email: user ? (isOwnAddress ? user.email : '') : recipient.includes('@') ? recipient : '',
+      conversation_id: conversation_id ?? chatBetween(site, inviter, invitee!)?.id,
+      company_name: companyName(site, account_id),
+      conversation_type: conversation_id ? 'GROUP' : 'ONE_ONE',
     };
   }),
 

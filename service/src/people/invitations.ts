@@ -1,10 +1,11 @@
-import type { Addr, Id, TeamInvitation } from 'core-client';
-import type { Connection } from '../connections.ts';
+import type { Addr, ArchiveId, Id, TeamInvitation } from 'core-client';
+import { copyFiles } from '../files/files.ts';
 import { newId } from '../ids.ts';
 import { sendEmail, sendSms } from '../letters.ts';
 import { customerAddress, isCustomer, localPart } from '../messaging/addresses.ts';
 import { type ArchiveRow, contentOf } from '../messaging/archive.ts';
 import { timeOf } from '../messaging/archiveIds.ts';
+import { conversationList } from '../messaging/conversationList.ts';
 import {
   type Conversation,
   chatBetween,
@@ -19,8 +20,9 @@ import { issueToken } from '../sessions/secrets.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
 import { addCustomer } from './customers.ts';
-import { companyName, userAt } from './people.ts';
+import { companyName, sharesConversation, userAt } from './people.ts';
 import { ownersOf } from './reachable.ts';
+import { takeOver } from './takeOver.ts';
 
 export interface InvitationRow {
   id: Id;
@@ -33,6 +35,7 @@ export interface InvitationRow {
   conversation_id: Id | null;
   status: 'sent' | 'accepted';
   created_at: number;
+  taken_at: ArchiveId | null;
 }
 
 function sendLetter(site: Site, recipient: string, text: string): void {
@@ -122,9 +125,14 @@ interface Invitee {
 /** Yields the chat address of the invitee. `roomId`: a group. */
 export function inviteToConversation(site: Site, inviter: Caller, invitee: Invitee, roomId?: Id): Addr {
   const { email, number } = invitee;
-  const known = [email, number].flatMap((value) => (value ? ownersOf(site, inviter.accountId, value) : []));
-  const stranger = [email, number].flatMap((value) => (value ? usersAt(site, value) : []));
-  const jid = known[0] ?? stranger[0] ?? addCustomer(site, inviter.accountId, invitee).jid;
+  const values = [email, number].filter((value) => value !== undefined);
+  const known = values.flatMap((value) => ownersOf(site, inviter.accountId, value));
+  const jid =
+    known.find((one) => !isCustomer(one)) ??
+    values.flatMap((value) => usersAt(site, value))[0] ??
+    (known[0] && accountOf(site, known[0])) ??
+    known[0] ??
+    addCustomer(site, inviter.accountId, invitee).jid;
   const recipient = email ?? number!;
   const id = addInvitation(site, inviter, {
     kind: 'conversation',
@@ -155,6 +163,15 @@ function usersAt(site: Site, value: string): Addr[] {
     .map(({ jid }) => jid);
 }
 
+/** The account that a former guest uses now. */
+function accountOf(site: Site, guest: Addr): Addr | undefined {
+  return site.db.one<{ jid: Addr }>(
+    `SELECT users.jid FROM invitations JOIN users ON users.jid = invitee
+     WHERE guest_id = ? ORDER BY created_at DESC LIMIT 1`,
+    localPart(guest),
+  )?.jid;
+}
+
 export function invitationById(site: Site, id: Id): InvitationRow {
   const invitation = site.db.one<InvitationRow>('SELECT * FROM invitations WHERE id = ?', id);
   if (!invitation) {
@@ -178,44 +195,78 @@ export function guestOf(site: Site, invitation: InvitationRow): Addr {
   return guest.jid;
 }
 
-/** `jid`: the person who joins. They may use another account than the invited one, which then gets the invitation. */
-export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): void {
-  site.db.update('invitations', invitation.id, {
-    status: 'accepted',
-    ...(!isCustomer(jid) && { invitee: jid }),
-  });
-  const room = invitation.conversation_id && conversationById(site, invitation.conversation_id);
-  if (!room) {
-    if (jid !== invitation.inviter) {
-      openInvitedChat(site, invitation, jid);
-    }
-    return;
-  }
-  const hasLeft = site.db.one(
-    "SELECT 1 FROM members WHERE conversation_id = ? AND jid = ? AND affiliation = 'none'",
-    room.id,
-    jid,
+/** Whether one of them was removed from the group, or has left it, since the invitation was accepted. */
+function hasLeft(
+  site: Site,
+  { conversation_id, status }: InvitationRow,
+  ...people: (Addr | null)[]
+): boolean {
+  const left = site.db.one(
+    `SELECT 1 FROM members WHERE conversation_id = ? AND affiliation = 'none'
+       AND jid IN (SELECT value FROM json_each(?))`,
+    conversation_id,
+    JSON.stringify(people),
   );
-  // Otherwise an old link would undo every removal from the group.
-  if (hasLeft && invitation.status === 'accepted') {
-    throw new Refusal('This invitation has been used.', 410);
-  }
-  join(site, room, jid);
+  return Boolean(left) && status === 'accepted';
 }
 
-/** An account that joins gets the messages that the inviter has written to the invited person. */
+/** Whether the invited person would find nothing behind the link any more. */
+export function isOver(site: Site, invitation: InvitationRow): boolean {
+  const { invitee } = invitation;
+  const hasOthers = isCustomer(invitee!) && conversationList(site, invitee!).items.length > 0;
+  return hasLeft(site, invitation, invitee) && !hasOthers;
+}
+
+/** `jid`: the person who joins. With an account, they take along all that they have as a guest. */
+export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): void {
+  const { conversation_id, guest_id, invitee, inviter } = invitation;
+  // Otherwise an old link would undo every removal from the group.
+  if (hasLeft(site, invitation, jid, invitee)) {
+    throw new Refusal('This invitation has been used.', 410);
+  }
+  const guest = guest_id && customerAddress(guest_id);
+  if (guest && ![guest, invitee, inviter].includes(jid)) {
+    acceptAsGuest(site, guest);
+    // Whoever talks with the guest is somebody else, who only tries the link.
+    if (!sharesConversation(site, guest, jid)) {
+      takeOver(site, guest, jid);
+      site.db.run(
+        'UPDATE invitations SET invitee = ?, taken_at = ?, guest_id = ? WHERE guest_id = ?',
+        jid,
+        site.archiveIds.next(site.now()),
+        isCustomer(jid) ? localPart(jid) : guest_id,
+        guest_id,
+      );
+    }
+  }
+  const room = conversation_id && conversationById(site, conversation_id);
+  if (room) {
+    join(site, room, jid);
+  } else if (jid === guest || jid === invitee) {
+    openInvitedChat(site, invitation, jid);
+  }
+  if (jid === guest || jid === invitee) {
+    site.db.update('invitations', invitation.id, { status: 'accepted', invitee: jid, taken_at: null });
+  }
+}
+
+/** If somebody else's account has taken the chat, the invited person gets what was written to them until then. */
 function openInvitedChat(site: Site, invitation: InvitationRow, jid: Addr): void {
-  const { account_id, created_at, invitee, inviter } = invitation;
-  const former = chatBetween(site, inviter, jid) ? undefined : chatBetween(site, inviter, invitee ?? '');
+  const { account_id, created_at, invitee, inviter, taken_at } = invitation;
+  const taken =
+    taken_at && !chatBetween(site, inviter, jid) ? chatBetween(site, inviter, invitee!) : undefined;
   const chat = openChat(site, account_id, inviter, jid);
   const written = site.db.all<ArchiveRow>(
-    "SELECT * FROM archive WHERE conversation_id = ? AND author = ? AND kind = 'message' ORDER BY id",
-    former?.id,
+    `SELECT * FROM archive WHERE conversation_id = ? AND author = ? AND id < ? AND kind = 'message' ORDER BY id`,
+    taken?.id,
     inviter,
+    taken_at,
   );
   for (const row of written) {
     if (timeOf(row.id).getTime() >= created_at) {
-      post(site, chat, { ...contentOf(row), id: newId(), author: inviter });
+      const content = contentOf(row);
+      const references = copyFiles(site, inviter, content.references);
+      post(site, chat, { ...content, references, id: newId(), author: inviter });
     }
   }
 }
@@ -232,15 +283,14 @@ function join(site: Site, room: Conversation, jid: Addr): void {
  * Adds a guest to the groups of their invitations. Each invitation counts once, also if an account has used it, unless
  * that one was removed since.
  */
-export function acceptAsGuest(site: Site, guest: Connection): void {
-  const { id, jid } = guest.caller!;
+export function acceptAsGuest(site: Site, guest: Addr): void {
   const waiting = site.db.all<InvitationRow>(
     `SELECT * FROM invitations WHERE guest_id = ? AND (conversation_id IS NULL OR conversation_id NOT IN
        (SELECT conversation_id FROM members WHERE jid = ? OR (jid = invitee AND affiliation = 'none')))`,
-    id,
-    jid,
+    localPart(guest),
+    guest,
   );
   for (const invitation of waiting) {
-    acceptInvitation(site, invitation, jid);
+    acceptInvitation(site, invitation, guest);
   }
 }

@@ -132,6 +132,16 @@ export function openToken<Purpose extends keyof Purposes>(site: Site, purpose: P
   return openSecret(site, purpose, id, secret);
 }
 
+/** A guest has nothing else to sign in with, so the links of their invitations outlive each of their sessions. */
+export function keepLinks(site: Site, guestId: Id, sessionEnd: number): void {
+  site.db.run(
+    `UPDATE secrets SET expires_at = ? WHERE purpose = 'invitation'
+       AND payload ->> 'invitationId' IN (SELECT id FROM invitations WHERE guest_id = ?)`,
+    sessionEnd + lifetimes.invitation,
+    guestId,
+  );
+}
+
 /** Call it after the secret was used, since it is only valid once. */
 export function discard(site: Site, secret: string): void {
   site.db.run('DELETE FROM secrets WHERE id = ?', secret.split('.', 1)[0]);

@@ -4,6 +4,7 @@ import { newId } from '../ids.ts';
 import { isCustomer, localPart } from '../messaging/addresses.ts';
 import { Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
+import { keepLinks } from './secrets.ts';
 import { readToken, type SessionClaims, signToken } from './tokens.ts';
 
 /** The person who has sent a request. */
@@ -31,6 +32,9 @@ function tokensOf(site: Site, jid: Addr, sessionId: Id): TokenSet {
   const access = claims('access', site.settings.accessTokenSeconds);
   const refresh = claims('refresh', site.settings.refreshTokenSeconds);
   site.db.save('sessions', ['id'], { id: sessionId, jid, expires_at: refresh.exp * 1000 });
+  if (isCustomer(jid)) {
+    keepLinks(site, localPart(jid), refresh.exp * 1000);
+  }
   return {
     accessToken: signToken(site.key, access),
     refreshToken: signToken(site.key, refresh),

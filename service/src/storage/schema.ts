@@ -156,8 +156,9 @@ CREATE TABLE IF NOT EXISTS letters (
 );
 
 /*
- * kind: "team" or "conversation"; recipient: number or e-mail address. invitee: the address that was invited;
- * guest_id: the customer as whom the invitee can come in without an account.
+ * kind: "team" or "conversation"; recipient: number or e-mail address. invitee: the address of whom it belongs to;
+ * guest_id: the customer as whom they can come in without an account; taken_at: the archive id at which an account
+ * has taken over all that the guest had.
  */
 CREATE TABLE IF NOT EXISTS invitations (
   id TEXT PRIMARY KEY,
@@ -169,7 +170,8 @@ CREATE TABLE IF NOT EXISTS invitations (
   guest_id TEXT REFERENCES customers (id),
   conversation_id TEXT REFERENCES conversations (id),
   status TEXT NOT NULL,
-  created_at INTEGER NOT NULL
+  created_at INTEGER NOT NULL,
+  taken_at TEXT
 );
 
 /* kind: "chat", "group", "thread", "note", "csg" or "notices". */

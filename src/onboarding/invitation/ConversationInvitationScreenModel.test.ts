@@ -4,6 +4,7 @@ import { Country } from '../../app/location/Country';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { ConversationsScreenModel } from '../../conversations/list/ConversationsScreenModel';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
+import { storedCredentials } from '../../platform/storage/__mocks__/credentials';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -92,11 +93,11 @@ test.each([
 
 test('somebody else who is signed in takes the conversation, leaves it, or makes room for the guest', async () => {
   const { conversationsStore, userStore } = await startApp();
-  await signIn('agent@example.com');
+  await signIn('zoe@example.com');
   const token = await inviteGuest(gus, 'books@rooms.kalvora.example');
   (await openLink(token)).hideConfirmationInviteModal();
   expect(routeNames()).toEqual(['Conversations']);
-  expect(userStore.email).toBe('agent@example.com');
+  expect(userStore.email).toBe('zoe@example.com');
 
   const invitation = await openLink(token);
   await invitation.addGuestToConversation();
@@ -110,9 +111,10 @@ test('somebody else who is signed in takes the conversation, leaves it, or makes
   await userStore.logout();
   expect((await openLink(token)).form).toBeDefined();
 
-  await signIn('agent@example.com');
+  await signIn('zoe@example.com');
   await conversationsStore.downloadConversationById('books', false);
-  (await openLink(await inviteGuest(gus))).dontAddGuestToConversation();
+  const tom = { ...gus, invitee_email: 'tom@example.org' };
+  (await openLink(await inviteGuest(tom))).dontAddGuestToConversation();
   await when(() => userStore.userIsGuest && routeNames()[0] === 'Conversations');
   expect(conversationsStore.getConversationById('books')).toBeUndefined();
 });
@@ -214,22 +216,17 @@ describe('a guest who leaves for an account', () => {
     const { accountStore, conversationsStore } = ConversationInvitationScreenModel.stores;
     await accountStore.setCompanyName('Gus & Co');
     await DeepLinkService.redirectToFirstLoggedInPath();
-    await openInvitation();
     expect(routeNames()).toEqual(['Conversations']);
     await when(() => !!conversationsStore.getConversationById('books'));
     await when(() => conversationsStore.renderedConversations.some(({ jid }) => jid?.local === 'noam'));
   });
 
-  test('leaves it to nobody else who doesn’t want it', async () => {
-    const { conversationsStore, userStore } = ConversationInvitationScreenModel.stores;
-    await signIn('agent@example.com');
-    await DeepLinkService.redirectToFirstLoggedInPath();
-    const invitation = await openInvitation();
-    expect(invitation.shouldDisplayInviteConfirmationModal).toBe(true);
-    invitation.dontAddGuestToConversation();
-    expect(userStore).toMatchObject({ email: 'agent@example.com', loginStatus: LoginStatus.LOGGED_IN });
+  test('leaves them to nobody else', async () => {
+    const { conversationsStore } = ConversationInvitationScreenModel.stores;
+    await signIn('zoe@example.com');
     await DeepLinkService.redirectToFirstLoggedInPath();
     expect(routeNames()).toEqual(['Conversations']);
+    await waitFor(() => expect([...storedCredentials.keys()].join()).not.toMatch(/guest/i));
     expect(conversationsStore.getConversationById('books')).toBeUndefined();
   });
 });

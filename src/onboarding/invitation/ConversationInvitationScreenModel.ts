@@ -1,12 +1,13 @@
 import type { Invitation } from 'core-client';
-import { createCustomError, handleApiError, isRefusal } from '../../app/errors/apiErrors';
+import { createCustomError, handleApiError, isUnanswered } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
 import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { Participant } from '../../people/customers/Participant';
-import { guestInvitations } from '../../shell/links/guestInvitations';
+import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { guestInvitation } from '../../shell/links/guestInvitation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';
@@ -19,16 +20,12 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   private invitation!: Invitation;
   private invitedParticipantDetails: Participant | undefined;
-  /** Somebody was here as a guest by this invitation, and an account has been signed in to since. */
-  private wasGuestBefore = false;
-  /** By which that guest has come into other conversations. */
-  private otherTokens: readonly string[] = [];
 
   protected override onShown(): void {
     this.open().catch(this.giveUp);
   }
 
-  /** Takes the conversation into the account that is signed in. */
+  /** Takes the conversation into the account that is signed in, with all others that the invited person has. */
   addGuestToConversation = async (): Promise<void> => {
     try {
       await this.join();
@@ -38,16 +35,10 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
       return;
     }
     this.shouldDisplayInviteConfirmationModal = false;
-    this.settleGuest();
     this.openList();
   };
 
   dontAddGuestToConversation = (): void => {
-    if (this.wasGuestBefore) {
-      // This question came without a link: the guest has left for this account, and stays in it.
-      this.hideConfirmationInviteModal();
-      return;
-    }
     this.shouldDisplayInviteConfirmationModal = false;
     askBeforeLosingUnsent(
       () => void this.logoutUserAndRedirectToInviteForm().catch(this.giveUp),
@@ -57,71 +48,39 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   hideConfirmationInviteModal = (): void => {
     this.shouldDisplayInviteConfirmationModal = false;
-    this.forgetGuest();
     this.stores.navigationStore.reset();
   };
 
   private async open(): Promise<void> {
+    const { conversationsStore, userStore } = this.stores;
     const { token = '' } = this.navigation.params;
     const { InviteService } = await getCoreClient();
-    const guest = this.stores.userStore.userIsGuest ? undefined : await guestInvitations.read();
-    this.wasGuestBefore = guest?.tokens.includes(token) ?? false;
-    this.otherTokens = guest?.tokens.filter((other) => this.wasGuestBefore && other !== token) ?? [];
     this.invitation = await this.whileHere(InviteService.getConversationInviteInfo(token));
-    const { email, id, loginStatus, userIsGuest } = this.stores.userStore;
-    const { invitee_email, invitee_id } = this.invitation;
-    const isInvited =
-      // An invitation by SMS names no address, and a customer may have several.
-      (userIsGuest && id === invitee_id) ||
-      email === invitee_email ||
-      (this.wasGuestBefore && email.toLowerCase() === guest?.email.toLowerCase());
+    // Race: a session that is just found to have expired opens the invitation anew.
+    await this.whileHere(userStore.inTurn(async () => {}));
+    const { email, id, loginStatus, userIsGuest } = userStore;
+    const { conversation_id, invitee_email, invitee_id, invitee_type } = this.invitation;
+    // An invitation by SMS names no address, and a customer may have several.
+    const isInvited = (userIsGuest && id === invitee_id) || email === invitee_email;
     if (loginStatus !== LoginStatus.LOGGED_IN) {
       await this.manageIfUserIsNotSignIn();
-    } else if (!isInvited) {
+    } else if (isInvited && invitee_type !== 'USER') {
+      await this.join();
+      this.openConversation();
+    } else if (isInvited || conversationsStore.getConversationById(conversation_id)) {
+      this.openConversation();
+    } else {
       // Also an invitation for a colleague: whoever signs out loses what is half written.
       this.shouldDisplayInviteConfirmationModal = true;
-    } else {
-      if (this.invitation.invitee_type !== 'USER') {
-        await this.join();
-      }
-      this.settleGuest();
-      this.openConversation();
     }
   }
 
-  /** The conversation becomes that of whoever is signed in, with all others that they had as a guest. */
   private async join(): Promise<void> {
     const { InviteService } = await getCoreClient();
-    for (const token of this.otherTokens) {
-      try {
-        const { invite_token } = await this.whileHere(InviteService.getConversationInviteInfo(token));
-        await this.whileHere(InviteService.joinToConversationFromInviteLink(invite_token));
-      } catch (error) {
-        // One that is no longer valid keeps nobody from the rest.
-        if (!isRefusal(error)) {
-          throw error;
-        }
-      }
-    }
     await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
   }
 
-  private settleGuest(): void {
-    this.stores.userStore.userIsGuest ? this.keepGuest() : this.forgetGuest();
-  }
-
-  private keepGuest(): void {
-    const { token = '' } = this.navigation.params;
-    guestInvitations.keep(token, this.stores.userStore.email);
-  }
-
-  private forgetGuest(): void {
-    if (this.wasGuestBefore) {
-      guestInvitations.forget();
-    }
-  }
-
-  /** The user is the one who is invited. */
+  /** The user is the one who is invited, or is in the conversation already. */
   private openConversation(): void {
     const { conversationsStore, navigationStore } = this.stores;
     const conversation = conversationsStore.getConversationById(this.invitation.conversation_id);
@@ -138,7 +97,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   private openList(): void {
     const { conversationsStore, navigationStore } = this.stores;
     const { conversation_id: conversationId } = this.invitation;
-    if (conversationId && !this.otherTokens.length) {
+    if (conversationId) {
       conversationsStore
         .downloadConversationById(conversationId, false)
         .catch((error) => handleApiError({ error, errorHandled: true }));
@@ -162,7 +121,8 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   private async manageIfUserIsNotSignIn(): Promise<void> {
     const participant = await this.getGuestParticipantInformation();
     const { company_name, invitee_email, invitee_type } = this.invitation;
-    if (invitee_type !== 'USER' && participant.hasMail && participant.firstName) {
+    const { guestUserInvitationParams: expired } = this.navigation.params;
+    if (invitee_type !== 'USER' && !expired && participant.hasMail && participant.firstName) {
       await this.whileHere(this.loginGuestWithToken());
       this.stores.navigationStore.reset();
       return;
@@ -170,7 +130,9 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
     this.form = new ConversationInviteFormModel({
       participant,
       companyName: company_name,
-      userEmail: invitee_email,
+      userEmail: expired?.email ?? invitee_email,
+      // Without an address, somebody else's account has come in, and nobody knows who this is.
+      userAlreadyExist: !!expired || (invitee_type === 'USER' && !!invitee_email),
       loginGuestWithToken: this.loginGuestWithToken,
       navigation: this.navigation,
     });
@@ -186,9 +148,9 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   }
 
   private loginGuestWithToken = async (): Promise<void> => {
-    const { invitee_id, token } = this.invitation;
+    const { invite_token, invitee_id, token } = this.invitation;
     await this.stores.userStore.handleLoginGuestWithUsingToken(token, invitee_id);
-    this.keepGuest();
+    guestInvitation.keep(invite_token);
   };
 
   /** Stale response: another link may have been opened meanwhile, and the work is cancelled. */
@@ -201,12 +163,16 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   }
 
   private giveUp = (error: unknown): void => {
-    if (isRefusal(error)) {
-      this.forgetGuest();
+    if (!this.navigation.isOnTop || handleApiError({ error })) {
+      return;
     }
-    if (this.navigation.isOnTop) {
-      handleApiError({ error });
-      this.stores.navigationStore.reset();
+    const { navigationStore } = this.stores;
+    const { token } = this.navigation.params;
+    navigationStore.reset();
+    if (isUnanswered(error)) {
+      DeepLinkService.tryAgainWhenConnected(() =>
+        navigationStore.dispatch(resetAction(navigateAction('ConversationInvitation', { token }))),
+      );
     }
   };
 }

@@ -13,13 +13,15 @@ import { conversationInviteFormMessages } from './texts';
 
 export const ConversationInviteForm = observer(({ form }: { form: ConversationInviteFormModel }) => {
   const { formatMessage } = useIntl();
+  const { accountExists, enterName, heading, joinConversation, signIn } = conversationInviteFormMessages;
+  const explanation = form.userAlreadyExist ? accountExists : form.asksFirstName && enterName;
 
   return (
     <FormScrollContainer hasNavigationHeader>
       <ScreenTitle
         smallerTitleSize
-        title={formatMessage(conversationInviteFormMessages.heading, { company: form.companyName })}
-        subtitle={formatMessage(conversationInviteFormMessages.enterName)}
+        title={formatMessage(heading, { company: form.companyName })}
+        subtitle={explanation ? formatMessage(explanation) : undefined}
         style={styles.title}
       />
       <View style={styles.form}>
@@ -48,23 +50,32 @@ export const ConversationInviteForm = observer(({ form }: { form: ConversationIn
             autoFocus={!form.asksFirstName}
           />
         )}
-        <View style={styles.buttons}>
+        {form.userAlreadyExist ? (
           <Button
-            title={formatMessage(conversationInviteFormMessages.joinConversation)}
+            title={formatMessage(signIn)}
             componentStyle="success"
-            loading={form.joinInProgress}
-            onPress={form.handleJoinToConversation}
+            onPress={form.redirectUserToSignInPageWithFilledEmail}
+            style={styles.onlyButton}
           />
-          <View style={styles.signInHolder}>
+        ) : (
+          <View style={styles.buttons}>
             <Button
-              title={formatMessage(conversationInviteFormMessages.signIn)}
-              floating
-              onPress={form.redirectUserToSignInPageWithFilledEmail}
-              style={styles.signIn}
-              textStyle={styles.signInText}
+              title={formatMessage(joinConversation)}
+              componentStyle="success"
+              loading={form.joinInProgress}
+              onPress={form.handleJoinToConversation}
             />
+            <View style={styles.signInHolder}>
+              <Button
+                title={formatMessage(signIn)}
+                floating
+                onPress={form.redirectUserToSignInPageWithFilledEmail}
+                style={styles.signIn}
+                textStyle={styles.signInText}
+              />
+            </View>
           </View>
-        </View>
+        )}
       </View>
     </FormScrollContainer>
   );
@@ -74,6 +85,7 @@ const styles = StyleSheet.create({
   title: { marginTop: APPBAR_HEIGHT },
   form: { paddingHorizontal: PAGE_MARGIN, paddingTop: 8, paddingBottom: 24, gap: 24 },
   buttons: { gap: 16, marginTop: 8 },
+  onlyButton: { marginTop: 8 },
   signInHolder: { alignItems: 'center' },
   signIn: { height: 48, paddingHorizontal: 32 },
   signInText: { color: Palette.DarkBlue },

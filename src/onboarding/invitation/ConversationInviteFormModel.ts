@@ -9,6 +9,8 @@ interface Invited {
   participant: Participant;
   companyName: string;
   userEmail: string;
+  /** They can only come in with their account, so that nobody is there twice. */
+  userAlreadyExist: boolean;
   loginGuestWithToken: () => Promise<void>;
   navigation: ScreenNavigation;
 }
@@ -31,12 +33,16 @@ export class ConversationInviteFormModel extends StoreAwareModel {
     return this.invited.companyName;
   }
 
+  get userAlreadyExist(): boolean {
+    return this.invited.userAlreadyExist;
+  }
+
   get asksFirstName(): boolean {
-    return !this.invited.participant.firstName;
+    return !this.userAlreadyExist && !this.invited.participant.firstName;
   }
 
   get asksEmail(): boolean {
-    return !this.invited.participant.hasMail;
+    return !this.userAlreadyExist && !this.invited.participant.hasMail;
   }
 
   onFirstNameChange = (firstName: string): void => {

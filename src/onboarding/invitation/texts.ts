@@ -19,6 +19,10 @@ export const conversationInviteFormMessages = defineMessages({
     id: 'views.conversation_invite_form.dont_exist_user_form_information',
     defaultMessage: 'Enter your name so that we know what to call you.',
   },
+  accountExists: {
+    id: 'views.conversation_invite_form.exist_user_form_information',
+    defaultMessage: 'We see that you already have an account. Sign in to join the conversation.',
+  },
   firstName: { id: 'views.conversation_invite_form.first_name', defaultMessage: 'First name' },
   email: { id: 'views.conversation_invite_form.email', defaultMessage: 'Email' },
   joinConversation: {

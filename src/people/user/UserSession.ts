@@ -24,6 +24,7 @@ export class UserSession extends StorePart<
   UserStore,
   | 'followAccountLanguage'
   | 'getUserData'
+  | 'guestUserInvitationParams'
   | 'id'
   | 'loginStatus'
   | 'resetState'
@@ -201,9 +202,12 @@ export class UserSession extends StorePart<
     const session = this.store.uniqueLocalId;
     return this.inTurn(async () => {
       if (this.store.loginStatus === LoginStatus.LOGGED_IN && session === this.store.uniqueLocalId) {
+        const { guestUserInvitationParams, userIsGuest } = this.store;
         this.stores.unsentStore.keep();
         await this.logout();
-        this.stores.notificationsStore.handleExpiredSession();
+        this.stores.notificationsStore.handleExpiredSession(
+          userIsGuest ? undefined : guestUserInvitationParams,
+        );
       }
     });
   }

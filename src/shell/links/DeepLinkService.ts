@@ -16,7 +16,7 @@ import { openUrl } from '../../platform/links/openUrl';
 import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
 import type { GivenParams } from '../navigation/RouteParams';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
-import { guestInvitations } from './guestInvitations';
+import { guestInvitation } from './guestInvitation';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
   conversationOfLink,
@@ -46,6 +46,7 @@ class LinkOpener extends StoreAwareModel {
   /** Listens to links, and opens the one that has started the app; fails when none has. */
   async init(): Promise<void> {
     this.stopListening = appLink.onOpened(this.handleDeepLink);
+    guestInvitation.handOver();
     const link = await appLink.getInitial();
     if (link === undefined) {
       return Promise.reject();
@@ -203,17 +204,17 @@ class LinkOpener extends StoreAwareModel {
   async redirectToFirstLoggedInPath(): Promise<void> {
     const { navigationStore, notAuthorizedUserStore, userStore } = this.stores;
     const { uniqueLocalId } = userStore;
+    guestInvitation.handOver();
     await this.learnCompanyName();
-    const guest = await guestInvitations.read();
     // Race: a single sign-on that was opened meanwhile leads on by itself, also when it is refused.
     if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
       return;
     }
     const { routes } = navigationStore.navigationState;
     const invitation = routes.find(({ routeName }) => routeName === 'ConversationInvitation');
-    if (invitation || (guest && !notAuthorizedUserStore.ssoPathToNavigateAfterAuth)) {
-      // Who was invited has chosen to come with an account, perhaps after having been there as a guest.
-      const token = encodeURIComponent((invitation ? invitation.params?.token : guest?.tokens.at(-1)) ?? '');
+    if (invitation) {
+      // Who was invited has chosen to come with an account.
+      const token = encodeURIComponent(invitation.params?.token ?? '');
       notAuthorizedUserStore.ssoPathToNavigateAfterAuth = `conversation_invitation/${token}`;
     }
     if (shouldRedirectToCompanyPage()) {
@@ -292,21 +293,26 @@ class LinkOpener extends StoreAwareModel {
       linked.deactivate();
       if (isAwaited) {
         this.handleMissingConvScenario();
-        this.tryAgainWhenConnected(data);
+        this.tryAgainWhenConnected(() => this.redirectToConversation(data));
       }
     } else if (isAwaited && !linked.isLoaded) {
       linked.show();
     }
   }
 
-  /** Retry: without a connection it may exist all the same. Does nothing once the user has gone on. */
-  private tryAgainWhenConnected(data: ConversationRedirectData): void {
-    const { navigationStore } = this.stores;
-    if (!ConnectionStore.connectedOverXMPP) {
-      const { key } = navigationStore.getActiveRoute();
+  /** Retry: what a link leads to can't be had without a connection. Does nothing once the user has gone on. */
+  tryAgainWhenConnected(open: () => unknown): void {
+    const { navigationStore, userStore } = this.stores;
+    const { key } = navigationStore.getActiveRoute();
+    const isHere = () => navigationStore.getActiveRoute().key === key;
+    const isConnected = () =>
+      userStore.loginStatus === LoginStatus.LOGGED_IN
+        ? ConnectionStore.connectedOverXMPP
+        : ConnectionStore.connected;
+    if (!isConnected()) {
       when(
-        () => ConnectionStore.connectedOverXMPP || navigationStore.getActiveRoute().key !== key,
-        () => navigationStore.getActiveRoute().key === key && this.redirectToConversation(data),
+        () => isConnected() || !isHere(),
+        () => isHere() && open(),
       );
     }
   }

@@ -23,7 +23,7 @@ export const link: Handlers<'chat'> = {
       connection.caller = callerOf(site, accessToken, grace);
       site.connections.add(connection);
       if (connection.caller.isGuest) {
-        acceptAsGuest(site, connection);
+        acceptAsGuest(site, connection.caller.jid);
       }
       greet(site, connection);
       if (!noInitialPresence) {

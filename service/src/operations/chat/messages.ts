@@ -9,6 +9,7 @@ import {
   caseOf,
   chatBetween,
   conversationAt,
+  conversationById,
   conversationFor,
   findConversationAt,
   openChat,
@@ -77,9 +78,11 @@ function senderNumber(site: Site, caller: Caller, wanted: string): string {
 export const messages: Handlers<'chat'> = {
   sendMessage: forSession([message], (request, { id: messageId, conv_id, to, ...content }) => {
     const { site, caller, connection } = request;
-    const known = conv_id
-      ? conversationFor(site, caller.jid, conv_id)
-      : findConversationAt(site, caller.jid, to);
+    // One that is gone has become part of another with the same person.
+    const known =
+      conv_id && conversationById(site, conv_id)
+        ? conversationFor(site, caller.jid, conv_id)
+        : findConversationAt(site, caller.jid, to);
     const customerCase = known?.kind === 'csg' ? caseOf(site, known.id) : undefined;
     if (customerCase && !messageIn(site, customerCase.id, messageId)) {
       // Recipients without the app get a file as a link.
