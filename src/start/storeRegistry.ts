@@ -15,12 +15,7 @@ import { PersistedStore } from '../app/stores/PersistedStore';
 import { Store } from '../app/stores/Store';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { StorePart } from '../app/stores/StorePart';
-import {
-  closeDocuments,
-  flushDocuments,
-  removeUnreadable,
-  restoreDocuments,
-} from '../app/stores/savedDocuments';
+import { closeDocuments, forgetFormerUser, restoreDocuments } from '../app/stores/savedDocuments';
 import { CallsStore } from '../calls/CallsStore';
 import { InviteStore } from '../directory/InviteStore';
 import { CsgConversationsStore } from '../inbox/CsgConversationsStore';
@@ -126,8 +121,7 @@ async function start(stores: StoreRegistry): Promise<void> {
 
   const forgetUser = () => {
     runOnEach([...parts, ...userStores], 'resetState');
-    // Saved at once, since the app may end at any moment.
-    flushDocuments().then(removeUnreadable).catch(console.error);
+    forgetFormerUser(stores.unsentStore);
   };
   Events.on(EVENTS.LOGOUT, forgetUser);
 

@@ -2,6 +2,7 @@ import { credentials } from '../../platform/storage/credentials';
 import { storage } from '../../platform/storage/storage';
 import { isRecord } from '../state/model';
 import { readPatiently } from '../stores/readPatiently';
+import { formerUserForgotten } from '../stores/savedDocuments';
 
 const ACCESS_TOKEN_STORAGE_KEY = 'ACCESS_TOKEN_STORAGE_KEY';
 const REFRESH_TOKEN_STORAGE_KEY = 'REFRESH_TOKEN_STORAGE_KEY';
@@ -22,11 +23,20 @@ async function readHeldTokens(): Promise<SessionTokens> {
 let saving: Promise<unknown> = Promise.resolve();
 let latestSave: Promise<unknown> | undefined;
 
-/** Race: writes run one after another, else tokens that came just before a sign-out could undo it. */
+/**
+ * Race: writes run one after another, else tokens that came just before a sign-out could undo it. Saved data belong to
+ * whom the tokens belong to: on a full phone those of the former user may outlive the sign-out.
+ */
 export function saveSessionTokens(accessToken?: string, refreshToken?: string): Promise<unknown> {
-  const save = saving.then(() =>
-    Promise.all([keep(ACCESS_TOKEN_STORAGE_KEY, accessToken), keep(REFRESH_TOKEN_STORAGE_KEY, refreshToken)]),
-  );
+  const save = saving.then(async () => {
+    if (accessToken || refreshToken) {
+      await formerUserForgotten();
+    }
+    await Promise.all([
+      keep(ACCESS_TOKEN_STORAGE_KEY, accessToken),
+      keep(REFRESH_TOKEN_STORAGE_KEY, refreshToken),
+    ]);
+  });
   latestSave = save;
   saving = save.catch(() => {
     // Retry: on a full phone, for example. The next tokens may come only after the app has ended.

@@ -1,6 +1,6 @@
 import { storage, storedEntries, storedTexts } from '../../platform/storage/__mocks__/storage';
 import { emptyMap, Model, saved, savedMap } from '../state/model';
-import { closeDocuments, removeUnreadable, restoreDocuments } from './savedDocuments';
+import { closeDocuments, forgetFormerUser, formerUserForgotten, restoreDocuments } from './savedDocuments';
 
 class Topic extends Model {
   @saved accessor title = '';
@@ -84,7 +84,8 @@ test('damage costs nothing but the damaged part, each of which is kept aside', a
 
   expect(aside()).toEqual(['{"count":', '{"title":"cut o']);
   expect([...(await open()).topics.keys()]).toEqual(['b']);
-  await removeUnreadable();
+  forgetFormerUser();
+  await formerUserForgotten();
   expect(aside()).toEqual([]);
 });
 

@@ -10,14 +10,16 @@ const RETRY_DELAY_MS = 10_000;
 
 /** Keeps one store's saved fields as a JSON document under a fixed key. */
 class SavedDocument {
+  readonly store: Model;
+  /** Storage may still hold what somebody has left who has signed out. */
+  isOfFormerUser = false;
   private readonly key: string;
-  private readonly store: Model;
   private readonly stored = new StoredDocument();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private writing: Promise<void> = Promise.resolve();
   /** The document could not be read: it is copied aside before anything is written over it. */
-  private isUnread = false;
+  isUnread = false;
 
   constructor(key: string, store: Model) {
     this.key = key;
@@ -48,8 +50,12 @@ class SavedDocument {
     return this.writing;
   }
 
-  async removeUnreadable(): Promise<void> {
-    await storage.remove(`${this.key}.unreadable`);
+  /** Writes all of it anew, also when nothing has changed. */
+  replace(): void {
+    this.isOfFormerUser = true;
+    this.isUnread = false;
+    this.stored.forget();
+    this.write();
   }
 
   close(): void {
@@ -86,8 +92,13 @@ class SavedDocument {
     this.writing = Promise.all([this.writing, saved]).then(() => {});
   }
 
-  private writeChanges(): Promise<void> {
-    return storage.writeChanges(this.key, this.stored.takeChanges(this.store));
+  private async writeChanges(): Promise<void> {
+    const { isOfFormerUser } = this;
+    await storage.writeChanges(this.key, this.stored.takeChanges(this.store));
+    if (isOfFormerUser) {
+      await storage.remove(`${this.key}.unreadable`);
+      this.isOfFormerUser = false;
+    }
   }
 
   private async writeInPlaceOfUnread(): Promise<void> {
@@ -126,9 +137,25 @@ export async function flushDocuments(): Promise<void> {
   await Promise.all(documents.map((document) => document.flush()));
 }
 
-/** What could not be read may be about a user who has left. */
-export async function removeUnreadable(): Promise<void> {
-  await Promise.all(documents.map((document) => document.removeUnreadable()));
+/**
+ * Leaves nothing in storage that the stores have forgotten, not even what could not be read, except of the store that
+ * waits for its user. Retries what fails.
+ */
+export function forgetFormerUser(waiting?: Model): void {
+  for (const document of documents) {
+    if (document.store !== waiting || !document.isUnread) {
+      document.replace();
+    }
+  }
+}
+
+/** Fails as long as storage holds something of a former user. */
+export async function formerUserForgotten(): Promise<void> {
+  const left = documents.filter(({ isOfFormerUser }) => isOfFormerUser);
+  await Promise.all(left.map((document) => document.flush()));
+  if (left.some(({ isOfFormerUser }) => isOfFormerUser)) {
+    throw new Error('What a former user has left is still saved');
+  }
 }
 
 /** Lets go of the stores, as the end of the app does. */
