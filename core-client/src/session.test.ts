@@ -138,6 +138,21 @@ test('stale response: requests that fail after a sign-out are cancelled', async 
   await areCancelled;
 });
 
+test('retry: the service hears of a sign-out once it can be reached again', async () => {
+  jest.useFakeTimers();
+  const ann = tokens('ann');
+  const client = service.client(ann);
+  service.isReachable = false;
+  const failing = expect(client.Auth.logout()).rejects.toThrow();
+  await jest.advanceTimersByTimeAsync(60_000);
+  await failing;
+  service.isReachable = true;
+  await jest.advanceTimersByTimeAsync(600_000);
+  jest.useRealTimers();
+  expect(tokensSent()).toEqual([['Auth.logout', ann.accessToken]]);
+  expect(service.openLinks).toBe(0);
+});
+
 test('only a valid link replaces the current session, which is then ended', async () => {
   const [ann, ben] = [tokens('ann'), tokens('ben')];
   const client = service.client(ann);

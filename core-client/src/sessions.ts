@@ -1,9 +1,14 @@
 import type { CoreEvents, Invitation, TokenSet } from './contract/index.ts';
 import type { Emitter } from './emitter.ts';
+import { isRefusal } from './failure.ts';
 import type { Credentials } from './line.ts';
 import { type Answer, type Arguments, type Asker, type OperationName, operations } from './operations.ts';
 import type { RequestLink } from './requestLink.ts';
 import { Session } from './session.ts';
+
+/** In milliseconds. */
+const FIRST_PAUSE = 10_000;
+const LONGEST_PAUSE = 300_000;
 
 /** The session with which requests are sent: that of the user, and possibly that of an invited guest. */
 export class Sessions {
@@ -63,7 +68,22 @@ export class Sessions {
 
   private async endIfSpare(current: Session, tokens: TokenSet): Promise<void> {
     if (await current.hasNoNeedOf(tokens)) {
-      await this.askAs(this.makeSession(tokens), 'Auth.logout', []);
+      await this.end(this.makeSession(tokens));
+    }
+  }
+
+  /** Fails when the service can't be reached now. Retries until it has heard: it pushes to this device until then. */
+  private async end(session: Session, pause = FIRST_PAUSE): Promise<void> {
+    try {
+      await this.askAs(session, 'Auth.logout', []);
+    } catch (failure) {
+      if (!isRefusal(failure)) {
+        setTimeout(async () => {
+          await this.end(session, Math.min(pause * 2, LONGEST_PAUSE)).catch(() => {});
+          this.rest();
+        }, pause);
+      }
+      throw failure;
     }
   }
 
@@ -76,7 +96,7 @@ export class Sessions {
     this.change(undefined);
     // The guest's session is kept for a retry, since the guest could not be connected yet.
     if (ended !== this.guest?.session) {
-      await this.askAs(ended, 'Auth.logout', []);
+      await this.end(ended);
     }
   }
 

@@ -8,6 +8,7 @@ import { appEventNames, EventBus } from '../app/events/eventBus';
 import { whenInFront } from '../app/events/whenInFront';
 import { intl } from '../app/language/intl';
 import { getCoreClient } from '../app/session/coreClient';
+import { LoginStatus } from '../app/session/LoginStatus';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Message } from '../messaging/messages/Message';
@@ -20,6 +21,8 @@ import { SoundService } from './SoundService';
 import { NOTIFICATIONS_CHANNEL } from './Tray';
 import { notificationsMessages } from './texts';
 
+const RETRY_DELAY_MS = 60_000;
+
 interface InConversation {
   conversation: AnyConversation;
 }
@@ -28,6 +31,7 @@ interface InConversation {
 class Notifications extends StoreAwareModel {
   private endings: (() => void)[] = [];
   private renewal = Promise.resolve();
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** Runs once, and not with the screens: messages also come while Android has taken these down. */
   async init(): Promise<void> {
@@ -59,6 +63,7 @@ class Notifications extends StoreAwareModel {
   }
 
   destroy(): void {
+    clearTimeout(this.retryTimer);
     for (const end of this.endings.splice(0)) {
       end();
     }
@@ -82,15 +87,27 @@ class Notifications extends StoreAwareModel {
 
   /** Replaces the token, so that pushes for the former user no longer reach this phone. */
   resetFCMToken = (): Promise<void> => {
-    const drop = (error: unknown) => void handleApiError({ error, errorHandled: true });
+    clearTimeout(this.retryTimer);
     this.renewal = this.renewal
-      .then(() => this.renewToken())
-      // Fallback: without a new token the old one is used.
-      .catch(drop)
-      .then(() => this.learnToken())
-      .catch(drop);
+      .then(() => this.replaceToken())
+      .catch((error) => void handleApiError({ error, errorHandled: true }));
     return this.renewal;
   };
+
+  private async replaceToken(): Promise<void> {
+    try {
+      await this.renewToken();
+    } catch (error) {
+      handleApiError({ error, errorHandled: true });
+      if (this.stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
+        // Retry: the service may not have heard of the sign-out, and goes on pushing.
+        this.retryTimer = setTimeout(this.resetFCMToken, RETRY_DELAY_MS);
+        return;
+      }
+      // Fallback: from now on the old one is this user's.
+    }
+    await this.learnToken();
+  }
 
   /** Retry: after a sign-out without a network the token is replaced as soon as there is one. */
   private async renewToken(): Promise<void> {

@@ -29,8 +29,11 @@ import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';
 import {
   cutLinks,
+  finish,
   getService,
+  holdTime,
   inviteGuest,
+  pass,
   restartApp,
   signIn,
   signInElsewhere,
@@ -677,5 +680,17 @@ describe('pushes', () => {
     setNetwork('wifi');
     setNetwork('wifi');
     await waitFor(async () => expect(await pushMessaging.getToken()).not.toBe(former));
+  });
+
+  test('retry: after a sign-out on a Wi-Fi without Internet the token is replaced later', async () => {
+    holdTime();
+    stores = await finish(startApp());
+    await finish(signIn(AGENT));
+    await pass(1000);
+    const former = await pushMessaging.getToken();
+    jest.spyOn(pushMessaging, 'renewToken').mockRejectedValueOnce(new Error('No answer'));
+    await finish(stores.userStore.logout());
+    await pass(60_000);
+    expect(await pushMessaging.getToken()).not.toBe(former);
   });
 });
