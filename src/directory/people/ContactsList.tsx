@@ -78,7 +78,7 @@ interface ContactRowProps {
 const ContactRow = observer(({ contact, showLetter, list, isSelection, onPress }: ContactRowProps) => {
   const { formatMessage } = useIntl();
   const { contactFreeToCall, contactSyncInProgress } = contactsListMessages;
-  const isChosen = isSelection ? !!contact.id && list.selected === contact.id : undefined;
+  const isChosen = isSelection ? list.selectedContact?.key === contact.key : undefined;
   const subText = list.isSynced ? contact.isFreeToCall && contactFreeToCall : contactSyncInProgress;
   return (
     <PersonListRow

@@ -24,10 +24,14 @@ export interface ContactsListOptions {
 
 /** The phone's contacts with the progress of their upload, and the selected one. */
 export class ContactsListModel extends NavigatingScreenModel {
-  /** The selected contact's id. */
-  @observed accessor selected: Id = '';
+  /** It keeps its key when the service gives it another id. */
+  @observed accessor selectedContact: Contact | undefined;
   /** The typed number, if it is selected instead of a contact. */
   @observed accessor selectedPhoneNumber = '';
+
+  get selected(): Id {
+    return this.selectedContact?.id ?? '';
+  }
 
   protected override onShown(): void {
     this.stores.contactsStore.refreshContactsPermission();
@@ -70,7 +74,7 @@ export class ContactsListModel extends NavigatingScreenModel {
 
   onContactPress(contact: Contact, options: ContactsListOptions): void {
     if (options.selectionList) {
-      this.choose({ selected: contact.id ?? '' }, options);
+      this.choose({ selectedContact: contact }, options);
       return;
     }
     if (options.isSearchResultTypeContact && contact.isNamedByService) {
@@ -94,22 +98,25 @@ export class ContactsListModel extends NavigatingScreenModel {
 
   /** A contact or number that is no longer on screen is deselected, so that the call isn't transferred to it. */
   onSearchTextChange(options: ContactsListOptions): void {
-    const { selected, selectedPhoneNumber } = this;
-    const isSeen = selected
-      ? this.find(options.searchText).some(({ id }) => id === selected)
+    const { selectedContact, selectedPhoneNumber } = this;
+    const isSeen = selectedContact
+      ? this.find(options.searchText).some(({ key }) => key === selectedContact.key)
       : selectedPhoneNumber === options.searchText;
-    if ((selected || selectedPhoneNumber) && !isSeen) {
+    if ((selectedContact || selectedPhoneNumber) && !isSeen) {
       this.choose({}, options);
     }
   }
 
   @action
   private choose(
-    { selected = '', selectedPhoneNumber = '' }: { selected?: Id; selectedPhoneNumber?: string },
+    {
+      selectedContact,
+      selectedPhoneNumber = '',
+    }: { selectedContact?: Contact; selectedPhoneNumber?: string },
     { selectionChanged }: ContactsListOptions,
   ): void {
-    this.selected = selected;
+    this.selectedContact = selectedContact;
     this.selectedPhoneNumber = selectedPhoneNumber;
-    selectionChanged?.(selected || selectedPhoneNumber);
+    selectionChanged?.(this.selected || selectedPhoneNumber);
   }
 }

@@ -24,7 +24,8 @@ test.each([
 });
 
 test('a call is transferred to one contact, or to the typed number as long as it is in the field', () => {
-  setStores({ contactsStore: new ContactsStore() });
+  const contactsStore = new ContactsStore();
+  setStores({ contactsStore });
   const list = new ContactsListModel(navigation);
   const selectionChanged = jest.fn();
   const typed = (searchText: string) => ({
@@ -50,7 +51,13 @@ test('a call is transferred to one contact, or to the typed number as long as it
   expect(list.selectedPhoneNumber).toBe('');
   expect(selectionChanged.mock.calls).toEqual([['ann'], ['+46701'], ['']]);
 
-  list.onContactPress(Object.assign(new Contact(), { id: 'ann' }), typed(''));
-  list.onSearchTextChange(typed('ben'));
-  expect(selectionChanged.mock.calls.slice(3)).toEqual([['ann'], ['']]);
+  const ben = Object.assign(new Contact(), { id: '7', mobileId: '7', name: 'Ben' });
+  contactsStore.contacts = [ben];
+  list.onContactPress(ben, typed(''));
+  // The upload has brought the service's id.
+  ben.id = 'ben';
+  list.onSearchTextChange(typed('be'));
+  expect(selectionChanged.mock.calls.slice(3)).toEqual([['7']]);
+  list.onSearchTextChange(typed('ann'));
+  expect(selectionChanged.mock.calls.slice(4)).toEqual([['']]);
 });

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { browserField } from '../../ui/inputs/browserField';
 import { fieldColors } from '../../ui/inputs/fieldColors';
@@ -15,6 +15,7 @@ interface PinCodeInputProps {
   success?: boolean;
   onChangePIN: (pin: string) => void;
   onSubmit: () => void;
+  firstBox?: RefObject<TextField | null>;
 }
 
 const PLACES = Array.from({ length: PIN_LENGTH }, (_, place) => place);
@@ -26,6 +27,7 @@ export function PinCodeInput({
   success = false,
   onChangePIN,
   onSubmit,
+  firstBox,
 }: PinCodeInputProps) {
   const [activeInputIndex, setActiveInputIndex] = useState(0);
   const inputs = useRef<(TextField | null)[]>([]);
@@ -51,6 +53,9 @@ export function PinCodeInput({
           key={place}
           ref={(input) => {
             inputs.current[place] = input;
+            if (firstBox && place === 0) {
+              firstBox.current = input;
+            }
           }}
           value={pin[place] ?? ''}
           onChangeText={(text) => onChangeText(place, text)}

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import type { TextField } from '../../ui/inputs/ValidatedTextInput';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
@@ -21,6 +23,12 @@ const withoutTexts = {};
 export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
   const step = useScreenModel(() => new PinVerificationScreenModel(navigation));
   const { formatMessage } = useIntl();
+  const firstBox = useRef<TextField>(null);
+  const sendAgain = () => {
+    // The new PIN is typed over the old one.
+    firstBox.current?.focus();
+    step.onSendAgainButtonClick();
+  };
   useAnnouncement(step.error ? formatMessage(pinMessages.pinInvalidTitle) : '');
 
   return (
@@ -52,12 +60,13 @@ export const PinVerificationScreen = observer(({ navigation }: ScreenProps) => {
           success={step.success}
           onChangePIN={step.onChangePIN}
           onSubmit={step.onSubmit}
+          firstBox={firstBox}
         />
         <TextWithLink
           text={formatMessage(pinMessages.notReceivedTitle)}
           link={formatMessage(pinMessages.notReceivedButton)}
           inProgress={step.sendAgainInProgress}
-          onPress={step.onSendAgainButtonClick}
+          onPress={sendAgain}
         />
       </View>
     </FormScrollContainer>
