@@ -35,6 +35,7 @@ test('a sign-up needs the right PIN, and a PIN is blocked after a few wrong ones
     email: 'new.person@example.com',
     type: 'admin',
     company_name: '-',
+    location: { country: 'SWE', timezone: '+1:00' },
   });
   await expect(Auth.createRegularSignup(signup)).rejects.toThrow('already');
 });

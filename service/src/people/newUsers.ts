@@ -1,6 +1,7 @@
 import type { Addr, Id } from 'core-client';
 import { newId } from '../ids.ts';
 import { userAddress } from '../messaging/addresses.ts';
+import { timezoneOf } from '../places/places.ts';
 import { Refusal } from '../refusal.ts';
 import type { Signup } from '../sessions/secrets.ts';
 import type { Site } from '../site.ts';
@@ -39,6 +40,7 @@ export function addUser(site: Site, signup: Signup): Addr {
   checkFree(site, signup.email);
   const invited = invitingAccount(site, signup);
   const id = newId();
+  const timezone = timezoneOf(signup.country, site.now());
   site.db.insert('users', {
     id,
     account_id: invited ?? openAccount(site),
@@ -49,7 +51,10 @@ export function addUser(site: Site, signup: Signup): Addr {
     last_name: signup.lastName,
     type: invited ? 'regular' : 'admin',
     language: signup.language,
-    location: JSON.stringify({ country: signup.country }),
+    location: JSON.stringify({
+      country: signup.country,
+      ...(timezone && { timezone: timezone.gmt_offset, timezone_id: Number(timezone.zone_id) }),
+    }),
   });
   if (signup.number) {
     site.db.insert('phones', {

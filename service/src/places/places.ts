@@ -1,7 +1,7 @@
 import { crc32 } from 'node:zlib';
 import type { Country, Language, Timezone } from 'core-client';
 import { type CountryCode, getCountryCallingCode, isSupportedCountry } from 'libphonenumber-js/max';
-import { countries, languages } from './codes.ts';
+import { countries, languages, shortCountryCode } from './codes.ts';
 
 /** The locale of a three-letter language code, or undefined. */
 function localeOf(language: string | undefined): string | undefined {
@@ -65,17 +65,28 @@ function offsetText(minutes: number): string {
 /** Made from the name, so that a zone's id doesn't change with the list. */
 export const timezoneId = (zone: string): number => crc32(zone);
 
-export function timezoneList(now: number): Timezone[] {
+function timezone(zone: string, now: number): Timezone {
   const year = new Date(now).getUTCFullYear();
-  return Intl.supportedValuesOf('timeZone').map((zone) => {
-    const clock = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName: 'longOffset' });
-    // One of the two months is in summer time, in both hemispheres.
-    const offsets = [0, 6].map((month) => offsetAt(clock, new Date(Date.UTC(year, month, 15))));
-    return {
-      gmt_offset: offsetText(Math.min(...offsets)),
-      zone_id: String(timezoneId(zone)),
-      zone_name: zone.replaceAll('_', ' '),
-      daylight_saving_time: { gmt_offset: offsetText(Math.max(...offsets)) },
-    };
-  });
+  const clock = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName: 'longOffset' });
+  // One of the two months is in summer time, in both hemispheres.
+  const offsets = [0, 6].map((month) => offsetAt(clock, new Date(Date.UTC(year, month, 15))));
+  return {
+    gmt_offset: offsetText(Math.min(...offsets)),
+    zone_id: String(timezoneId(zone)),
+    zone_name: zone.replaceAll('_', ' '),
+    daylight_saving_time: { gmt_offset: offsetText(Math.max(...offsets)) },
+  };
+}
+
+export const timezoneList = (now: number): Timezone[] =>
+  Intl.supportedValuesOf('timeZone').map((zone) => timezone(zone, now));
+
+/** Of a country with several zones it is the service's own, as its developers are mostly there, or else the first. */
+export function timezoneOf(country: string, now: number): Timezone | undefined {
+  // Node 20 has no `getTimeZones` yet.
+  const locale = new Intl.Locale(`und-${shortCountryCode(country) ?? 'ZZ'}`) as { timeZones?: string[] };
+  const { timeZone: own } = new Intl.DateTimeFormat().resolvedOptions();
+  const zones = locale.timeZones ?? [];
+  const zone = zones.includes(own) ? own : zones[0];
+  return zone ? timezone(zone, now) : undefined;
 }
