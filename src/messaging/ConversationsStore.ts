@@ -2,11 +2,10 @@ import type { Addr, ChatClient, Id } from 'core-client';
 import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
-import { createCustomError } from '../app/errors/apiErrors';
 import { Creations } from '../app/errors/Creations';
+import { createConflict } from '../app/errors/conflict';
 import { doOnce } from '../app/errors/doOnce';
 import { isNotFound } from '../app/errors/isNotFound';
-import { intl } from '../app/language/intl';
 import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
@@ -519,7 +518,7 @@ function isAtService({ isNew }: Conversation): boolean {
 
 function throwIfNews(now: ReadonlyMap<Id, ConversationEnd>, seen: ReadonlyMap<Id, ConversationEnd>): void {
   if ([...now].some(([id, end]) => hasNews(end, seen.get(id) ?? end))) {
-    throw createCustomError({ detail: intl.formatMessage(changedConversationMessages.hasNews) });
+    throw createConflict(changedConversationMessages.hasNews);
   }
 }
 

@@ -3,10 +3,9 @@ import { action } from 'mobx';
 import type { MessageDescriptor } from 'react-intl';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
-import { createCustomError } from '../../app/errors/apiErrors';
+import { createConflict, isConflict } from '../../app/errors/conflict';
 import { doOnce } from '../../app/errors/doOnce';
 import { isNotFound } from '../../app/errors/isNotFound';
-import { intl } from '../../app/language/intl';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
@@ -15,12 +14,14 @@ import type { CsgConversation, SeenCase } from '../../messaging/conversations/Cs
 import { changedConversationMessages } from '../../messaging/conversations/texts';
 import type { Person } from '../../people/team/Person';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
-import { seenIn } from './csgRecords';
+import { jidOf, seenIn } from './csgRecords';
 
-interface ChangeFields {
-  detail?: string;
-  /** Others were faster. */
-  hasChanged?: boolean;
+/** Of a colleague's customer, to whom the user writes in a conversation of their own. */
+interface TakeOver {
+  id: Id;
+  text: string;
+  /** Of the new conversation. Without it nobody knows yet whether the service has begun one. */
+  jid?: Addr;
 }
 
 interface Action {
@@ -54,8 +55,8 @@ export class Handovers extends StorePart<
   | 'suggestions'
   | 'waitUntil'
 > {
-  /** What a take-over has opened and could not show yet. Duplicates: a retry must not write to the customer again. */
-  private takenOver: { id: Id; text: string; jid: Addr } | undefined;
+  /** The last one that has not come to its end. Duplicates: a retry must not write to the customer again. */
+  private takeOver: TakeOver | undefined;
 
   /** Whether the customer is the user's to answer, at the service and now: others may have taken or closed it. */
   async isStillMine(conversation: CsgConversation): Promise<boolean> {
@@ -84,7 +85,7 @@ export class Handovers extends StorePart<
     const isToDo = (now: SeenCase) => {
       const obstacle = isDone(now) ? undefined : getObstacle(now, seen, jid);
       if (obstacle) {
-        throw createCustomError({ detail: intl.formatMessage(obstacle), hasChanged: true });
+        throw createConflict(obstacle);
       }
       return !isDone(now);
     };
@@ -154,19 +155,48 @@ export class Handovers extends StorePart<
   /** Writes to a colleague's customer, in a new conversation of the user's own. */
   async takeOverConversation(conversation: CsgConversation, text: string): Promise<CsgConversation> {
     const { id } = conversation;
-    const { takenOver } = this;
-    const jid =
-      takenOver?.id === id && takenOver.text === text
-        ? takenOver.jid
-        : await this.askToTakeOver(conversation, text);
-    this.takenOver = { id, text, jid };
+    const former = this.takeOver;
+    const isRetry = former?.id === id && former.text === text;
+    const takeOver: TakeOver = isRetry ? former : { id, text };
+    this.takeOver = takeOver;
+    takeOver.jid ??= await this.begin(conversation, text, isRetry);
+    const { jid } = takeOver;
     const begun = await this.store.initIncomingConversation({ jid: parseJid(jid), isCreated: true });
     if (!begun) {
       throw new Error(`The conversation ${jid} that was taken over isn't there`);
     }
-    this.takenOver = undefined;
+    this.takeOver = undefined;
     this.store.loader.getMessagesForConversation({ conversation: begun });
     return begun;
+  }
+
+  private async begin(conversation: CsgConversation, text: string, isRetry: boolean): Promise<Addr> {
+    let begun: Addr | undefined;
+    await doOnce(
+      async () => {
+        begun = await this.askToTakeOver(conversation, text);
+      },
+      {
+        isKnown: !isRetry,
+        isToDo: async () => {
+          begun = await this.findBegun(conversation, text);
+          return !begun;
+        },
+      },
+    );
+    return begun!;
+  }
+
+  /** The user's own conversation with that customer that begins with the text. */
+  private async findBegun({ participant }: CsgConversation, text: string): Promise<Addr | undefined> {
+    const { accountStore, userStore } = this.stores;
+    const { CSG } = await getChatClient();
+    const { items } = await CSG.conversationsInTeam({
+      team_jid: accountStore.teamJid ?? '',
+      filters: { assigned: userStore.jid, participant: participant?.jid ?? '', include_closed: false },
+    });
+    const found = items.find(({ first_message }) => first_message?.message.body === text);
+    return found && jidOf(found).bare;
   }
 
   private async askToTakeOver({ csgId, id }: CsgConversation, message_text: string): Promise<Addr> {
@@ -211,13 +241,12 @@ export class Handovers extends StorePart<
       conversation.closedAt = Date.now();
     } catch (error) {
       userStore.throwIfOtherUser(session);
-      const { detail, hasChanged } = error as ChangeFields;
       if (isNotFound(error)) {
         // The customer was deleted, and only something unsent has kept it here.
         this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
         return;
       }
-      if (hasChanged) {
+      if (isConflict(error)) {
         this.store.initIncomingConversation({ jid: conversation.jid!, isMoved: true }).catch(() => {});
       } else {
         this.putBack(conversation);
@@ -225,7 +254,7 @@ export class Handovers extends StorePart<
       if (!needNotify) {
         throw error;
       }
-      notificationsStore.addTextNotification((hasChanged && detail) || failedText);
+      notificationsStore.addTextNotification((isConflict(error) && error.detail) || failedText);
       return;
     }
     if (needNotify) {
@@ -366,7 +395,7 @@ export class Handovers extends StorePart<
   }
 
   resetState(): void {
-    this.takenOver = undefined;
+    this.takeOver = undefined;
   }
 }
 

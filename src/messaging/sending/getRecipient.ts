@@ -8,14 +8,19 @@ import type { Conversation } from '../conversations/Conversation';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { createNewOneToOneConversationWithInvite } from '../conversations/createNewOneToOneConversationWithInvite';
 
-/** The conversation to which a message goes that is written in this one, made ready for it. */
+/**
+ * The conversation to which a message goes that is written in this one, made ready for it. `isLate`: it goes out by
+ * itself, some time after the user has sent it.
+ */
 export async function getRecipient<Kind extends AnyConversation>(
   written: Kind,
-  isSms = false,
+  { isSms = false, isLate = false } = {},
 ): Promise<Kind> {
   const conversation: AnyConversation = written;
   if (conversation.isCSG) {
-    await takeIfNobodyHas(conversation);
+    await (isLate && conversation.type === 'one-to-one'
+      ? keepOrTake(conversation)
+      : takeIfNobodyHas(conversation));
     return written;
   }
   if (conversation.isSubConversation) {
@@ -31,6 +36,12 @@ async function takeIfNobodyHas(conversation: CsgConversation): Promise<void> {
   if (!conversation.isAssigned) {
     await StoreAwareModel.stores.csgConversationsStore.assignConversation(conversation);
   }
+}
+
+/** Fails when a colleague answers the customer by now, or nobody is to answer any more. */
+async function keepOrTake(conversation: CsgConversation): Promise<void> {
+  const seen = { assigned: undefined, suggested: undefined, isClosed: false, end: conversation.end };
+  await StoreAwareModel.stores.csgConversationsStore.assignConversation(conversation, seen);
 }
 
 /** It begins with a copy of the message to which it belongs, as the new one here shows it already. */

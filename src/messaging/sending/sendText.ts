@@ -25,7 +25,7 @@ export async function sendText(
 ): Promise<Id> {
   const { userStore } = StoreAwareModel.stores;
   const session = userStore.uniqueLocalId;
-  const recipient = await getRecipient(conversation, !!sms);
+  const recipient = await getRecipient(conversation, { isSms: !!sms });
   userStore.throwIfOtherUser(session);
   const { CHAT, SMS } = ConversationChannel;
   const messageId = await storeOf(recipient).createMessage(recipient, {

@@ -69,9 +69,15 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     { formData, isCutOff }: { formData?: FormData; isCutOff?: boolean },
   ): Promise<void> {
     const sentAt = Date.now();
+    let isLate = isCutOff;
+    const upload = () => {
+      const uploading = this.uploadOnce(conversation, temporaryMessage, { formData, isLate });
+      isLate = true;
+      return uploading;
+    };
     try {
       const { file, recipient } = await againOnReturn(
-        () => outgoingWork.during(() => this.uploadOnce(conversation, temporaryMessage, formData)),
+        () => outgoingWork.during(upload),
         () => this.stores.unsentStore.isInTime(sentAt),
         isCutOff,
       );
@@ -100,10 +106,14 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  private async uploadOnce(conversation: Kind, { localFile }: Message, formData?: FormData) {
+  private async uploadOnce(
+    conversation: Kind,
+    { localFile }: Message,
+    { formData, isLate }: { formData: FormData | undefined; isLate: boolean | undefined },
+  ) {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const recipient = await getRecipient(conversation);
+    const recipient = await getRecipient(conversation, { isLate });
     const form = formData ?? (await makeUploadForm(localFile!, conversation));
     userStore.throwIfOtherUser(session);
     const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
