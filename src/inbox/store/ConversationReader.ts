@@ -210,11 +210,11 @@ export class ConversationReader extends StorePart<
     return conversation;
   }
 
-  /** The conversation on screen that no inbox lists. Never fails. */
+  /** The conversation on screen that no inbox lists, unless something unsent keeps it in the user's. Never fails. */
   async readAlone(jid: Addr): Promise<CsgConversation[]> {
     const conversations = await this.fetch(jid).catch(() => []);
     for (const conversation of conversations) {
-      conversation.manuallyDownloaded = true;
+      conversation.manuallyDownloaded = !this.store.getConversationByJid(jid)?.lastWrittenId;
     }
     return conversations;
   }

@@ -304,6 +304,7 @@ export class Handovers extends StorePart<
     const { assignedPerson, isAssignedToMe, isMy, isSuggestedToMe } = conversation;
     const isToMe = person.jid === this.stores.userStore.jid;
     if (!isToMe && assignedPerson?.jid === person.jid) {
+      this.leaveWhenAllIsSent(conversation);
       return;
     }
     if (!isToMe && (isAssignedToMe || isSuggestedToMe || !isMy)) {
@@ -334,6 +335,7 @@ export class Handovers extends StorePart<
     if (person && person.jid !== this.stores.userStore.jid) {
       const { isAssignedToMe, isMy, isSuggestedToMe, suggestedPerson } = conversation;
       if (suggestedPerson?.jid === person.jid) {
+        this.leaveWhenAllIsSent(conversation);
         return;
       }
       if (isMy && !isAssignedToMe && !isSuggestedToMe) {
@@ -373,7 +375,7 @@ export class Handovers extends StorePart<
     if (isAllSent) {
       this.archiveConversationLocally(conversation);
     } else {
-      this.leaveWhenAllIsSent(conversation).catch(() => {});
+      this.leaveWhenAllIsSent(conversation);
     }
     this.store.counters.follow(conversation, () => {
       conversation.isFromInboxesQuery = !isAllSent;
@@ -386,8 +388,12 @@ export class Handovers extends StorePart<
     }
   }
 
+  /** Does nothing without something unsent, which may wait there since before the app was started. Never fails. */
   private async leaveWhenAllIsSent(conversation: CsgConversation): Promise<void> {
-    await this.store.waitUntil(() => !conversation.lastWrittenId);
+    if (!conversation.lastWrittenId) {
+      return;
+    }
+    await this.store.waitUntil(() => !conversation.lastWrittenId).catch(() => {});
     const { id, isAssignedToMe, isSuggestedToMe } = conversation;
     if (!isAssignedToMe && !isSuggestedToMe && this.store.getConversationById(id)) {
       this.leaveToColleague(conversation, conversation, true);
