@@ -18,6 +18,7 @@ import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startA
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';
 import { sendFile } from './sending/sendFile';
+import { sendText } from './sending/sendText';
 import { liveEvents } from './stores/liveEvents';
 
 const ME = 'admin@chat.kalvora.example';
@@ -241,6 +242,29 @@ test('a group to which the user is added, or that another device begins, is ther
   const isListed = (id: string) => store.renderedConversations.some((one) => one.id === id);
   await when(() => isListed(added.local) && isListed(begun.local));
   expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
+});
+
+test('the chat with somebody who was invited goes on with the account that they come with', async () => {
+  const [invited] = await service.InviteService.sendConversationInvite({
+    invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
+  });
+  const begun = store.initOutgoingOneToOneConversation({ jid: invited!.invitee_jid! });
+  store.appendConversations([begun]);
+  await sendText(begun, { text: 'Welcome', references: [] });
+  await when(() => !begun.isNew);
+
+  const { InviteService } = await signInElsewhere('zoe@example.com');
+  const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
+  const { invite_token } = await InviteService.getConversationInviteInfo(
+    /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!,
+  );
+  await InviteService.joinToConversationFromInviteLink(invite_token);
+  await when(() => begun.jid?.bare === 'zoe@chat.kalvora.example');
+  expect(store.getConversationByJid(begun.jid!.bare)).toBe(begun);
+  expect(begun.name).toMatch(/^Zo/);
+  await store.getMessagesForConversation({ conversation: begun });
+  // Also after what the two had written to each other before.
+  expect(begun.messages.map(({ body }) => body).slice(-2)).toEqual(['Merci !', 'Welcome']);
 });
 
 test('race: a group from which the user is taken while it is still being loaded is not there', async () => {

@@ -170,6 +170,11 @@ export class ConversationChanges extends StorePart<
         if (held?.closed && !closed) {
           held.enterList();
         }
+        if (held && held.jid?.bare !== jid?.bare) {
+          // Who was invited has come with an account, which is the author of all that they have written.
+          held.reset();
+          held.replaceData(conversation);
+        }
       }
       this.store.appendConversations(conversations);
     });
