@@ -18,7 +18,7 @@ const PAUSE_PER_COLLEAGUE_MS = 10;
  */
 export class Newcomers extends StorePart<
   PeopleStore,
-  'getPeople' | 'getXmppPersonDataByJid' | 'isLoaded' | 'people' | 'peopleByJid'
+  'getPeople' | 'getXmppPersonDataByJid' | 'isLoading' | 'isUpToDate' | 'people' | 'peopleByJid'
 > {
   private readonly seen = new Set<Addr>();
   /** They were not in the team either when it was loaded for them. */
@@ -47,7 +47,7 @@ export class Newcomers extends StorePart<
     this.timer = undefined;
     const { accountStore, csgStore } = this.stores;
     // What is on its way may bring them.
-    await when(() => this.store.isLoaded && !isLoading(csgStore.state));
+    await when(() => this.store.isUpToDate && !this.store.isLoading && !isLoading(csgStore.state));
     const missing = Array.from(this.seen).filter((jid) => !this.isKnown(jid));
     this.seen.clear();
     if (missing.length === 0) {

@@ -36,6 +36,9 @@ export class PeopleStore extends PersistedStore {
   @savedList(() => Person) accessor people: readonly Person[] = [];
   @saved accessor state: LoadState = LOAD_STATES.NOT_LOADED;
 
+  /** The team was loaded over the present connection. Before that, its loader is yet to come. */
+  @observed accessor isUpToDate = false;
+
   /** Open invitations to the team. Only admins get them. */
   @observed accessor invitations: readonly TeamInvitation[] = [];
 
@@ -146,7 +149,10 @@ export class PeopleStore extends PersistedStore {
         this.invitations = readRecords(team.invitation_list, readInvitation);
       });
       await this.getTeamPresence();
-      this.state = LOAD_STATES.LOADED;
+      runInAction(() => {
+        this.state = LOAD_STATES.LOADED;
+        this.isUpToDate = true;
+      });
     } catch (error) {
       if (!handleApiError({ error, errorHandled: true })) {
         this.state = LOAD_STATES.ERROR;
@@ -201,6 +207,7 @@ export class PeopleStore extends PersistedStore {
     this.people = [];
     this.invitations = [];
     this.state = LOAD_STATES.NOT_LOADED;
+    this.isUpToDate = false;
   }
 
   get isLoading(): boolean {
@@ -251,6 +258,7 @@ export class PeopleStore extends PersistedStore {
   /** Stale: without the chat connection no presence arrives. The next connection brings all of them anew. */
   @action private forgetPresence(): void {
     this.newcomers.resetState();
+    this.isUpToDate = false;
     for (const data of this.xmppPeopleData.values()) {
       data.clear();
     }
