@@ -11,7 +11,7 @@ interface Step {
 }
 
 /** For a request that must not be carried out twice or late: when only its answer was lost, it is not sent again. */
-export async function doOnce(request: () => Promise<void>, { isToDo, isKnown }: Step): Promise<void> {
+export async function doOnce(request: () => Promise<unknown>, { isToDo, isKnown }: Step): Promise<void> {
   if (!isKnown && !(await isToDo())) {
     return;
   }

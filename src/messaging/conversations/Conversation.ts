@@ -4,6 +4,8 @@ import { ChatHosts } from '../../app/addresses/chatHosts';
 import { isPhoneNumberJid } from '../../app/addresses/jidUtils';
 import { type PersistedJid, parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES, type LoadState, PRESENCE_STATUS, type PresenceStatus } from '../../app/appConstants';
+import { createConflict } from '../../app/errors/conflict';
+import { doOnce } from '../../app/errors/doOnce';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { isolated } from '../../app/language/isolated';
@@ -20,6 +22,7 @@ import { ConversationOccupant } from './ConversationOccupant';
 import { ConversationChannel } from './conversationChannel';
 import { getReceivedMessage } from './receivedMessage';
 import { sortRegularConversations } from './sortRegularConversations';
+import { changedConversationMessages } from './texts';
 
 interface Room {
   configuration: RoomConfiguration;
@@ -295,11 +298,22 @@ export class Conversation extends ConversationBase {
     this.roomInfo = { ...this.roomInfo, configuration };
   }
 
-  async renameGroup(name: string): Promise<unknown> {
+  /** Race: another member may have renamed it since the user has seen its name. Then it fails. */
+  async renameGroup(name: string): Promise<void> {
     const chat = await getChatClient();
-    const result = await chat.changeRoomName({ id: this.jid?.bare ?? '', name });
+    const id = this.jid?.bare ?? '';
+    const { roomname: seen = '' } = this.roomInfo.configuration;
+    await doOnce(() => chat.changeRoomName({ id, name }), {
+      isKnown: this.stores.conversationsStore.listDownload.isCurrent,
+      isToDo: async () => {
+        const { roomname: present = '' } = (await chat.getRoomInfo(id)).configuration;
+        if (present !== seen && present !== name) {
+          throw createConflict(changedConversationMessages.renamed);
+        }
+        return present !== name;
+      },
+    });
     this.setGroupName(name);
-    return result;
   }
 
   // Channels and merge views

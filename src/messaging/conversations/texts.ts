@@ -10,6 +10,10 @@ export const changedConversationMessages = defineMessages({
     id: 'conversation.changed.closed',
     defaultMessage: 'Nothing was done: this conversation has been closed.',
   },
+  renamed: {
+    id: 'conversation.changed.name',
+    defaultMessage: 'Nothing was done: somebody else has renamed this group.',
+  },
   hasNews: {
     id: 'conversation.changed.news',
     defaultMessage: 'Nothing was done: there is something new in this conversation.',
