@@ -9,7 +9,7 @@ import type {
   ChatConnection as XMPP,
 } from './contract/index.ts';
 import { Emitter } from './emitter.ts';
-import { askerLeft, connectionLost, notSignedIn, timedOut } from './failure.ts';
+import { cancelled, connectionLost, notSignedIn, timedOut } from './failure.ts';
 import { ANSWER_LIMIT, Line } from './line.ts';
 import type { Answer, Arguments, OperationName } from './operations.ts';
 import { Outbox } from './outbox.ts';
@@ -180,7 +180,7 @@ export class ChatConnection implements XMPP {
         },
         fail: () => {
           leave();
-          reject(askerLeft());
+          reject(cancelled());
         },
       };
       const timer = setTimeout(() => {

@@ -131,9 +131,9 @@ function makeAuth(
     socialLogin: signingIn(remote.socialLogin),
     verifySignup: signingIn(remote.verifySignup),
     createSocialSignup: signingIn(remote.createSocialSignup),
-    async verifySSO(linkToken) {
+    async verifySSO(linkToken, mayReplaceUser) {
       const { path, token } = await remote.verifySSO(linkToken);
-      return token && sessions.beginByLink(token) ? { path, token } : { path };
+      return token && (await sessions.beginByLink(token, mayReplaceUser)) ? { path, token } : { path };
     },
 
     logout: () => sessions.signOut(),

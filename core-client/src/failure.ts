@@ -26,7 +26,7 @@ const unspoken = (code: string | number) =>
 export const LINK_LOST = 'CONNECTION_LOST';
 export const connectionLost = () => unspoken(LINK_LOST);
 
-/** The user has signed out meanwhile, and the next one must not see the failure. */
-export const askerLeft = () => Object.assign(connectionLost(), { cancelled: true });
+/** Nobody is to see the failure: the user has signed out meanwhile, or has decided against it. */
+export const cancelled = () => Object.assign(connectionLost(), { cancelled: true });
 
 export const notSignedIn = () => unspoken(SESSION_REFUSED);

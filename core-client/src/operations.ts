@@ -50,7 +50,9 @@ type LocalChatOperation =
 /** The services as they are asked over a link. Files and pictures go over HTTP instead (see files.ts). */
 export interface RemoteServices {
   session: SessionOperations;
-  Auth: Omit<AuthService, 'manualRefreshToken' | 'getParticipantAvatarUrl'>;
+  Auth: Omit<AuthService, 'manualRefreshToken' | 'getParticipantAvatarUrl' | 'verifySSO'> & {
+    verifySSO(linkToken: string): ReturnType<AuthService['verifySSO']>;
+  };
   User: Omit<UserService, 'setAvatar' | 'getAvatarUrl'>;
   Account: AccountService;
   Conversations: Omit<ConversationsService, 'uploadFile'>;

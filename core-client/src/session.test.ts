@@ -171,6 +171,18 @@ test('only a valid link replaces the current session, which is then ended', asyn
   ]);
 });
 
+test('somebody else’s link replaces no user who refuses, and its session ends', async () => {
+  const [ann, ben] = [tokens('ann'), tokens('ben')];
+  const client = service.client(ann);
+  service.answers['Auth.verifySSO'] = () => ({ path: '', token: ben });
+  await expect(client.Auth.verifySSO('link', async () => false)).rejects.toMatchObject({ cancelled: true });
+  await client.VoiceApp.getVoiceApps();
+  expect(tokensSent().slice(1)).toEqual([
+    ['Auth.logout', ben.accessToken],
+    ['VoiceApp.getVoiceApps', ann.accessToken],
+  ]);
+});
+
 test.each([
   ['goes on in the session that is there', () => tokens('renewed'), 'renewed'],
   ['takes the new one when that was ended elsewhere', refused, 'linked'],
@@ -180,7 +192,7 @@ test.each([
   const events = recordEvents(client);
   service.answers['session.refresh'] = refresh;
   service.answers['Auth.verifySSO'] = () => ({ path: 'p', token: linked });
-  expect(await client.Auth.verifySSO('link')).toEqual({ path: 'p' });
+  expect(await client.Auth.verifySSO('link', async () => false)).toEqual({ path: 'p' });
   await new Promise(setImmediate);
   await client.VoiceApp.getVoiceApps();
   expect(events).toEqual(['TOKENS_REFRESH_SUCCESS']);

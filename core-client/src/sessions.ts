@@ -1,6 +1,6 @@
 import type { CoreEvents, Invitation, TokenSet } from './contract/index.ts';
 import type { Emitter } from './emitter.ts';
-import { isRefusal } from './failure.ts';
+import { cancelled, isRefusal } from './failure.ts';
 import type { Credentials } from './line.ts';
 import { type Answer, type Arguments, type Asker, type OperationName, operations } from './operations.ts';
 import type { RequestLink } from './requestLink.ts';
@@ -54,12 +54,17 @@ export class Sessions {
 
   /**
    * Starts the session of a sign-in link. If it belongs to the current user, their session goes on, unless it was ended
-   * elsewhere: then the link's replaces it. Another user is signed out. Yields whether there is a new user.
+   * elsewhere: then the link's replaces it. Another user is signed out, if they may be. Yields whether there is a new
+   * user.
    */
-  beginByLink(tokens: TokenSet): boolean {
+  async beginByLink(tokens: TokenSet, mayReplaceUser = async () => true): Promise<boolean> {
     if (this.session?.isOf(tokens)) {
       this.endIfSpare(this.session, tokens).catch(() => {});
       return false;
+    }
+    if (this.session && !(await mayReplaceUser())) {
+      this.end(this.makeSession(tokens)).catch(() => {});
+      throw cancelled();
     }
     this.signOut().catch(() => {});
     this.begin(tokens);

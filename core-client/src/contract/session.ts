@@ -125,8 +125,14 @@ export interface AuthService {
 
   /** `path`: relative path in the web app. */
   createSSO(path: string): Promise<{ 'sso-token': string; base_url: string }>;
-  /** `token`: of the new session; missing when the link is the signed-in user's own, who stays in the one that is there. */
-  verifySSO(linkToken: string): Promise<{ path: LinkPath; token?: TokenSet }>;
+  /**
+   * `token`: of the new session; missing when the link is the signed-in user's own, who stays in the one that is there.
+   * `mayReplaceUser` is asked before somebody else's link signs the user out; without consent it fails as cancelled.
+   */
+  verifySSO(
+    linkToken: string,
+    mayReplaceUser?: () => Promise<boolean>,
+  ): Promise<{ path: LinkPath; token?: TokenSet }>;
   verifyOpenSSO(linkToken: string): Promise<LinkPath>;
 
   getParticipantAvatarUrl(customer: Addr, size: string): string;

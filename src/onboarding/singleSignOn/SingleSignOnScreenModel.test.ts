@@ -6,10 +6,12 @@ import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
-import { navigateAction } from '../../shell/navigation/navigationActions';
+import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import { SingleSignOnScreenModel } from './SingleSignOnScreenModel';
+
+beforeEach(() => dialogs.alert.mockClear());
 
 async function startWithLinks() {
   const { conversationsStore, navigationStore, userStore } = await startApp();
@@ -36,6 +38,30 @@ test.each([
   expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, email: 'admin@example.com' });
   expect(conversationsStore.getConversationById('books')).toBeUndefined();
   expect(stack()).toEqual([routeName]);
+});
+
+test.each([
+  ['agree', 'Continue', 'admin@example.com', 'People'],
+  ['refuse', 'Cancel', 'agent@example.com', 'Conversations'],
+  ['go on elsewhere', undefined, 'agent@example.com', 'Notifications'],
+])('a link to somebody else’s account asks first: who %s', async (_, answer, email, routeName) => {
+  const { createLink, navigationStore, stack, userStore } = await startWithLinks();
+  await signIn('agent@example.com');
+  navigationStore.reset();
+  await DeepLinkService.handleRoutes(`sso/${await createLink('messages/people')}`);
+  const leave = new SingleSignOnScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).show();
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
+  const button = dialogs.alert.mock.lastCall![2]!.find(({ text }) => text === answer);
+  if (button) {
+    button.onPress!();
+  } else {
+    navigationStore.dispatch(resetAction(navigateAction('Notifications')));
+    leave();
+  }
+  await waitFor(() => expect(stack()).toEqual([routeName]));
+  expect(userStore.email).toBe(email);
+  // Nobody waits for the answer any more.
+  await userStore.inTurn(async () => {});
 });
 
 test("the user's own sign-in link leads to its place, and costs nothing that is under way", async () => {
@@ -109,7 +135,7 @@ test('who is signed out by a link gets no more pushes here, and who is not goes 
   await follow('sso/forged');
   await waitFor(() => expect(devices('agent')).toBe(1));
   await follow(`sso/${await createLink('messages/people')}`);
-  expect(signOff).toHaveBeenCalledTimes(2);
+  expect(signOff).toHaveBeenCalledTimes(1);
   await waitFor(() => expect([devices('agent'), devices('admin')]).toEqual([0, 1]));
 });
 
