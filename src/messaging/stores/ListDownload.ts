@@ -48,6 +48,7 @@ export class ListDownload extends StorePart<
   }
 
   resetState(): void {
+    this.askedIn = undefined;
     this.loadedIn = undefined;
     this.download.reset();
   }
