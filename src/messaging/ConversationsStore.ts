@@ -35,6 +35,11 @@ interface HasJid {
 export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** Also subtopics, and the internal notes of customer-service conversations. */
   @savedMap(() => Conversation) accessor conversations = emptyMap<Conversation>();
+  /**
+   * How many entries the service has counted further down the list. A guess until the last page has come, and rather too
+   * many: the list asks for more as long as there are any.
+   */
+  @saved accessor conversationsToCome = 0;
   /** Nameless groups whose user doesn't want to be asked for a name any more. */
   @saved accessor closedGroupNameInputs: readonly Id[] = [];
 
@@ -73,6 +78,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   @action
   override resetState(): void {
     super.resetState();
+    this.conversationsToCome = 0;
     this.closedGroupNameInputs = [];
   }
 
@@ -170,7 +176,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
   /** How many entries the service's list has. */
   get conversationsAmount(): number {
-    return this.renderedConversations.length + this.pages.toCome;
+    return this.renderedConversations.length + this.conversationsToCome;
   }
 
   // Adding
@@ -188,9 +194,14 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     }
     const current = conversations.filter((conversation) => !stale.has(conversation));
     const added = super.appendConversations(current, replace, byAddress);
+    super.appendConversations(
+      current.flatMap(({ toldSubtopics }) => toldSubtopics),
+      true,
+    );
     for (const conversation of current) {
       // From now on it is followed.
       conversation.askedAt = Infinity;
+      conversation.toldSubtopics = [];
     }
     this.joinPhoneConversations();
     return added;

@@ -229,8 +229,7 @@ const loads: Record<string, Load> = {
       return { items: items.slice(0, 1), rsm };
     });
     await store.getConversations();
-    await when(() => store.state === 'LOADING');
-    await when(() => store.state === 'LOADED');
+    await store.pages.loadNext();
     yield made;
   },
   async *'the record of an open one is'() {

@@ -47,6 +47,8 @@ export class NotificationsStore extends PersistedStore {
   /** How many of them are new. */
   @observed accessor unreadNotificationsCount = 0;
   @observed accessor xmppNotificationsLoadingState: LoadState = LOAD_STATES.NOT_LOADED;
+  /** The oldest notice is here. */
+  @observed accessor isFeedComplete = false;
   /** The notice whose dialog is open. */
   @observed accessor activeModalXmppNotification: XmppNotification | null = null;
 
@@ -90,6 +92,7 @@ export class NotificationsStore extends PersistedStore {
     this.xmppNotifications = [];
     this.unreadNotificationsCount = 0;
     this.xmppNotificationsLoadingState = LOAD_STATES.NOT_LOADED;
+    this.isFeedComplete = false;
     this.activeModalXmppNotification = null;
     this.pushNotificationToken = null;
     this.pushNotificationTokenSent = false;

@@ -510,7 +510,7 @@ describe('notices', () => {
     expect(held().map(({ title }) => title)).toEqual(
       Array.from({ length: 50 }, (_, place) => `Notice ${60 - place}`),
     );
-    await new NotificationsScreenModel().onListEndReached();
+    await notificationsStore.loadMoreXmppNotifications();
     expect(held().at(-1)?.title).toBe('Welcome to Kalvora');
     const count = notificationsStore.unreadNotificationsCount;
     expect(count).toBe(62);

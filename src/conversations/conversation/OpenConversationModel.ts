@@ -4,9 +4,9 @@ import { action, compareShallow, reaction, when } from 'mobx';
 import { createRef } from 'react';
 import { LOAD_STATES } from '../../app/appConstants';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
-import { retryActionIfConnected } from '../../app/connection/retryActionIfConnected';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { isLoaded, isLoading } from '../../app/loadStates';
+import { PageLoader } from '../../app/PageLoader';
 import { observed } from '../../app/state/model';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
@@ -40,8 +40,12 @@ export abstract class OpenConversationModel<
   private isReadingUnconfirmed = false;
   /** The window around an old message that a search has found, until the user comes to the newest message again. */
   @observed private accessor past: Kind | undefined;
-  /** Retry: pages that failed to load, `true` for newer and `false` for older messages. */
-  private readonly missedPages = new Set<boolean>();
+  private readonly newer = this.makeLoader(true);
+  private readonly older = this.makeLoader(false);
+  /** Called near the newest message. */
+  readonly onListStartReached = this.newer.onEndReached;
+  /** Called near the oldest message. */
+  readonly onListEndReached = this.older.onEndReached;
 
   protected readonly news = new NewsReader(() => this.isInView);
 
@@ -101,7 +105,8 @@ export abstract class OpenConversationModel<
         (isLacking) => isLacking && this.loadFirstPage(),
       ),
     );
-    this.followMissedPages();
+    this.untilGone(this.newer.show());
+    this.untilGone(this.older.show());
     this.followReading();
     this.untilGone(() => this.news.stop());
   }
@@ -171,37 +176,21 @@ export abstract class OpenConversationModel<
     this.untilGone(reaction(getReached, returnToPresent));
   }
 
-  /** Called near the newest message. */
-  onListStartReached = (): Promise<void> => this.expand(true);
-
-  /** Called near the oldest message. */
-  onListEndReached = (): Promise<void> => this.expand(false);
-
-  private async expand(expandToNewestMessage: boolean): Promise<void> {
-    const conversation = this.window;
-    // One page at a time.
-    if (conversation.loadingStatus !== LOADED) {
-      this.missedPages.add(expandToNewestMessage);
-      return;
-    }
-    if (!(await this.store.expandConversationByBuffer({ conversation, expandToNewestMessage }))) {
-      this.missedPages.add(expandToNewestMessage);
-      this.untilGone(retryActionIfConnected(this.loadMissedPages) ?? (() => {}));
-    }
-  }
-
-  /** The list reports an edge only once, so failed pages have to be retried here. */
-  private loadMissedPages = (): void => {
-    const missed = [...this.missedPages];
-    this.missedPages.clear();
-    for (const isNewer of missed) {
-      this.expand(isNewer);
-    }
-  };
-
-  private followMissedPages(): void {
-    const canLoad = () => this.window.loadingStatus === LOADED && ConnectionStore.connectedOverXMPP;
-    this.untilGone(reaction(canLoad, (isPossible) => isPossible && this.loadMissedPages()));
+  private makeLoader(isNewer: boolean): PageLoader<Message> {
+    return new PageLoader({
+      getRows: () => this.messages,
+      isComplete: () => {
+        const { isExploited, isExploitedToEnd, newerMessagesBuffer, olderMessagesBuffer } = this.window;
+        const { messages, markers } = isNewer ? newerMessagesBuffer : olderMessagesBuffer;
+        return (isNewer ? isExploitedToEnd : isExploited) && !messages.length && !markers.length;
+      },
+      isReady: () => this.window.loadingStatus === LOADED && !!this.window.firstLoadedXmppMessage,
+      loadNext: () =>
+        this.store.expandConversationByBuffer({
+          conversation: this.window,
+          expandToNewestMessage: isNewer,
+        }),
+    });
   }
 
   // Reading

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
 import { useIntl } from 'react-intl';
@@ -9,6 +8,7 @@ import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { arrow_up_right, icon_progress_grey } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { ProgressView } from '../../ui/images/ProgressView';
+import { PagedList } from '../../ui/lists/PagedList';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { ConversationListItem } from './ConversationListItem';
@@ -28,7 +28,6 @@ export const ConversationList = observer(
   ({ isGroup = false, navigation, bottomSpace = 0 }: ConversationListProps) => {
     const list = useScreenModel(() => new ConversationListModel(isGroup));
     const { formatMessage } = useIntl();
-    const { conversations } = list;
     const renderRow = useCallback(
       ({ item }: { item: Conversation }) => (
         <ConversationListItem conversation={item} navigate={navigation.navigate} />
@@ -49,35 +48,26 @@ export const ConversationList = observer(
         {list.isReloading && <ProgressView src={icon_progress_grey} style={styles.reloading} />}
       </View>
     );
-    if (!conversations.length) {
-      return (
-        <View style={styles.empty}>
-          {reloading}
-          <PictureView src={arrow_up_right} style={styles.arrow} />
-          <Text style={styles.emptyText}>{formatMessage(conversationsMessages.emptyViewText)}</Text>
-        </View>
-      );
-    }
     return (
-      <LegendList
-        ref={list.keepList}
-        data={conversations}
-        renderItem={renderRow}
-        keyExtractor={keyOf}
-        ListHeaderComponent={reloading}
-        estimatedItemSize={ESTIMATED_HEIGHT}
-        recycleItems={false}
-        maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
-        onEndReached={list.onListEndReached}
-        onEndReachedThreshold={0.15}
-        style={styles.list}
-        contentContainerStyle={[styles.rows, bottomSpace > 0 && { paddingBottom: bottomSpace }]}
+      <PagedList
+        list={list.rows}
+        renderRow={renderRow}
+        keyOf={keyOf}
+        rowHeight={ROW_HEIGHT}
+        header={reloading}
+        empty={
+          <View style={styles.empty}>
+            <PictureView src={arrow_up_right} style={styles.arrow} />
+            <Text style={styles.emptyText}>{formatMessage(conversationsMessages.emptyViewText)}</Text>
+          </View>
+        }
+        contentStyle={[styles.rows, bottomSpace > 0 && { paddingBottom: bottomSpace }]}
       />
     );
   },
 );
 
-const ESTIMATED_HEIGHT = 75;
+const ROW_HEIGHT = 75;
 
 const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
@@ -85,9 +75,8 @@ const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   reloadingPlace: { height: 0, zIndex: 1 },
   reloading: { position: 'absolute', top: -12 },
-  empty: { flex: 1, paddingTop: 16 },
+  empty: { flex: 1 },
   arrow: { width: 70, height: 93, alignSelf: 'flex-end', marginRight: 16, tintColor: Palette.Iron },
   emptyText: { ...Typography.Regular1, color: Palette.DarkGrey, textAlign: 'center', marginTop: 24 },
-  list: { flex: 1 },
   rows: { paddingTop: 16 },
 });

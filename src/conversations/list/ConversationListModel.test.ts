@@ -67,7 +67,10 @@ test('a new connection keeps the rows to which the user has scrolled, except tho
   await scrollToEnd();
   const rows = [...list.conversations];
   const [gone] = rows.splice(55, 1);
-  list.keepList({ getState: () => ({ endBuffered: 58, isAtStart: false }) } as LegendListRef);
+  const listen = () => () => {};
+  list.rows.keepList({
+    getState: () => ({ endBuffered: 58, isAtStart: false, listen }),
+  } as object as LegendListRef);
 
   setNetwork('none');
   const otherDevice = await (await signInElsewhere('agent@example.com')).XMPP.getClient();

@@ -1,6 +1,7 @@
 import type { Addr, CreateConversationSearchResults, Id } from 'core-client';
 import { action, compareStructural, computed, reaction, runInAction } from 'mobx';
 import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { sortByKey } from '../../app/sortByKey';
@@ -54,7 +55,9 @@ export class PeopleSearch extends ScreenModel {
   @observed accessor options: SelectPeopleOptions;
   /** The text for which the results were found. */
   private searchedText = '';
-  private searchLock = false;
+  /** The running request, and whether the one before it has failed. */
+  private search: Promise<CreateConversationSearchResults | undefined> | undefined;
+  private hasFailed = false;
   private refreshSearchResultsAfterLock = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -72,6 +75,20 @@ export class PeopleSearch extends ScreenModel {
         () => this.isListLocal || this.refreshSearchResults(),
       ),
     );
+    this.untilGone(
+      reaction(
+        () => ConnectionStore.connectedOverXMPP,
+        (isConnected) => isConnected && this.repeatLostSearch(),
+      ),
+    );
+  }
+
+  /** A search that is still running may have lost its answer with the connection, and would fail only later. */
+  private repeatLostSearch(): void {
+    if (this.search || this.hasFailed) {
+      this.search = undefined;
+      this.refreshSearchResults();
+    }
   }
 
   /**
@@ -113,7 +130,7 @@ export class PeopleSearch extends ScreenModel {
    * searched.
    */
   async refreshSearchResults(): Promise<void> {
-    if (this.searchLock) {
+    if (this.search) {
       this.refreshSearchResultsAfterLock = true;
       return;
     }
@@ -122,12 +139,17 @@ export class PeopleSearch extends ScreenModel {
     if (!text) {
       return;
     }
-    this.searchLock = true;
-    const response = await getCoreClient()
+    const search = getCoreClient()
       .then(({ Conversations }) => Conversations.getCreateConversationSearchResults(text))
       .catch(() => undefined);
+    this.search = search;
+    const response = await search;
+    if (search !== this.search) {
+      return;
+    }
     runInAction(() => {
-      this.searchLock = false;
+      this.search = undefined;
+      this.hasFailed = !response;
       const isAskedAgain = this.refreshSearchResultsAfterLock;
       this.refreshSearchResultsAfterLock = false;
       if (text !== this.textToSearch) {

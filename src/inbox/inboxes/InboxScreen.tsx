@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
 import { useIntl } from 'react-intl';
@@ -16,6 +15,7 @@ import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { icon_coffee, icon_filter, icon_progress_grey } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { ProgressView } from '../../ui/images/ProgressView';
+import { PagedList } from '../../ui/lists/PagedList';
 import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -26,11 +26,11 @@ import { csgInboxMessages } from './texts';
 
 /** The width of the buttons on both sides of the search. */
 const ROOM_BESIDE_SEARCH = 120;
-const ESTIMATED_HEIGHT = 96;
+const ROW_HEIGHT = 96;
 
 export const InboxScreen = observer(({ navigation }: ScreenProps) => {
   const inbox = useScreenModel(() => new InboxScreenModel(navigation));
-  const { conversations, isLoading, isUserInbox } = inbox;
+  const { isLoading, isUserInbox } = inbox;
   const renderRow = useCallback(
     ({ item }: { item: CsgConversation }) => (
       <CsgConversationListItem conversation={item} navigate={navigation.navigate} />
@@ -50,22 +50,19 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <>
       <InboxHeader inbox={inbox} goBack={() => navigation.goBack()} />
-      {isLoading || !conversations.length ? (
+      {isLoading ? (
         <>
           {title}
-          {isLoading ? <ListPlaceholder /> : <EmptyInbox />}
+          <ListPlaceholder />
         </>
       ) : (
-        <LegendList
-          data={conversations}
-          renderItem={renderRow}
-          keyExtractor={keyOf}
-          ListHeaderComponent={title}
-          estimatedItemSize={ESTIMATED_HEIGHT}
-          recycleItems={false}
-          onEndReached={inbox.onListEndReached}
-          onEndReachedThreshold={0.5}
-          style={styles.list}
+        <PagedList
+          list={inbox.rows}
+          renderRow={renderRow}
+          keyOf={keyOf}
+          rowHeight={ROW_HEIGHT}
+          header={title}
+          empty={<EmptyInbox />}
         />
       )}
     </>
@@ -127,7 +124,6 @@ const styles = StyleSheet.create({
   icon: { width: 24, height: 24 },
   badge: { position: 'absolute', right: 4, top: 2, color: Palette.Accent },
   wideBadge: { right: -2 },
-  list: { flex: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, paddingBottom: 96 },
   coffee: { width: 72, height: 72, tintColor: Palette.Iron, marginBottom: 24 },
   emptyHeader: { ...Typography.Heading2, textAlign: 'center' },

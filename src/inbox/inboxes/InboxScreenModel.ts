@@ -1,11 +1,21 @@
 import { LOAD_STATES } from '../../app/appConstants';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
+import { PagedRows } from '../../ui/lists/PagedRows';
 import type { CsgInboxFilters } from '../filters/CsgInboxFilters';
 
 /** One inbox: the user's own, or the unassigned conversations. */
 export class InboxScreenModel extends NavigatingScreenModel {
+  /** Only unassigned conversations come in pages. */
+  readonly rows = new PagedRows<CsgConversation>({
+    getRows: () => this.conversations,
+    isComplete: () => this.isUserInbox || this.stores.csgConversationsStore.downloads.isComplete,
+    isReady: () => this.stores.csgConversationsStore.downloads.isReady,
+    loadNext: () => this.stores.csgConversationsStore.expandUnassignedConversations(),
+  });
+
   protected override onShown(): void {
+    this.untilGone(this.rows.show());
     // Retry: the first download has failed for good.
     if (!this.stores.csgConversationsStore.initiallyLoaded) {
       this.stores.csgConversationsStore.getConversations(true);
@@ -43,14 +53,6 @@ export class InboxScreenModel extends NavigatingScreenModel {
       ? newUnassignedConversationDotShouldBeVisible
       : newMyConversationDotShouldBeVisible;
   }
-
-  /** Only unassigned conversations come in pages. */
-  onListEndReached = (): void => {
-    if (!this.isUserInbox) {
-      // Retry: after a failure the page is loaded when the user reaches the end again.
-      this.stores.csgConversationsStore.expandUnassignedConversations().catch(() => {});
-    }
-  };
 
   onSearchPress = (): void => this.navigation.navigate('GlobalSearch');
 

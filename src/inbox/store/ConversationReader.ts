@@ -187,6 +187,10 @@ export class ConversationReader extends StorePart<
     }
     // Race: an inbox that is on its way may lack it.
     this.store.changeWatch.mark(conversation.id);
+    if (conversation.isMy && conversation.isUnassigned) {
+      // A note names the user. Until now it was counted among those that wait.
+      this.store.downloads.recountLater();
+    }
     if (isNews && !isCounted) {
       this.store.counters.follow(conversation, add);
     } else {

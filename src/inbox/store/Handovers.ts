@@ -347,13 +347,15 @@ export class Handovers extends StorePart<
       }
       return;
     }
+    const wasWithUser = conversation.isAssignedToMe || conversation.isSuggestedToMe;
     this.store.counters.follow(conversation, () => {
       conversation.assignedPerson = undefined;
       conversation.suggestedPerson = person;
       conversation.manuallyDownloaded = false;
       // To offer a closed conversation opens it again.
       conversation.closedAt = notify ? undefined : conversation.closedAt;
-      if (!person) {
+      if (wasWithUser && !person) {
+        // Any other stays in the user's inbox, since a note names the user there.
         conversation.isFromInboxesQuery = false;
       }
     });

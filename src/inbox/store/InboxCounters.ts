@@ -2,6 +2,7 @@ import { action } from 'mobx';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
+import type { CsgInboxFilters } from '../filters/CsgInboxFilters';
 
 /** Where a conversation is shown, and where it is counted whatever the filters hide. */
 export interface RenderStatus {
@@ -25,6 +26,7 @@ const NOWHERE: RenderStatus = { my: false, unassigned: false, inboxMy: false, in
 export class InboxCounters extends StorePart<
   CsgConversationsStore,
   | (typeof NUMBERS)[keyof RenderStatus]
+  | 'conversations'
   | 'getConversationById'
   | 'myConversationsFilters'
   | 'unassignedConversationsFilters'
@@ -33,10 +35,7 @@ export class InboxCounters extends StorePart<
     const { myConversationsFilters, unassignedConversationsFilters } = this.store;
     const filters = isMy ? myConversationsFilters : unassignedConversationsFilters;
     // The filter for closed conversations exists only in the user's own inbox.
-    const isWantedState = isClosed === (isMy && filters.closed);
-    const isWantedChannel = !filters.channels.size || filters.isChannelSelected(channel ?? 'chat');
-    const isWantedGroup = !filters.csgIds.size || filters.isCsgSelected(csgId ?? '');
-    return !(isWantedState && isWantedChannel && isWantedGroup);
+    return isClosed !== (isMy && filters.closed) || !isWanted({ channel, csgId }, filters);
   }
 
   shouldRenderMyConversation(conversation: CsgConversation): boolean {
@@ -90,10 +89,42 @@ export class InboxCounters extends StorePart<
     });
   }
 
+  /**
+   * Those that the service counts among the waiting ones, too, though they stand in the user's own inbox: a note names
+   * the user there.
+   */
+  countMentions(): { all: number; wanted: number } {
+    const mentions = [...this.store.conversations.values()].filter(
+      ({ isClosed, isMy, isUnassigned }) => isMy && isUnassigned && !isClosed,
+    );
+    const wanted = mentions.filter((one) => isWanted(one, this.store.unassignedConversationsFilters));
+    return { all: mentions.length, wanted: wanted.length };
+  }
+
+  /** Carries out what brings or takes some of these, which the last count of the waiting ones has had in it. */
+  @action
+  leaveOutMentions(change: () => void): void {
+    const before = this.countMentions();
+    change();
+    const now = this.countMentions();
+    this.store.inboxUnassignedConversationsNumber += before.all - now.all;
+    this.store.unassignedConversationsNumber += before.wanted - now.wanted;
+  }
+
   @action
   resetState(): void {
     for (const place of PLACES) {
       this.store[NUMBERS[place]] = 0;
     }
   }
+}
+
+function isWanted(
+  { channel, csgId }: Pick<CsgConversation, 'channel' | 'csgId'>,
+  filters: CsgInboxFilters,
+): boolean {
+  return (
+    (!filters.channels.size || filters.isChannelSelected(channel ?? 'chat')) &&
+    (!filters.csgIds.size || filters.isCsgSelected(csgId ?? ''))
+  );
 }

@@ -4,6 +4,7 @@ import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { createCustomError } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
+import { observed } from '../../app/state/model';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { liveEvents } from '../../messaging/stores/liveEvents';
@@ -40,8 +41,14 @@ const OFFER_END_DELAY_MS = 4000;
 
 /** What the service lists of the inboxes that were asked for. */
 interface Answer {
-  unassigned: CsgConv[];
+  unassigned: Waiting;
   my: CsgConv[];
+}
+
+interface Waiting {
+  items: CsgConv[];
+  /** Behind it there may be more. */
+  end?: CsgConv;
 }
 
 /**
@@ -76,9 +83,12 @@ export class InboxDownloads extends StorePart<
   private readonly waiting = new Set<Inbox>();
   /** For each inbox its latest download: an earlier one has nothing to bring any more. */
   private readonly latest = new Map<Inbox, object>();
-  /** Where the next page of unassigned conversations begins. */
-  private cursor: string | undefined;
-  private isExpanding = false;
+  /**
+   * Where the next page of unassigned conversations begins; null behind the last one, and nothing until the app has
+   * loaded them.
+   */
+  @observed private accessor cursor: string | null | undefined;
+  private expansion: Promise<void> | undefined;
   /** How often the service has counted those that wait: what was there before is in it. */
   countNumber = 0;
   private recount: ReturnType<typeof setTimeout> | undefined;
@@ -165,7 +175,7 @@ export class InboxDownloads extends StorePart<
 
   private async ask(inboxes: readonly Inbox[], check: () => void): Promise<Answer> {
     const [unassigned, my] = await Promise.all([
-      inboxes.includes(UNASSIGNED) ? this.loadUnassignedInUse(check) : [],
+      inboxes.includes(UNASSIGNED) ? this.loadUnassignedInUse(check) : { items: [] },
       inboxes.includes(MY) ? this.loadMine(check) : [],
     ]);
     check();
@@ -179,17 +189,17 @@ export class InboxDownloads extends StorePart<
     return items;
   }
 
-  /** The first page, and while the list is open as many as were there: the user may have scrolled down. */
-  private async loadUnassignedInUse(check: () => void): Promise<CsgConv[]> {
+  /** The first page, and while the list is open as many as are there: the user may have scrolled down. */
+  private async loadUnassignedInUse(check: () => void): Promise<Waiting> {
     const isOpen = this.stores.navigationStore.isRouteInStack('CSGConversations');
-    const wanted = isOpen ? this.store.renderedUnassignedConversations.length : 0;
     const { items, rsm } = await this.loadCounted(check);
-    for (let end = items.at(-1); end && items.length < Math.min(wanted, rsm.count); ) {
+    let end = items.length < rsm.count ? items.at(-1) : undefined;
+    while (end && isOpen && items.length < this.store.renderedUnassignedConversations.length) {
       const page = await this.loadCounted(check, end.created_at_raw);
       items.push(...page.items);
       end = page.items.at(-1);
     }
-    return items;
+    return { items, end };
   }
 
   /** A page of those that wait. Its count is taken at once: what is told from here on is not in it. */
@@ -199,7 +209,8 @@ export class InboxDownloads extends StorePart<
       this.countWhole(UNASSIGNED),
     ]);
     check();
-    this.takeCount(UNASSIGNED, page.rsm.count, whole);
+    const { all, wanted } = this.store.counters.countMentions();
+    this.takeCount(UNASSIGNED, page.rsm.count - wanted, whole && whole - all);
     this.countNumber += 1;
     return page;
   }
@@ -277,18 +288,20 @@ export class InboxDownloads extends StorePart<
     const activeJid = this.store.refreshingActiveConversationJid;
     const askedAt = this.store.changeWatch.now;
     const { unassigned, my } = await this.ask(inboxes, check);
-    const records = [...unassigned, ...my].filter((record) => record?.id);
+    const records = [...unassigned.items, ...my].filter((record) => record?.id);
     const conversations = await this.store.reader.readChanged(records, my);
     const isListed = records.some((record) => jidOf(record).bare === activeJid);
     const onScreen = activeJid && !isListed ? await this.store.reader.readAlone(activeJid) : [];
     check();
     const changed = this.store.changeWatch.getChanged(askedAt);
     runInAction(() => {
-      this.takeIn([...conversations, ...onScreen], changed);
       const listed = new Set([...records, ...onScreen].map(({ id }) => id));
-      this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
+      this.store.counters.leaveOutMentions(() => {
+        this.takeIn([...conversations, ...onScreen], changed);
+        this.removeOthers(inboxes, (id) => listed.has(id) || changed.has(id));
+      });
       if (inboxes.includes(UNASSIGNED)) {
-        this.cursor = unassigned.at(-1)?.created_at_raw;
+        this.cursor = unassigned.end?.created_at_raw ?? null;
       }
       if (inboxes.includes(MY)) {
         // They are all here, and some may have gone or come since the service has listed them.
@@ -336,23 +349,40 @@ export class InboxDownloads extends StorePart<
 
   // The next page
 
-  /** Loads those that have waited less long than the ones that are here. */
+  /** All that wait are here. */
+  get isComplete(): boolean {
+    const { renderedUnassignedConversations, unassignedConversationsNumber } = this.store;
+    return this.cursor === undefined
+      ? renderedUnassignedConversations.length >= unassignedConversationsNumber
+      : this.cursor === null;
+  }
+
+  /** Those that have waited longest are here, so that the next page can follow. */
+  get isReady(): boolean {
+    return this.cursor !== undefined && !isLoading(this.store.unassignedConversationsState);
+  }
+
+  /** Loads those that have waited less long than the ones that are here. Who asks meanwhile gets the same page. */
   async expandUnassignedConversations(): Promise<void> {
     const { cursor } = this;
-    if (!cursor || this.isExpanding) {
+    if (!cursor) {
       return;
     }
-    this.isExpanding = true;
+    this.expansion ??= this.expand(cursor).finally(() => {
+      this.expansion = undefined;
+    });
     try {
-      await this.expand(cursor);
-    } finally {
-      this.isExpanding = false;
+      await this.expansion;
+    } catch (error) {
+      // Stale response: the list was reloaded meanwhile, perhaps with other filters.
+      if (cursor === this.cursor) {
+        throw error;
+      }
     }
   }
 
   private async expand(cursor: string): Promise<void> {
     const askedAt = this.store.changeWatch.now;
-    // Stale response: the list may have been reloaded since, perhaps with other filters.
     const check = () => {
       if (cursor !== this.cursor) {
         throw createCustomError({ cancelled: true });
@@ -361,7 +391,7 @@ export class InboxDownloads extends StorePart<
     const { items } = await this.loadCounted(check, cursor);
     const conversations = await this.store.reader.loadConversationsData(items);
     check();
-    this.cursor = items.at(-1)?.created_at_raw ?? cursor;
+    this.cursor = items.at(-1)?.created_at_raw ?? null;
     this.takeIn(conversations, this.store.changeWatch.getChanged(askedAt));
     for (const { id } of conversations) {
       this.store.conversations.get(id)?.markAsPassing(true);

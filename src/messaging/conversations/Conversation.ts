@@ -82,6 +82,8 @@ export class Conversation extends ConversationBase {
 
   /** Of a copy made of a record: the `ChangeWatch`'s time when it was asked for. */
   askedAt = Infinity;
+  /** Those that its record tells of come into the store together with it. */
+  toldSubtopics: readonly Conversation[] = [];
 
   override get isCSG(): false {
     return false;

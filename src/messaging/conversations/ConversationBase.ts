@@ -267,6 +267,7 @@ export abstract class ConversationBase extends ConversationMessages {
     return (
       this.lastMessageInPassing === (this.lastMessage ?? null) &&
       this.loadingStatus === LOAD_STATES.NOT_LOADED &&
+      !this.messages.length &&
       !this.lastWrittenId &&
       !this.unconfirmedReadId
     );

@@ -38,8 +38,7 @@ export class ConversationDownloads extends StorePart<
   | 'threads'
 > {
   /**
-   * Makes conversations of the service's records, without adding them here; only their subtopics are. A record that
-   * can't be read is left out. Fails when none can be. `askedAt`: the `changeWatch`'s time before they were asked for.
+   * Makes conversations of the service's records, without adding them here. A record that can't be read is left out. Fails when none can be. `askedAt`: the `changeWatch`'s time before they were asked for.
    */
   async loadConversationItems(items: readonly ConversationItem[], askedAt: number): Promise<Conversation[]> {
     if (!items.length) {
@@ -57,17 +56,20 @@ export class ConversationDownloads extends StorePart<
     await conversationPeopleStore.getConversationPeopleDetailsByJid(jidsOf(members));
     userStore.throwIfOtherUser(session);
     return runInAction(() => {
-      const subtopics = known.flatMap(subTopicsOf);
-      this.store.appendConversations(subtopics, true);
       const conversations = readRecords(entries, ({ item, room }) => {
         const muted = isMutedBy(settings, item.id, this.store.getConversationById(item.id));
-        return Object.assign(conversationOf(item, room, { muted }), { askedAt });
+        return Object.assign(conversationOf(item, room, { muted }), {
+          askedAt,
+          toldSubtopics: subTopicsOf(item),
+        });
       });
       if (!conversations.length) {
         throw new Error('None of the conversations can be read');
       }
       conversationPeopleStore.loadAuthors([
-        ...subtopics.map(({ firstMessage }) => firstMessage),
+        ...conversations.flatMap(({ toldSubtopics }) =>
+          toldSubtopics.map(({ firstMessage }) => firstMessage),
+        ),
         ...conversations.map(({ lastMessage }) => lastMessage),
       ]);
       return conversations;

@@ -1,6 +1,7 @@
 import type { ConversationItem, Id, ListPage } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { untilDone } from '../../app/connection/untilDone';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
@@ -10,6 +11,8 @@ import type { Conversation } from '../conversations/Conversation';
 import { liveEvents } from './liveEvents';
 
 const { LOADED, LOADING } = LOAD_STATES;
+/** More than a screen has room for. */
+const SAVED_GROUPS = 25;
 
 interface ListView {
   /** The last one that is drawn. */
@@ -23,6 +26,7 @@ export class ConversationPages extends StorePart<
   | 'changeWatch'
   | 'conversationListReloadState'
   | 'conversations'
+  | 'conversationsToCome'
   | 'downloads'
   | 'getConversationById'
   | 'isOnScreen'
@@ -35,13 +39,9 @@ export class ConversationPages extends StorePart<
   | 'subConversations'
   | 'threads'
 > {
-  /** Where the next page begins; nothing behind the last one. */
-  private nextPage: string | undefined;
-  /**
-   * How many entries the service has counted further down. A guess until the last page has come, and rather too many:
-   * the list asks for more as long as there are any.
-   */
-  @observed accessor toCome = 0;
+  /** Where the next page begins; nothing behind the last one, nor before the first one has come. */
+  @observed private accessor nextPage: string | undefined;
+  private running: Promise<void> | undefined;
   /** Lists that somebody may have scrolled. */
   readonly views = new Set<ListView>();
   /**
@@ -54,37 +54,39 @@ export class ConversationPages extends StorePart<
 
   /** The list shows all that the service has counted. */
   get isComplete(): boolean {
-    return !this.toCome;
+    return !this.store.conversationsToCome;
   }
 
   /** Loads the first page, with which everything begins anew. Never fails. */
-  reload(): Promise<void> {
-    return this.download(true);
-  }
-
-  /** Loads the page after the last one. Never fails. */
-  async loadNext(): Promise<void> {
-    if (this.nextPage) {
-      await this.download(false);
-    }
-  }
-
-  private async download(isReload: boolean): Promise<void> {
+  async reload(): Promise<void> {
     if (isLoading(this.store.state)) {
       return;
     }
     runInAction(() => {
-      if (isReload) {
-        this.store.conversationListReloadState = LOADING;
-      }
+      this.store.conversationListReloadState = LOADING;
       if (this.store.state === LOADED) {
         this.store.state = LOADING;
       }
     });
     await this.store.listDownload.run(
-      () => this.loadPage(isReload),
-      () => this.download(isReload),
+      () => this.loadPage(true),
+      () => this.reload(),
     );
+  }
+
+  /** The page before the next one is here. */
+  get isReady(): boolean {
+    return !!this.nextPage && !isLoading(this.store.state);
+  }
+
+  /** Loads the page after the last one. Who asks meanwhile gets the same one. Fails when it can't be had. */
+  async loadNext(): Promise<void> {
+    if (this.nextPage) {
+      this.running ??= this.loadPage(false).finally(() => {
+        this.running = undefined;
+      });
+      await this.running;
+    }
   }
 
   private async loadPage(isReload: boolean): Promise<void> {
@@ -107,18 +109,24 @@ export class ConversationPages extends StorePart<
       await downloads.renew(activeId);
     }
     userStore.throwIfOtherUser(session);
+    if (!isReload && after !== this.nextPage) {
+      // Stale response: the list was reloaded meanwhile, and goes on elsewhere.
+      return;
+    }
     // Events that came before the answer: the service has counted them already.
     liveEvents.applyWaiting();
     runInAction(() => {
       this.store.appendConversations([...listed, ...parts], true, isReload);
+      // With these the list of groups begins, also at the next start.
+      const firstGroups = this.store.renderedConversations
+        .filter((one) => one.isGroup)
+        .slice(0, SAVED_GROUPS);
       for (const id of pageIds) {
-        this.store.getConversationById(id)?.markAsPassing(!isReload);
+        const conversation = this.store.getConversationById(id);
+        conversation?.markAsPassing(!isReload && !firstGroups.includes(conversation));
       }
       const end = findEnd(items);
-      // Stale response: a page that was asked for before the list was reloaded doesn't tell where to go on.
-      if (isReload || after === this.nextPage) {
-        this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
-      }
+      this.nextPage = end?.updated_at_raw === after ? undefined : end?.updated_at_raw;
       if (isReload) {
         this.unconfirmed = heldBefore;
         this.reloadedAt = askedAt;
@@ -128,18 +136,25 @@ export class ConversationPages extends StorePart<
       const counted = this.store.renderedConversations.filter(
         (one) => !one.closed && !one.lastWrittenId && (heldBefore.has(one) || pageIds.has(one.id)),
       );
-      this.toCome = this.nextPage ? Math.max(0, rsm.count - counted.length) : 0;
+      this.store.conversationsToCome = this.nextPage ? Math.max(0, rsm.count - counted.length) : 0;
       if (isReload) {
         this.resetSubConversations();
       }
       threads.initializeMuteSettingsOfSubTopics();
-      this.store.listDownload.markLoaded();
+      if (isReload) {
+        this.store.listDownload.markLoaded();
+      }
     });
     if (isReload) {
       refresher.onConversationListReloadStateLoaded(activeId, activeSubId);
+      this.confirmRows().catch(() => {});
     }
-    if (this.unconfirmed.size) {
-      this.loadNext();
+  }
+
+  /** The rows in use come again page by page. */
+  private async confirmRows(): Promise<void> {
+    while (this.unconfirmed.size && this.nextPage) {
+      await untilDone(() => this.loadNext());
     }
   }
 
@@ -196,7 +211,7 @@ export class ConversationPages extends StorePart<
 
   resetState(): void {
     this.nextPage = undefined;
-    this.toCome = 0;
+    this.running = undefined;
     this.unconfirmed.clear();
   }
 

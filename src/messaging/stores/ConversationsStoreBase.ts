@@ -3,7 +3,7 @@ import { action, computed, type ObservableMap } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { AppStateService } from '../../app/events/AppStateService';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { isLoading } from '../../app/loadStates';
+import { isLoaded, isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
 import { saved } from '../../app/state/model';
 import { whenWithDisposer } from '../../app/state/whenWithDisposer';
@@ -265,7 +265,8 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
     }
     for (const conversation of this.conversations.values()) {
       if (isLoading(conversation.loadingStatus)) {
-        conversation.loadingStatus = NOT_LOADED;
+        // While older ones come, the messages themselves are there.
+        conversation.loadingStatus = isLoaded(conversation.loadingStatus) ? LOADED : NOT_LOADED;
       }
     }
   }

@@ -15,12 +15,19 @@ import { XmppNotification } from './XmppNotification';
 const { ERROR, LOADED, LOADING, LOADING_MORE } = LOAD_STATES;
 const PAGE_SIZE = 50;
 
+interface NoticePage {
+  notifications: readonly XmppNotification[];
+  /** There are no older ones. */
+  isLast: boolean;
+}
+
 /** The notices that the service posts to the user, and how many of them are new. */
 export class NoticeFeed extends StorePart<
   NotificationsStore,
   | 'activeModalXmppNotification'
   | 'addNotification'
   | 'existingXmppNotificationIds'
+  | 'isFeedComplete'
   | 'isXmppNotificationsInitiallyLoaded'
   | 'lastXmppNotification'
   | 'oldestXmppNotification'
@@ -52,13 +59,13 @@ export class NoticeFeed extends StorePart<
     this.store.xmppNotificationsLoadingState = LOADING;
     try {
       await this.confirmSeen().catch(() => {});
-      const notifications = await this.getXmppNotifications();
+      const { notifications, isLast } = await this.getXmppNotifications();
       const unread = notifications[0] ? await this.getUnreadNotificationsCount(notifications[0].convId) : 0;
       userStore.throwIfOtherUser(session);
       // Duplicate: notices that arrived before the response are part of its count already.
       liveEvents.applyWaiting();
       runInAction(() => {
-        this.takeNewestPage(notifications);
+        this.takeNewestPage(notifications, isLast);
         this.store.unreadNotificationsCount = unread;
         this.store.xmppNotificationsLoadingState = LOADED;
       });
@@ -75,16 +82,16 @@ export class NoticeFeed extends StorePart<
     return (await client.getConversationById(conversationId))?.unread_count ?? 0;
   }
 
-  /** The page before the oldest notice. Never fails. */
-  async loadMoreXmppNotifications(): Promise<void> {
+  /** The page before the oldest notice. Never fails; yields whether it has come. */
+  async loadMoreXmppNotifications(): Promise<boolean> {
     const { oldestXmppNotification } = this.store;
     if (!oldestXmppNotification) {
-      return;
+      return false;
     }
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     this.store.xmppNotificationsLoadingState = LOADING_MORE;
-    let page: readonly XmppNotification[] = [];
+    let page: NoticePage | undefined;
     try {
       page = await this.getXmppNotifications(oldestXmppNotification.messageArchiveId);
     } catch (error) {
@@ -92,20 +99,23 @@ export class NoticeFeed extends StorePart<
     }
     if (session === userStore.uniqueLocalId) {
       runInAction(() => {
-        this.appendXmppNotifications(page);
+        this.appendXmppNotifications(page?.notifications ?? []);
+        this.store.isFeedComplete ||= !!page?.isLast;
         this.store.xmppNotificationsLoadingState = LOADED;
       });
     }
+    return !!page;
   }
 
-  private async getXmppNotifications(before?: ArchiveId): Promise<XmppNotification[]> {
+  private async getXmppNotifications(before?: ArchiveId): Promise<NoticePage> {
     const client = await getChatClient();
-    const { messages } = await client.getMessages<Notice>(CONVERSATION_JID, false, PAGE_SIZE, before);
-    return readRecords(messages, XmppNotification.deserialize);
+    const page = await client.getMessages<Notice>(CONVERSATION_JID, false, PAGE_SIZE, before);
+    const notifications = readRecords(page.messages, XmppNotification.deserialize);
+    return { notifications, isLast: !notifications.length || (page.resultsExploited ?? true) };
   }
 
   /** Stale: older notices may have been read elsewhere. Those that don't join the page are dropped, to leave no gap. */
-  private takeNewestPage(page: readonly XmppNotification[]): void {
+  private takeNewestPage(page: readonly XmppNotification[], isLast: boolean): void {
     const read = new Set(page.filter(({ isUnread }) => !isUnread).map(({ id }) => id));
     const isJoined = page.some(({ id }) => this.store.existingXmppNotificationIds.has(id));
     const newest = findNewestMessage(page);
@@ -115,6 +125,7 @@ export class NoticeFeed extends StorePart<
         (held) => compareByTime(held, newest) > 0,
       );
     }
+    this.store.isFeedComplete = isLast || (isJoined && this.store.isFeedComplete);
     for (const notification of this.store.xmppNotifications) {
       if (read.has(notification.id)) {
         notification.markAsRead();
