@@ -21,7 +21,9 @@ const service = run('node', ['service/src/main.ts'], {
   KALVORA_SERVICE_PORT: servicePort,
   KALVORA_WEB_APP: `http://localhost:${appPort}`,
 });
-const app = run('expo', ['start', '--web', '--offline', '--port', appPort], {
+// Its server hands out the project's files, so it is for this machine alone.
+const app = run('expo', ['start', '--web', '--localhost', '--port', appPort], {
+  EXPO_OFFLINE: '1',
   EXPO_PUBLIC_CORE_ENV: process.env.EXPO_PUBLIC_CORE_ENV ?? `http://127.0.0.1:${servicePort}`,
   EXPO_PUBLIC_IS_DEV: process.env.EXPO_PUBLIC_IS_DEV ?? 'true',
   BROWSER: process.env.BROWSER ?? 'none',
@@ -29,7 +31,7 @@ const app = run('expo', ['start', '--web', '--offline', '--port', appPort], {
 
 console.log(`
   Kalvora            http://localhost:${appPort}   (the first page takes a moment to build)
-  Sign in as         admin@example.com or agent@example.com, password kalvora-dev
+  Sign in as         admin@example.com or agent@example.com, password ${process.env.KALVORA_DEV_PASSWORD || 'kalvora-dev'}
 `);
 
 /** Neither is of use without the other. */

@@ -40,3 +40,19 @@ test('acknowledged data is saved in the file, and sessions go on after a restart
   expect((await again.User.getUserData([])).user_id).toBe('noam');
   await second.stop();
 });
+
+test('the accounts take the password of each start, but for one that a user has chosen', async () => {
+  const database = join(folder, 'passwords.db');
+  const first = startService({ database });
+  const zoe = await first.signIn('zoe');
+  const change = { password: 'Chosen-by-Zoe-1', old_password: 'kalvora-dev' };
+  await zoe.client.User.updateUserData(change as never, 'zoe');
+  await first.stop();
+
+  const second = startService({ database, devPassword: 'only-for-us' });
+  const { Auth } = second.newClient();
+  await expect(Auth.login('agent@example.com', 'kalvora-dev')).rejects.toThrow();
+  await Auth.login('agent@example.com', 'only-for-us');
+  await Auth.login('zoe@example.com', 'Chosen-by-Zoe-1');
+  await second.stop();
+});

@@ -7,14 +7,15 @@ import { seedGroups, seedPages } from './seedGroups.ts';
 import { seedInbox } from './seedInbox.ts';
 import { seedLabels } from './seedLabels.ts';
 import { seedNotices } from './seedNotices.ts';
-import { seedCustomers, seedTeam } from './seedPeople.ts';
+import { renewDevPassword, seedCustomers, seedTeam } from './seedPeople.ts';
 import { seedTelephony } from './seedTelephony.ts';
 import { seedRound } from './seedYear.ts';
 import { Story } from './story.ts';
 
-/** Fills an empty database with the sample company. */
+/** Fills an empty database with the sample company, whose accounts always have the password of the settings. */
 export function seed(site: Site): void {
   if (site.db.one('SELECT 1 FROM accounts')) {
+    renewDevPassword(site);
     return;
   }
   site.db.atomically(() => {

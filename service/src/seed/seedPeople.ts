@@ -66,8 +66,19 @@ function addUser(site: Site, password: string, user: UserSeed): void {
   makeReachable(site, account, userAddress(id), number ? [number] : [], [email]);
 }
 
+const hashDevPassword = ({ settings }: Site) => hashPassword(settings.devPassword, LOWEST_COST);
+
+/** Whoever has chosen a password of their own keeps it: its hash has another cost. */
+export function renewDevPassword(site: Site): void {
+  site.db.run(
+    'UPDATE users SET password = ? WHERE password LIKE ?',
+    hashDevPassword(site),
+    `%:${LOWEST_COST}`,
+  );
+}
+
 export function seedTeam(site: Site): void {
-  const password = hashPassword(site.settings.devPassword, LOWEST_COST);
+  const password = hashDevPassword(site);
   site.db.insert('accounts', {
     id: accountId,
     name: 'Brightwater Coffee',
