@@ -113,6 +113,16 @@ test.each([
   expect(options.options).toMatchObject(expected);
 });
 
+test('without an answer nobody is told that a number can’t be called', async () => {
+  service.prices.mockRejectedValueOnce({ message: 'Out of order' });
+  const options = await open({ phoneNumber: '+461' });
+  expect(props.onClose).toHaveBeenCalled();
+  expect(options.loading).toBe(true);
+  options.onCallOptionsHide();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(dialogs.alert.mock.calls).toEqual([['Error', 'Out of order']]);
+});
+
 test('stale response: prices for an earlier opening are not shown', async () => {
   const late = Promise.withResolvers<{ currency: string; prices: number[] }>();
   service.prices.mockReturnValueOnce(late.promise);

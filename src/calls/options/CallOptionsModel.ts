@@ -59,6 +59,8 @@ export class CallOptionsModel extends StoreAwareModel {
   @observed accessor phones: ReadonlyMap<string, string> = new Map();
 
   private lastReload = 0;
+  /** Told once the sheet is hidden. */
+  private loadingError: unknown;
   /** Those of the last rendering. */
   props: CallOptionsProps;
 
@@ -156,6 +158,12 @@ export class CallOptionsModel extends StoreAwareModel {
       });
     } catch (error) {
       handleApiError({ error, errorHandled: true });
+      if (isLast() && this.isSheetVisible && this.options.includes('no-contact')) {
+        // An empty sheet would say that nobody can be called.
+        this.loadingError = error;
+        this.closeDialog();
+        return;
+      }
     }
     if (isLast()) {
       this.loading = false;
@@ -301,6 +309,10 @@ export class CallOptionsModel extends StoreAwareModel {
   onCallOptionsHide = (): void => {
     this.guard.onCallOptionsHide();
     this.props.onHide?.();
+    if (this.loadingError) {
+      handleApiError({ error: this.loadingError });
+      this.loadingError = undefined;
+    }
   };
 }
 

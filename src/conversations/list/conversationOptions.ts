@@ -20,7 +20,8 @@ export function showConversationOptions(
   const mute = {
     text: intl.formatMessage(conversation.muted ? actionSheetUnmuteOption : actionSheetMuteOption),
     // Muting is not an optimistic update: without an answer nothing changes.
-    callback: () => conversationsStore.toggleMuteConversation(conversation).catch(() => {}),
+    callback: () =>
+      conversationsStore.toggleMuteConversation(conversation).catch((error) => handleApiError({ error })),
   };
   const { ends } = conversation;
   const archive = {

@@ -150,7 +150,9 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
 
   private toggleMute = (): void => {
     // Not an optimistic update: without an answer nothing changes.
-    this.stores.conversationsStore.toggleMuteConversation(this.conversation).catch(() => {});
+    this.stores.conversationsStore
+      .toggleMuteConversation(this.conversation)
+      .catch((error) => handleApiError({ error }));
   };
 
   private leave = async (): Promise<void> => {

@@ -1,4 +1,5 @@
 import { LOAD_STATES } from '../../app/appConstants';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { reportingOnce } from '../../app/errors/reportingOnce';
 import { observed } from '../../app/state/model';
 import type { Company } from '../../people/customers/Company';
@@ -45,6 +46,6 @@ export class CompaniesScreenModel extends NavigatingScreenModel<'participant'> {
 
   onDeleteCompany(company: Company): void {
     // After a failure it stays in the list.
-    this.stores.companiesStore.removeCompany(company).catch(() => {});
+    this.stores.companiesStore.removeCompany(company).catch((error) => handleApiError({ error }));
   }
 }

@@ -1,7 +1,7 @@
 import { action } from 'mobx';
 import { Platform } from 'react-native';
 import { AFFILIATE_CATEGORY, KALVORA_AFFILIATE, KALVORA_REFERRALS } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
+import { reportingOnce } from '../../app/errors/reportingOnce';
 import { intl } from '../../app/language/intl';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -21,24 +21,19 @@ export class AddFreeCreditScreenModel extends ScreenModel {
   readonly isAffiliate = this.stores.accountStore.isAffiliate;
 
   protected override onShown(): void {
-    this.load();
+    this.loadUntilDone(reportingOnce(() => this.load()));
   }
 
   private async load(): Promise<void> {
-    try {
-      const { InviteService } = await getCoreClient();
-      const answer = await InviteService.getReferralUrl({
-        fields: 'offer_string',
-        app: Platform.OS === 'ios' ? 'iOS' : 'Android',
-        ...(this.isAffiliate && { type: AFFILIATE_CATEGORY.toUpperCase() as 'AFFILIATE' }),
-      });
-      this.take(answer);
-    } catch (error) {
-      handleApiError({ error, errorHandled: this.isGone });
-    }
+    const { InviteService } = await getCoreClient();
+    const answer = await InviteService.getReferralUrl({
+      fields: 'offer_string',
+      app: Platform.OS === 'ios' ? 'iOS' : 'Android',
+      ...(this.isAffiliate && { type: AFFILIATE_CATEGORY.toUpperCase() as 'AFFILIATE' }),
+    });
+    this.take(answer);
   }
 
-  /** After a failure the screen keeps its spinner. */
   @action
   private take(answer: { offer_string?: string; url?: string; message_to_share?: string } | undefined): void {
     if (answer) {

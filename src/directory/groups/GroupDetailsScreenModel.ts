@@ -52,7 +52,7 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
   onMuteConversationToggle = (): void => {
     this.stores.conversationsStore
       .toggleMuteConversation(this.conversation)
-      .catch((error) => handleApiError({ error, errorHandled: true }));
+      .catch((error) => handleApiError({ error }));
   };
 
   onLeaveConversationPress = (): void => {

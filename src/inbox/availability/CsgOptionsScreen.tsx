@@ -23,12 +23,16 @@ export const CsgOptionsScreen = observer(({ navigation }: ScreenProps<'csg'>) =>
         <ListRow
           text={formatMessage(availabilityMessages.chatOption)}
           switchable
+          loading={!options.isLoaded}
+          disabled={!options.isLoaded}
           checked={chat}
           onPress={options.setCsgChat}
         />
         <ListRow
           text={formatMessage(availabilityMessages.callOption)}
           switchable
+          loading={!options.isLoaded}
+          disabled={!options.isLoaded}
           checked={calls}
           onPress={options.setCsgCalls}
         />

@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { LOAD_STATES } from '../../app/appConstants';
 import type { Csg } from '../../people/groups/Csg';
 import type { GlobalPresenceCsg } from '../../people/presence/GlobalPresenceCsg';
 import { SettingSaver } from '../../people/user/SettingSaver';
@@ -20,6 +21,15 @@ export class CsgOptionsScreenModel extends NavigatingScreenModel<'csg'> {
       }),
     send: () => this.stores.userStore.person.updateGlobalPresence(),
   });
+
+  protected override onShown(): void {
+    this.loadUntilDone(() => this.stores.userStore.person.loadGlobalPresence());
+  }
+
+  /** Until then both switches would say "off". */
+  get isLoaded(): boolean {
+    return this.stores.userStore.person.globalPresence.loadState === LOAD_STATES.LOADED;
+  }
 
   get csg(): Csg {
     return this.navigation.params.csg;
