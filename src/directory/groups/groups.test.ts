@@ -5,6 +5,7 @@ import type { Candidate } from '../../conversations/peopleSelector/Candidate';
 import { Contact } from '../../people/contacts/Contact';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
+import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { getService, signIn, startApp, stopService } from '../../testing/app';
 import { PersonDetailsScreenModel } from '../person/PersonDetailsScreenModel';
@@ -82,6 +83,20 @@ test('removing, leaving and closing have their own names, and each leads to the 
 
   await new GroupDetailsScreenModel(go('GroupDetails')).onConfirmLeaveConversationPress();
   expect(navigationStore.activeRouteName).toBe('Conversations');
+});
+
+test('an admin removes nobody from another team’s group', async () => {
+  const { conversationsStore, navigationStore } = await startApp();
+  await signIn('saga@example.com');
+  await when(() => conversationsStore.renderedConversations.length > 0);
+  const [conversation] = conversationsStore.renderedConversations;
+  const actionFor = (params: GivenParams) => {
+    navigationStore.dispatch(navigateAction('PersonDetails', { conversation, ...params }));
+    return new PersonDetailsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).groupAction;
+  };
+  const others = conversation!.people.map(({ data }) => data).filter(({ jid }) => !jid?.startsWith('saga'));
+  expect(actionFor({ conversationPerson: others[0]! })).toBeUndefined();
+  expect(actionFor({ isUserItself: true })).toBe('leave');
 });
 
 test('people are added by their chat addresses, after those without one were invited', async () => {

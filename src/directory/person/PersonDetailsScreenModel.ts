@@ -177,7 +177,10 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     const memberOf = (address: string | null | undefined) =>
       group?.usersInGroup.find((occupant) => occupant.jid === address);
     const user = memberOf(jid);
-    if (!group || !user || !memberOf(this.userToRender?.jid) || !(isAdmin || user.affiliation === 'owner')) {
+    // In another team's group an admin is a member like the others.
+    const isInCharge =
+      user?.affiliation === 'owner' || (isAdmin && (isUserItself || !group?.isUserGuestMember));
+    if (!group || !user || !memberOf(this.userToRender?.jid) || !isInCharge) {
       return undefined;
     }
     if (!isUserItself) {
