@@ -80,7 +80,7 @@ test('a guest can take part in the conversation of the invitation, and see nothi
   const removal = [{ jid: result!.invitee_jid!, affiliation: 'none' as const }];
   await petraChat.changeOccupants(removal, { to: 'books@rooms.kalvora.example', from: '' });
   await expect(guest.InviteService.joinToConversationFromInviteLink(invitation.invite_token)).rejects.toThrow(
-    'used',
+    'no longer',
   );
 });
 
@@ -157,7 +157,7 @@ test('an invited user is in the group at once, and not again after a removal', a
   const { invite_token } = await newClient().InviteService.getConversationInviteInfo(link);
   await petra.chat.changeOccupants([{ jid: noam.jid, affiliation: 'none' }], { to: BOOKS, from: '' });
   await expect(noam.client.InviteService.joinToConversationFromInviteLink(invite_token)).rejects.toThrow(
-    'used',
+    'no longer',
   );
   await expect(newClient().InviteService.getConversationInviteInfo(link)).rejects.toThrow('no longer');
 });

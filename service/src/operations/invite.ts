@@ -10,6 +10,7 @@ import {
   inviteToConversation,
   inviteToTeam,
   isOver,
+  noLongerIn,
   repeatTeamInvitation,
   withdrawTeamInvitation,
 } from '../people/invitations.ts';
@@ -128,7 +129,7 @@ export const invite: Handlers<'InviteService'> = {
     }
     const invitation = invitationById(site, link.invitationId);
     if (isOver(site, invitation)) {
-      throw new Refusal('You are no longer in this conversation.', 410);
+      throw noLongerIn();
     }
     const { account_id, conversation_id, id, invitee, inviter, recipient } = invitation;
     const guest = guestOf(site, invitation);

@@ -195,6 +195,8 @@ export function guestOf(site: Site, invitation: InvitationRow): Addr {
   return guest.jid;
 }
 
+export const noLongerIn = () => new Refusal('You are no longer in this conversation.', 410);
+
 /** Whether one of them was removed from the group, or has left it, since the invitation was accepted. */
 function hasLeft(
   site: Site,
@@ -222,7 +224,7 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   const { conversation_id, guest_id, invitee, inviter } = invitation;
   // Otherwise an old link would undo every removal from the group.
   if (hasLeft(site, invitation, jid, invitee)) {
-    throw new Refusal('This invitation has been used.', 410);
+    throw noLongerIn();
   }
   const guest = guest_id && customerAddress(guest_id);
   if (guest && ![guest, invitee, inviter].includes(jid)) {

@@ -1,14 +1,23 @@
 import { waitFor } from '@testing-library/react-native';
-import { when } from 'mobx';
+import { reaction, when } from 'mobx';
 import { Country } from '../../app/location/Country';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { ConversationsScreenModel } from '../../conversations/list/ConversationsScreenModel';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { storedCredentials } from '../../platform/storage/__mocks__/credentials';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { inviteGuest, restartApp, signIn, startApp, startService, stopService } from '../../testing/app';
+import {
+  getService,
+  inviteGuest,
+  restartApp,
+  signIn,
+  startApp,
+  startService,
+  stopService,
+} from '../../testing/app';
 import { LoginScreenModel } from '../login/LoginScreenModel';
 import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
 
@@ -177,6 +186,55 @@ test('an invitation for a colleague asks before it signs anybody out', async () 
   invitation.dontAddGuestToConversation();
   await when(() => !!invitation.form);
   expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_OUT);
+  // As a guest, Noam would be there twice.
+  expect(invitation.form).toMatchObject({ userAlreadyExist: true, asksFirstName: false });
+});
+
+test.each([
+  ['a guest, who comes in again', true],
+  ['a member, who is asked to sign in', false],
+])('an invitation outlives the expired session of %s', async (_, isGuest) => {
+  const { navigationStore, userStore } = await startApp();
+  const token = await inviteGuest(gus, 'books@rooms.kalvora.example');
+  isGuest ? await openLink(token) : await signIn('zoe@example.com');
+  let invitation: ConversationInvitationScreenModel | undefined;
+  reaction(
+    () => navigationStore.getActiveRoute(),
+    (route) => {
+      if (route.routeName === 'ConversationInvitation') {
+        invitation = new ConversationInvitationScreenModel(new ScreenNavigation(route));
+        invitation.show();
+      }
+    },
+  );
+  getService().site.db.run('UPDATE sessions SET revoked = 1');
+  navigationStore.dispatch(resetAction(navigateAction('ConversationInvitation', { token })));
+  if (isGuest) {
+    await when(() => routeNames()[0] === 'Conversations');
+    expect(userStore.userIsGuest).toBe(true);
+    return;
+  }
+  await when(() => !!invitation!.form || invitation!.shouldDisplayInviteConfirmationModal);
+  invitation!.addGuestToConversation();
+  await waitFor(() => expect(invitation!.form).toBeDefined());
+  expect(invitation!.form!.userAlreadyExist).toBe(true);
+  invitation!.form!.redirectUserToSignInPageWithFilledEmail();
+  const login = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+  expect(login.email).toBe('zoe@example.com');
+});
+
+test('an invitation that is opened without a connection is taken up when it is back', async () => {
+  const { userStore } = await startApp();
+  const token = await inviteGuest(gus);
+  stopService();
+  setNetwork('none');
+  await openLink(token);
+  expect(routeNames()).toEqual(['Initial']);
+  startService();
+  setNetwork('wifi');
+  await when(() => routeNames()[0] === 'ConversationInvitation');
+  await openInvitation();
+  expect(userStore.userIsGuest).toBe(true);
 });
 
 test('who signs in from the form comes back to the invitation', async () => {

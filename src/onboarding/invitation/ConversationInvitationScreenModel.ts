@@ -1,4 +1,5 @@
-import type { Invitation } from 'core-client';
+import type { Failure, Invitation } from 'core-client';
+import { SESSION_REFUSED } from 'core-client/wire';
 import { createCustomError, handleApiError, isUnanswered } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { getCoreClient } from '../../app/session/coreClient';
@@ -77,7 +78,12 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   private async join(): Promise<void> {
     const { InviteService } = await getCoreClient();
-    await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
+    try {
+      await this.whileHere(InviteService.joinToConversationFromInviteLink(this.invitation.invite_token));
+    } catch (error) {
+      // An expired session opens the invitation anew.
+      throw (error as Failure).code === SESSION_REFUSED ? createCustomError({ cancelled: true }) : error;
+    }
   }
 
   /** The user is the one who is invited, or is in the conversation already. */
