@@ -33,7 +33,8 @@ test('a message shows over another screen, and leads to itself; a swipe puts it 
   await banner('The large ones?').waitFor();
   assert.equal(await banner('Are the bags here?').count(), 0);
   const { x, y, width, height } = (await banner('The large ones?').boundingBox())!;
-  await mateo.mouse.move(x + width / 3, y + height / 2);
+  // Waits until the banner takes touches.
+  await banner('The large ones?').hover({ position: { x: width / 3, y: height / 2 } });
   await mateo.mouse.down();
   await mateo.mouse.move(x + width, y + height / 2, { steps: 8 });
   await mateo.mouse.up();

@@ -6,13 +6,13 @@ import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { CallTopBar } from '../calls/bar/CallTopBar';
 import { NotificationBannerList } from '../notifications/banners/NotificationBannerList';
 import { InitialSplashScreen } from '../onboarding/welcome/InitialSplashScreen';
+import { BannerPlace } from '../shell/banners/BannerPlace';
 import { ConnectionBanner } from '../shell/connection/ConnectionBanner';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { MainBar } from '../shell/mainBar/MainBar';
 import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
 import { BelowNotch } from '../ui/screens/BelowNotch';
-import { topRoom } from '../ui/screens/topRoom';
 import { OpenLinkContext } from '../ui/text/OpenLinkContext';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
@@ -38,10 +38,6 @@ export const AppRoot = observer(({ language }: AppRootProps) => {
       <View style={styles.app}>
         <Screens />
         <StatusBarBackground />
-        <View style={styles.banners}>
-          <ConnectionBanner />
-          <NotificationBannerList />
-        </View>
         <RootModals />
         <SystemDialogs />
       </View>
@@ -49,36 +45,37 @@ export const AppRoot = observer(({ language }: AppRootProps) => {
   );
 });
 
-/** The screens. They start below the permanent banners, which would otherwise cover the headers. */
 const Screens = observer(() => {
   const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
     StoreAwareModel.stores;
-  const { top } = useSafeAreaInsets();
-  const isBelowBanner = topRoom.height > 0;
   return (
-    <View style={[styles.app, isBelowBanner && { marginTop: top + topRoom.height }]}>
-      <BelowNotch isBelow={isBelowBanner}>
-        <CallTopBar />
-        <BelowNotch
-          isBelow={
-            navigationStore.shouldShowActiveCallTopBar || navigationStore.shouldShowPoorCallConnectionTopBar
-          }
-        >
+    <View style={styles.app}>
+      <CallTopBar />
+      <BelowNotch
+        isBelow={
+          navigationStore.shouldShowActiveCallTopBar || navigationStore.shouldShowPoorCallConnectionTopBar
+        }
+      >
+        <View style={styles.screens}>
           <AppNavigator
             routes={routes}
             navigationState={navigationStore.navigationState}
             dispatch={navigationStore.dispatch}
           />
-        </BelowNotch>
-        {navigationStore.mainBarVisible && (
-          <MainBar
-            selectedTabIndex={navigationStore.selectedMainTabIndex}
-            unreadNotifications={notificationsStore.unreadNotificationsCount}
-            unreadConversations={conversationsStore.unreadConversationsCount}
-            unreadCsgConversations={csgConversationsStore.unreadConversationsCount}
-          />
-        )}
+          <BannerPlace>
+            <ConnectionBanner />
+            <NotificationBannerList />
+          </BannerPlace>
+        </View>
       </BelowNotch>
+      {navigationStore.mainBarVisible && (
+        <MainBar
+          selectedTabIndex={navigationStore.selectedMainTabIndex}
+          unreadNotifications={notificationsStore.unreadNotificationsCount}
+          unreadConversations={conversationsStore.unreadConversationsCount}
+          unreadCsgConversations={csgConversationsStore.unreadConversationsCount}
+        />
+      )}
     </View>
   );
 });
@@ -100,6 +97,6 @@ const StatusBarBackground = observer(() => {
 
 const styles = StyleSheet.create({
   app: { flex: 1, backgroundColor: Palette.White },
-  banners: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+  screens: { flex: 1 },
   statusBar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
 });

@@ -14,7 +14,7 @@ class UiManager extends StoreAwareModel {
     // Of several ringing calls the first one is shown.
     this.stopFollowing = reaction(
       () => this.stores.callsStore.ringingCalls[0],
-      (call) => call && this.showCallView(call),
+      (call) => call && this.showCallView(call, true),
       { fireImmediately: true },
     );
   }
@@ -23,12 +23,12 @@ class UiManager extends StoreAwareModel {
     this.stopFollowing();
   }
 
-  showCallView({ id: callId }: Call): void {
+  showCallView({ id: callId }: Call, hasRung = false): void {
     const { navigationStore } = this.stores;
     Keyboard.dismiss();
     const { key, routeName } = navigationStore.getActiveRoute();
     navigationStore.dispatch(
-      routeName === 'Call' ? setParamsAction(key, { callId }) : navigateAction('Call', { callId }),
+      routeName === 'Call' ? setParamsAction(key, { callId }) : navigateAction('Call', { callId, hasRung }),
     );
   }
 

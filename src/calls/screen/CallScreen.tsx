@@ -4,6 +4,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { VideoView } from '../../platform/media/VideoView';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { TapGuard } from '../../ui/screens/TapGuard';
 import type { Call } from '../call/Call';
 import { ConferenceJoinInfoDialog } from '../joinInfo/ConferenceJoinInfoDialog';
 import { CallScreenModel } from './CallScreenModel';
@@ -18,17 +19,25 @@ export interface LayoutProps {
   screen: CallScreenModel;
 }
 
-function layoutOf(call: Call) {
+const layouts = {
+  outgoing: OutgoingLayout,
+  incoming: IncomingLayout,
+  ended: EndedLayout,
+  video: VideoLayout,
+  talk: TalkLayout,
+};
+
+function layoutOf(call: Call): keyof typeof layouts {
   if (call.isCallingOutgoing) {
-    return OutgoingLayout;
+    return 'outgoing';
   }
   if (call.isCallingIncoming) {
-    return IncomingLayout;
+    return 'incoming';
   }
   if (!call.shouldRenderOnLists) {
-    return EndedLayout;
+    return 'ended';
   }
-  return call.remoteHasVideo ? VideoLayout : TalkLayout;
+  return call.remoteHasVideo ? 'video' : 'talk';
 }
 
 export const CallScreen = observer(({ navigation }: ScreenProps) => {
@@ -37,12 +46,15 @@ export const CallScreen = observer(({ navigation }: ScreenProps) => {
   if (!call) {
     return <ScreenContainer />;
   }
-  const Layout = layoutOf(call);
+  const layout = layoutOf(call);
+  const Layout = layouts[layout];
   return (
     <ScreenContainer>
-      <Layout call={call} screen={screen} />
+      <TapGuard shows={`${call.id} ${layout}`} isOpenedByUser={screen.isOpenedByUser} style={styles.layout}>
+        <Layout call={call} screen={screen} />
+      </TapGuard>
       {/* The first video that appears in a window makes Android draw the whole window anew, which is seen. */}
-      {Platform.OS === 'android' && Layout !== VideoLayout && (
+      {Platform.OS === 'android' && layout !== 'video' && (
         <VideoView stream={undefined} fit="cover" style={styles.noVideo} />
       )}
       {call.groupConversationId && (
@@ -56,4 +68,7 @@ export const CallScreen = observer(({ navigation }: ScreenProps) => {
   );
 });
 
-const styles = StyleSheet.create({ noVideo: { position: 'absolute', width: 0, height: 0 } });
+const styles = StyleSheet.create({
+  layout: { flex: 1 },
+  noVideo: { position: 'absolute', width: 0, height: 0 },
+});

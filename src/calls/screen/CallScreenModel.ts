@@ -20,6 +20,8 @@ export class CallScreenModel extends NavigatingScreenModel {
   /** Still drawn while the screen slides out. */
   @observed private accessor cachedCall: Call | undefined;
   private readonly isFromDialpad: boolean;
+  /** Not by the call itself, as it began to ring. */
+  readonly isOpenedByUser: boolean;
   /** The call that has opened the screen. Another one that rings takes the screen over. */
   private readonly firstCallId: string | undefined;
   /** A call that had ended and was still shown when the next one began to ring. */
@@ -30,6 +32,7 @@ export class CallScreenModel extends NavigatingScreenModel {
     super(navigation);
     this.isFromDialpad = navigation.params.isFromDialpad ?? false;
     this.firstCallId = navigation.params.callId;
+    this.isOpenedByUser = !navigation.params.hasRung;
   }
 
   get renderedCall(): Call | undefined {

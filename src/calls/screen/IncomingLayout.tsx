@@ -5,6 +5,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_pause, icon_phone, icon_transfer, icon_voicemail } from '../../ui/images/icons';
 import { type Picture, PictureView } from '../../ui/images/Picture';
+import { TapGuard } from '../../ui/screens/TapGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { CallActionButton } from './CallActionButton';
 import { CallHead } from './CallHead';
@@ -23,7 +24,9 @@ export const IncomingLayout = observer((props: LayoutProps) => {
       <CallHead call={props.call} size="extraLarge">
         <Text style={callStyles.status}>{formatMessage(callMessages.callInc)}</Text>
       </CallHead>
-      {isAlone ? <Choices {...props} /> : <ChoicesBesideCall {...props} />}
+      <TapGuard shows={String(isAlone)} isOpenedByUser>
+        {isAlone ? <Choices {...props} /> : <ChoicesBesideCall {...props} />}
+      </TapGuard>
       <View style={callStyles.margin} />
     </View>
   );

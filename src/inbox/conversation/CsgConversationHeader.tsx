@@ -11,6 +11,7 @@ import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
 import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { icon_caret_down, icon_elipses, icon_info, icon_phone } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
+import { TapGuard } from '../../ui/screens/TapGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
@@ -23,10 +24,18 @@ interface HeaderProps {
   screen: CsgConversationScreenModel;
 }
 
-/** The customer, and the buttons for the conversation. A suggested one is accepted or declined here. */
-export const CsgConversationHeader = observer(({ screen }: HeaderProps) =>
-  screen.conversation.isPreviewMode ? <OfferHeader screen={screen} /> : <WorkHeader screen={screen} />,
-);
+/**
+ * The customer, and the buttons for the conversation. A suggested one is accepted or declined here, also when it was
+ * open before.
+ */
+export const CsgConversationHeader = observer(({ screen }: HeaderProps) => {
+  const { isPreviewMode } = screen.conversation;
+  return (
+    <TapGuard shows={String(isPreviewMode)} isOpenedByUser style={styles.header}>
+      {isPreviewMode ? <OfferHeader screen={screen} /> : <WorkHeader screen={screen} />}
+    </TapGuard>
+  );
+});
 
 const OfferHeader = observer(({ screen }: HeaderProps) => {
   const { formatMessage } = useIntl();
@@ -105,6 +114,8 @@ const WorkHeader = observer(({ screen }: HeaderProps) => {
 });
 
 const styles = StyleSheet.create({
+  /** Its shadow falls on the messages. */
+  header: { zIndex: 1 },
   icon: { width: 24, height: 24, tintColor: Palette.DarkBlue },
   decline: {
     flexDirection: 'row',

@@ -31,8 +31,6 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
   const maxHeight = useWindowDimensions().height / 3;
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
   const { length } = suggestedAnswers;
-  const shows = suggestedAnswers.map(({ id }) => id).join();
-  const [opensWith] = useState(shows);
   useLayoutEffect(() => {
     if (length) {
       strip.current?.scrollTo({ x: 0, animated: false });
@@ -51,37 +49,39 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
     );
   };
 
-  return length ? (
-    <TapGuard shows={shows} isExpected={shows === opensWith}>
-      <ScrollView
-        ref={strip}
-        horizontal
-        pagingEnabled={Platform.OS !== 'web'}
-        snapToInterval={itemWidth + MARGIN}
-        decelerationRate="fast"
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        style={styles.strip}
-        contentContainerStyle={styles.cards}
-      >
-        {suggestedAnswers.map((answer) => (
-          <ScrollView
-            key={answer.id}
-            nestedScrollEnabled
-            style={[styles.card, { width: itemWidth, maxHeight }]}
-          >
-            <PlatformTouchable onPress={() => onAccept(answer)} onLongPress={() => showOptions(answer)}>
-              <View style={styles.content}>
-                <LinkedText style={styles.text} linkStyle={styles.text}>
-                  {answer.text}
-                </LinkedText>
-              </View>
-            </PlatformTouchable>
-          </ScrollView>
-        ))}
-      </ScrollView>
+  return (
+    <TapGuard shows={suggestedAnswers.map(({ id }) => id).join()} isOpenedByUser>
+      {length > 0 && (
+        <ScrollView
+          ref={strip}
+          horizontal
+          pagingEnabled={Platform.OS !== 'web'}
+          snapToInterval={itemWidth + MARGIN}
+          decelerationRate="fast"
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          style={styles.strip}
+          contentContainerStyle={styles.cards}
+        >
+          {suggestedAnswers.map((answer) => (
+            <ScrollView
+              key={answer.id}
+              nestedScrollEnabled
+              style={[styles.card, { width: itemWidth, maxHeight }]}
+            >
+              <PlatformTouchable onPress={() => onAccept(answer)} onLongPress={() => showOptions(answer)}>
+                <View style={styles.content}>
+                  <LinkedText style={styles.text} linkStyle={styles.text}>
+                    {answer.text}
+                  </LinkedText>
+                </View>
+              </PlatformTouchable>
+            </ScrollView>
+          ))}
+        </ScrollView>
+      )}
     </TapGuard>
-  ) : null;
+  );
 });
 
 const styles = StyleSheet.create({

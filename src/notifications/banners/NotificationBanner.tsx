@@ -2,14 +2,14 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
 import { isolated } from '../../app/language/isolated';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { BANNER_SHOWN_MS, useGivesWay } from '../../shell/banners/useGivesWay';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { raised } from '../../ui/buttons/raised';
 import { icon_transfer } from '../../ui/images/icons';
-import { useTopRoom } from '../../ui/screens/topRoom';
+import { TapGuard } from '../../ui/screens/TapGuard';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -19,20 +19,20 @@ import type { InAppNotification } from '../InAppNotification';
 import { describeOffer, SuggestedConversation } from './SuggestedConversation';
 import { SwipeableView } from './SwipeableView';
 
-const SHOWN_MS = 5000;
 const FADING_MS = 300;
 
 interface NotificationBannerProps {
   notification: InAppNotification;
+  /** Changes when the banner moves. */
+  place: string;
   onPress: () => void;
   /** Race: hides only this notification, since a newer one may have replaced it. */
   onHide: () => void;
 }
 
-export const NotificationBanner = observer(({ notification, onPress, onHide }: NotificationBannerProps) => {
+export const NotificationBanner = observer((props: NotificationBannerProps) => {
+  const { notification, place, onPress, onHide } = props;
   const opacity = useFading(notification, onHide);
-  // A banner with a timeout may cover the header, but not the save button of a form.
-  const takeRoom = useTopRoom(notification.supportsTtl || StoreAwareModel.stores.navigationStore.isFormOpen);
   const { conversation, text, title } = notification;
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
   const liveRegion = useAnnouncement(
@@ -41,37 +41,36 @@ export const NotificationBanner = observer(({ notification, onPress, onHide }: N
       : [title ?? conversation?.name, text].filter(Boolean).join(', '),
     notification,
   );
+  const givesWay = useGivesWay(notification);
 
   return (
-    <Animated.View
-      style={{ opacity }}
-      {...liveRegion}
-      onLayout={({ nativeEvent }) => takeRoom(nativeEvent.layout.height)}
-    >
-      <SwipeableView onSwipedOut={onHide}>
-        {(isSwiping) => (
-          <View style={styles.banner}>
-            <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
-              <View style={styles.content}>
-                <BannerPicture notification={notification} />
-                {isSuggested ? (
-                  <SuggestedConversation.Texts conversation={conversation} />
-                ) : (
-                  <BannerTexts notification={notification} />
-                )}
-              </View>
-            </PlatformTouchable>
-            {isSuggested && (
-              <SuggestedConversation.Buttons
-                conversation={conversation}
-                onPreview={onPress}
-                onHide={onHide}
-              />
-            )}
-          </View>
-        )}
-      </SwipeableView>
-    </Animated.View>
+    <TapGuard shows={`${place} ${givesWay}`} style={givesWay && styles.away}>
+      <Animated.View style={{ opacity }} {...liveRegion}>
+        <SwipeableView onSwipedOut={onHide}>
+          {(isSwiping) => (
+            <View style={styles.banner}>
+              <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
+                <View style={styles.content}>
+                  <BannerPicture notification={notification} />
+                  {isSuggested ? (
+                    <SuggestedConversation.Texts conversation={conversation} />
+                  ) : (
+                    <BannerTexts notification={notification} />
+                  )}
+                </View>
+              </PlatformTouchable>
+              {isSuggested && (
+                <SuggestedConversation.Buttons
+                  conversation={conversation}
+                  onPreview={onPress}
+                  onHide={onHide}
+                />
+              )}
+            </View>
+          )}
+        </SwipeableView>
+      </Animated.View>
+    </TapGuard>
   );
 });
 
@@ -87,7 +86,7 @@ function useFading(notification: InAppNotification, onHide: () => void): Animate
     }
     const timer = setTimeout(() => {
       notification.ttlExpired = true;
-    }, SHOWN_MS);
+    }, BANNER_SHOWN_MS);
     return () => clearTimeout(timer);
   }, [notification, opacity, supportsTtl]);
 
@@ -168,6 +167,7 @@ function BannerTexts({ notification }: { notification: InAppNotification }) {
 }
 
 const styles = StyleSheet.create({
+  away: { display: 'none' },
   banner: {
     flexDirection: 'row',
     minHeight: 64,

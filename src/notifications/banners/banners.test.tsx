@@ -23,7 +23,12 @@ beforeEach(() => {
     notificationsStore,
     csgConversationsStore: { unsuggestConversation },
     imagesStore: { getAvatar: () => ({}), resolveAvatar() {} },
-    navigationStore: { isRouteActive: (name: string) => name === openRoute.get() },
+    navigationStore: {
+      isRouteActive: (name: string) => name === openRoute.get(),
+      get isFullBelowHeader() {
+        return openRoute.get() === 'GroupMembers';
+      },
+    },
   });
 });
 afterEach(() => jest.useRealTimers());
@@ -74,7 +79,11 @@ test.each([
     jest.spyOn(conversation, 'isSuggestedToMe', 'get').mockReturnValue(true);
     jest.spyOn(conversation, 'csg', 'get').mockReturnValue({ name: 'Orders' } as never);
     await draw(<NotificationBannerList />);
-    const offer = () => act(async () => notificationsStore.addConversationNotification(conversation));
+    const offer = async () => {
+      await act(async () => notificationsStore.addConversationNotification(conversation));
+      // Until it can have been seen, it takes no taps.
+      await pass(600);
+    };
     await offer();
     expect(AccessibilityInfo.announceForAccessibilityWithOptions).toHaveBeenCalledWith(
       `A conversation is suggested to you, Lead, ${says}, Orders`,
@@ -90,6 +99,15 @@ test.each([
       await act(async () => runInAction(() => openRoute.set('')));
       expect(screen.getByText(accept)).toBeTruthy();
     }
+    // It hides the first members only for as long as it takes to read it.
+    await act(async () => runInAction(() => openRoute.set('GroupMembers')));
+    await pass(4000);
+    expect(screen.getByText(accept)).toBeTruthy();
+    await pass(2000);
+    expect(screen.queryByText(accept)).toBeNull();
+    await act(async () => runInAction(() => openRoute.set('')));
+    expect(screen.getByText(accept)).toBeTruthy();
+
     await act(async () => notificationsStore.removeConversationNotification('1'));
     await pass(1000);
     expect(screen.queryByText(says)).toBeNull();

@@ -3,10 +3,12 @@ import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { setStores } from '../../testing/stores';
-import { topRoom } from '../../ui/screens/topRoom';
 import { ConnectionBanner } from './ConnectionBanner';
 
-test('the banner says what is wrong, reconnects when it is asked to, and gives its room back when it is closed', async () => {
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('the banner says what is wrong, reconnects when it is asked to, and can be closed', async () => {
   const navigationStore = { isOneOfUnauthorizedView: false };
   setStores({ navigationStore, userStore: {} });
   const reconnect = jest.spyOn(ConnectionStore, 'reconnectIfNeeded').mockImplementation(() => {});
@@ -27,15 +29,15 @@ test('the banner says what is wrong, reconnects when it is asked to, and gives i
   await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED));
   screen.getByText('Your connection has been lost.');
   screen.getByText('Please tap here to reconnect.');
+  // A tap at that moment was meant for what the banner covers.
+  await fireEvent.press(screen.getByText('tap here'));
+  expect(reconnect).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(600));
   await fireEvent.press(screen.getByText('tap here'));
   expect(reconnect).toHaveBeenCalledTimes(1);
 
-  const banner = screen.getByText('Your connection has been lost.').parent!.parent!;
-  await fireEvent(banner, 'layout', { nativeEvent: { layout: { height: 112 } } });
-  expect(topRoom.height).toBe(112 - 44);
   await fireEvent.press(screen.getByLabelText('Close'));
   expect(screen.queryByText('Your connection has been lost.')).toBeNull();
-  expect(topRoom.height).toBe(0);
 
   navigationStore.isOneOfUnauthorizedView = true;
   await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE));

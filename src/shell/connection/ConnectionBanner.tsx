@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { type MessageDescriptor, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close } from '../../ui/images/icons';
-import { useTopRoom } from '../../ui/screens/topRoom';
+import { TapGuard } from '../../ui/screens/TapGuard';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
+import { useGivesWay } from '../banners/useGivesWay';
 import { connectionBannerMessages as texts } from './texts';
 
 interface Notice {
@@ -49,7 +49,6 @@ const notices: Record<ConnectionDisplayState, Notice | undefined> = {
 /** Says over every screen of a signed-in user that the connection is lost, or back; to others only why they wait. */
 export const ConnectionBanner = observer(() => {
   const { formatMessage } = useIntl();
-  const { top } = useSafeAreaInsets();
   const state = ConnectionStore.connectionDisplayState;
   const notice = notices[state];
   const isHidden =
@@ -57,19 +56,15 @@ export const ConnectionBanner = observer(() => {
     (StoreAwareModel.stores.navigationStore.isOneOfUnauthorizedView &&
       state !== ConnectionDisplayState.TOO_LONG_LOGIN);
   const isShown = !!notice && !isHidden;
-  const takeRoom = useTopRoom(isShown);
   const liveRegion = useAnnouncement(isShown ? formatMessage(notice.header) : '');
-  if (!isShown) {
+  const givesWay = useGivesWay(state);
+  if (!isShown || givesWay) {
     return null;
   }
   const { color, header, body, reconnectBody } = notice;
   return (
-    <View
-      style={[styles.banner, { backgroundColor: color }]}
-      {...liveRegion}
-      onLayout={({ nativeEvent }) => takeRoom(nativeEvent.layout.height - top)}
-    >
-      <SafeAreaView edges={['top']} style={styles.texts}>
+    <TapGuard shows={state} style={[styles.banner, { backgroundColor: color }]} {...liveRegion}>
+      <View style={styles.texts}>
         <Text style={styles.header}>{formatMessage(header)}</Text>
         {body && <Text style={styles.body}>{formatMessage(body)}</Text>}
         {reconnectBody && (
@@ -81,14 +76,14 @@ export const ConnectionBanner = observer(() => {
             {formatMessage(reconnectBody[2])}
           </Text>
         )}
-      </SafeAreaView>
+      </View>
       <IconButton
         src={icon_close}
         imageStyle={styles.close}
         accessibilityLabel={formatMessage(commonMessages.close)}
         onPress={() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.NONE)}
       />
-    </View>
+    </TapGuard>
   );
 });
 

@@ -18,6 +18,13 @@ import { restoreStack, StackRoute, StackState } from './StackState';
 /** From here on Android draws dark content on a clear status bar. */
 const ANDROID_WITH_DARK_STATUS_CONTENT = 23;
 
+const ROOMY_SCREENS: ReadonlySet<RouteName | ''> = new Set([
+  'Call',
+  'Conversation',
+  'CSGConversation',
+  'SubConversation',
+]);
+
 /** The models that the stack's routes were given: a change in one of them changes the saved stack. */
 class RoutedModels extends Model {
   @savedList(() => undefined) accessor models: readonly Model[] = [];
@@ -224,6 +231,11 @@ export class NavigationStore extends PersistedStore {
 
   get isOneOfUnauthorizedView(): boolean {
     return isForSignedOut(this.activeRouteName);
+  }
+
+  /** A banner there covers what the user has come for, and not only older messages or a caller's picture. */
+  get isFullBelowHeader(): boolean {
+    return this.hasArrived && !this.mainBarVisible && !ROOMY_SCREENS.has(this.activeRouteName);
   }
 
   /** Whatever else is to be shown opens on top of it. */

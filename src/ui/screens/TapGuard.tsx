@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useEffect, useState } from 'react';
+import { View, type ViewProps } from 'react-native';
 import { screenReader } from '../../platform/device/screenReader';
 
 /** A finger that is on its way can't be held back sooner. */
@@ -8,18 +8,18 @@ const UNSEEN_MS = 500;
 interface Sight {
   /** What is shown, and where: each change has to be seen anew. */
   shows: string;
-  /** The user has asked for what it shows now, and may tap at once. */
-  isExpected?: boolean;
+  /** The user has opened what it shows at first, and may tap at once. */
+  isOpenedByUser?: boolean;
 }
 
 /** Whether it has just come or changed, so that a tap on it was meant for what was there before. */
-export function useUnseen({ shows, isExpected = false }: Sight): false | 'new' | 'changed' {
+export function useUnseen({ shows, isOpenedByUser = false }: Sight): false | 'new' | 'changed' {
   const [sight, setSight] = useState<{ shows: string; unseen: false | 'new' | 'changed' }>({
     shows,
-    unseen: !isExpected && 'new',
+    unseen: !isOpenedByUser && 'new',
   });
   if (sight.shows !== shows) {
-    setSight({ shows, unseen: !isExpected && 'changed' });
+    setSight({ shows, unseen: 'changed' });
   }
   useEffect(() => {
     const timer = setTimeout(() => setSight({ shows, unseen: false }), UNSEEN_MS);
@@ -28,20 +28,13 @@ export function useUnseen({ shows, isExpected = false }: Sight): false | 'new' |
   return !screenReader.touches && sight.unseen;
 }
 
-interface TapGuardProps extends Sight {
-  children: ReactNode;
-  style?: StyleProp<ViewStyle>;
-}
+type TapGuardProps = Sight & ViewProps;
 
 /**
  * Stands around what comes without the user's doing. At first a tap goes through it to what lies below, and is dropped
  * after a change. What presses without touching the screen isn't held up.
  */
-export function TapGuard({ children, style, ...sight }: TapGuardProps) {
-  const unseen = useUnseen(sight);
-  return (
-    <View style={style} pointerEvents={unseen ? (unseen === 'new' ? 'none' : 'box-only') : undefined}>
-      {children}
-    </View>
-  );
+export function TapGuard({ shows, isOpenedByUser, ...view }: TapGuardProps) {
+  const unseen = useUnseen({ shows, isOpenedByUser });
+  return <View {...view} pointerEvents={unseen ? (unseen === 'new' ? 'none' : 'box-only') : undefined} />;
 }
