@@ -14,7 +14,16 @@ import { setNetwork } from '../platform/device/__mocks__/network';
 import { files } from '../platform/storage/__mocks__/files';
 import { storedEntries } from '../platform/storage/__mocks__/storage';
 import type { StoreRegistry } from '../start/storeRegistry';
-import { getService, holdTime, pass, restartApp, signIn, signInElsewhere, startApp } from '../testing/app';
+import {
+  finish,
+  getService,
+  holdTime,
+  pass,
+  restartApp,
+  signIn,
+  signInElsewhere,
+  startApp,
+} from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';
 import { sendFile } from './sending/sendFile';
@@ -822,6 +831,25 @@ describe('a file', () => {
     await expect(held.resendMessage(refused.messageId!)).rejects.toBe(failure);
     held.removeMessage(refused);
     expect(held).toMatchObject({ messages, totalMessagesCount });
+  });
+
+  test('that the service doesn’t take for a while is shown as unsent, and still goes out', async () => {
+    const upload = Promise.withResolvers<typeof record>();
+    jest.spyOn(service.Conversations, 'uploadFile').mockReturnValue(upload.promise);
+    holdTime();
+    const sending = send();
+    const message = store.getConversationByJid(MATEO)!.messages.at(-1)!;
+    await pass(30_000);
+    expect(message.acknowledged).toBe('SENT');
+    setNetwork('none');
+    await pass(10_000);
+    expect(message.acknowledged).toBe('ACKNOWLEDGE_TIME_OUT');
+    setNetwork('wifi');
+    await pass(10_000);
+    expect(message.acknowledged).toBe('RESEND');
+    upload.resolve(record);
+    await finish(sending);
+    expect(store.getConversationByJid(MATEO)!.lastMessage!.references).toMatchObject([{ id: 'f' }]);
   });
 
   test('that finds no connection stays over a restart, and is sent with a tap', async () => {

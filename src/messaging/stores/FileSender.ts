@@ -2,6 +2,7 @@ import type { FileRecord, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { DEFAULT_FILE_MESSAGE_BODY } from '../../app/appConstants';
 import { againOnReturn } from '../../app/connection/againOnReturn';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { outgoingWork } from '../../app/connection/outgoingWork';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { makeLocalId } from '../../app/localId';
@@ -13,7 +14,7 @@ import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import { FileReference } from '../files/FileReference';
 import { makeUploadForm } from '../files/makeUploadForm';
-import { AckStatus } from '../messages/ackStatus';
+import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { getRecipient } from '../sending/getRecipient';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
@@ -56,9 +57,9 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   /** A file that could not be sent, or that was on its way when the app ended. */
   async resendFile(conversation: Kind, message: Message): Promise<void> {
     const { isCutOff, isUploading } = message;
+    message.acknowledged = AckStatus.RESEND;
     if (!isUploading) {
       message.isUploading = true;
-      message.acknowledged = AckStatus.RESEND;
       await this.upload(conversation, message, { isCutOff });
     }
   }
@@ -69,6 +70,13 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     { formData, isCutOff }: { formData?: FormData; isCutOff?: boolean },
   ): Promise<void> {
     const sentAt = Date.now();
+    // An upload takes as long as it needs, but without a connection the user is told, though it may still succeed.
+    const lookout = setInterval(() => {
+      const isTold = temporaryMessage.acknowledged === AckStatus.ACKNOWLEDGE_TIME_OUT;
+      if (isTold === ConnectionStore.connectedOverXMPP) {
+        temporaryMessage.acknowledged = isTold ? AckStatus.RESEND : AckStatus.ACKNOWLEDGE_TIME_OUT;
+      }
+    }, ACK_MAX_RESPONSE_TIME_TIMEOUT);
     let isLate = isCutOff;
     const upload = () => {
       const uploading = this.uploadOnce(conversation, temporaryMessage, { formData, isLate });
@@ -80,7 +88,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
         () => outgoingWork.during(upload),
         () => this.stores.unsentStore.isInTime(sentAt),
         isCutOff,
-      );
+      ).finally(() => clearInterval(lookout));
       const isHere = recipient === conversation;
       const input = {
         // Duplicate: the app may end before it has saved that the file has left.
