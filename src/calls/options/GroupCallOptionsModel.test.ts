@@ -81,6 +81,19 @@ describe('calling everybody in a group', () => {
   });
 });
 
+test('race: a call that the user calls off while it is being prepared does not begin', async () => {
+  const options = await open();
+  const late = Promise.withResolvers<{ sip_token: string }>();
+  service.startGroupCall.mockReturnValueOnce(late.promise);
+  options.onCallEveryone();
+  await settle();
+  options.closeDialog();
+  late.resolve({ sip_token: 'CR1' });
+  await settle();
+  expect(store.calls.size).toBe(0);
+  expect(navigate).not.toHaveBeenCalled();
+});
+
 test('race: when a colleague calls everybody at the same moment, the user joins that call only', async () => {
   const invitation = sessionWith('team.g1@rooms.kalvora.example', 's1');
   const options = await open();

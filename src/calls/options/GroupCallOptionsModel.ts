@@ -34,6 +34,8 @@ export class GroupCallOptionsModel extends StoreAwareModel {
   @observed accessor loading = false;
   private activeConferenceSipToken: SipToken | undefined;
   private lastLoad = 0;
+  /** What the user has chosen last, until the sheet is closed. */
+  private chosen: object | undefined;
   /** Those of the last rendering. */
   props: GroupCallOptionsProps;
 
@@ -74,27 +76,38 @@ export class GroupCallOptionsModel extends StoreAwareModel {
   }
 
   onJoinCall = (): void =>
-    this.run(async () =>
-      this.enter(this.activeConferenceSipToken ?? (await startGroupCall(this.props.conversation.id))),
-    );
+    this.run(async (isWanted) => {
+      const token = this.activeConferenceSipToken ?? (await startGroupCall(this.props.conversation.id));
+      if (isWanted()) {
+        this.enter(token);
+      }
+    });
 
   onCallEveryone = (): void =>
-    this.run(async () => {
+    this.run(async (isWanted) => {
       const { conversation } = this.props;
       const { jid: own } = this.stores.userStore;
       const others = conversation.usersInGroup.filter(({ jid }) => jid !== own);
       const { USER } = GROUP_CALL_PARTICIPANT_TYPES;
       const invitees = others.map(({ jid }) => ({ participant_type: USER, participantid: jid }));
-      this.enter(await startGroupCall(conversation.id), invitees);
+      const token = await startGroupCall(conversation.id);
+      if (isWanted()) {
+        this.enter(token, invitees);
+      }
     });
 
   onCallMyPhoneCall = (number: string): void =>
-    this.run(async () => {
+    this.run(async (isWanted) => {
       const { callsStore, notificationsStore } = this.stores;
       await callsStore.activeCall?.hold();
+      if (!isWanted()) {
+        return;
+      }
       const { NUMBER } = GROUP_CALL_PARTICIPANT_TYPES;
       await startGroupCall(this.props.conversation.id, [{ participant_type: NUMBER, participantid: number }]);
-      this.closeDialog();
+      if (isWanted()) {
+        this.closeDialog();
+      }
       notificationsStore.addTextNotification(intl.formatMessage(groupCallOptionsMessages.calling));
     });
 
@@ -115,21 +128,32 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     this.props.onHide?.();
   };
 
+  /** Whoever closes the sheet before the call has begun wants none. */
   closeDialog = action((): void => {
+    this.callOff();
     this.guard.reset();
     this.detailsVisible = false;
     this.loading = false;
     this.props.onClose();
   });
 
-  private run(start: () => Promise<void>): void {
+  callOff = (): void => {
+    this.chosen = undefined;
+  };
+
+  private run(start: (isWanted: () => boolean) => Promise<void>): void {
     this.guard.checkForActiveCall(async () => {
+      const choice = {};
+      this.chosen = choice;
+      const isWanted = () => this.chosen === choice;
       this.loading = true;
       try {
-        await start();
+        await start(isWanted);
       } catch (error) {
-        this.loading = false;
-        handleApiError({ error });
+        if (isWanted()) {
+          this.loading = false;
+          handleApiError({ error });
+        }
       }
     });
   }

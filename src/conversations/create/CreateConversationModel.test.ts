@@ -5,7 +5,7 @@ import { Csg } from '../../people/groups/Csg';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { getService, signIn, startApp } from '../../testing/app';
+import { getService, signIn, signInElsewhere, startApp } from '../../testing/app';
 import type { Candidate } from '../peopleSelector/Candidate';
 import { CreateConversationModel } from './CreateConversationModel';
 
@@ -87,6 +87,26 @@ test('a customer-service group starts a conversation with its other members, and
   expect(await opened()).toEqual(csg!.people.map(({ name }) => name).sort());
   expect(creation.selectedUsers).toEqual([member('amara')]);
 });
+
+test.each(['NEW_CHAT', 'NEW_CALL'])(
+  'race: a new group (%s) that the user calls off while it is created is in nobody’s list, and nobody is called',
+  async (conversationMode) => {
+    const { creation, member, choose, callsStore, conversationsStore } = await openScreen();
+    creation.navigation.setParams({ conversationMode });
+    const amara = await (await signInElsewhere('amara@example.com')).XMPP.getClient();
+    const countListed = async () => [
+      conversationsStore.renderedConversations.length,
+      (await amara.getMergeViews({})).items.length,
+    ];
+    const before = await countListed();
+    choose(member('amara'), member('noam'));
+    const creating = creation.createConversation();
+    creation.goBack();
+    await creating;
+    await waitFor(async () => expect(await countListed()).toEqual(before));
+    expect(callsStore.calls.size).toBe(0);
+  },
+);
 
 test('a group that the service refuses shows an alert and can be retried', async () => {
   const { creation, member, choose, conversationsStore, navigationStore } = await openScreen();

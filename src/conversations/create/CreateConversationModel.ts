@@ -15,6 +15,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 import { CONVERSATION_MODE } from '../list/conversationMode';
 import type { Candidate } from '../peopleSelector/Candidate';
 import { callTogether } from './callTogether';
+import { dissolveGroup } from './dissolveGroup';
 
 /** Opens the chat with the one chosen person, or creates a group of several. */
 export class CreateConversationModel extends NavigatingScreenModel {
@@ -77,11 +78,14 @@ export class CreateConversationModel extends NavigatingScreenModel {
   private async call(people: readonly Candidate[]): Promise<void> {
     this.creatingConvInProgress = true;
     try {
-      const { id: callId } = await callTogether(people);
-      this.navigation.navigate('Call', { callId });
+      const call = await callTogether(people, () => this.navigation.isLeft);
+      if (call) {
+        this.navigation.navigate('Call', { callId: call.id });
+      }
     } catch (error) {
       this.creatingConvInProgress = false;
-      handleApiError({ error, message: intl.formatMessage(commonMessages.errorCreateCall) });
+      const message = intl.formatMessage(commonMessages.errorCreateCall);
+      handleApiError({ error, message, errorHandled: this.navigation.isLeft });
     }
   }
 
@@ -91,14 +95,14 @@ export class CreateConversationModel extends NavigatingScreenModel {
     return held || createNewOneToOneConversationWithInvite({ person }).catch(() => undefined);
   }
 
-  /** Undefined when there is nobody to add. */
+  /** Undefined when there is nobody to add, or the user has called it off meanwhile. */
   private async createNewGroupConversation(people: readonly Candidate[]): Promise<Conversation | undefined> {
     const { conversationsStore, userStore } = this.stores;
     let group: Conversation | undefined;
     try {
       group = await conversationsStore.initOutgoingConversation([]);
       const to = group.jid!.bare;
-      const members = await this.invite(people, to);
+      const members = this.navigation.isLeft ? [] : await this.invite(people, to);
       if (!members.length) {
         await conversationsStore.archiveConversation(group);
         return undefined;
@@ -108,8 +112,13 @@ export class CreateConversationModel extends NavigatingScreenModel {
         members.map((jid) => ({ jid, affiliation: 'member' })),
         { to, from: userStore.jid },
       );
+      if (this.navigation.isLeft) {
+        await dissolveGroup(group, members);
+        return undefined;
+      }
     } catch (error) {
-      handleApiError({ error, message: intl.formatMessage(commonMessages.errorCreateConversation) });
+      const message = intl.formatMessage(commonMessages.errorCreateConversation);
+      handleApiError({ error, message, errorHandled: this.navigation.isLeft });
     }
     return group;
   }

@@ -40,6 +40,6 @@ test('all who can be reached are called, and those with a chat address become me
       { participant_type: 'phone number', participantid: '+461' },
     ],
   });
-  expect(call.groupConversationId).toBe('g1');
+  expect(call?.groupConversationId).toBe('g1');
   store.endAllCalls();
 });

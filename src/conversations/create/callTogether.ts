@@ -10,15 +10,27 @@ import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { Contact } from '../../people/contacts/Contact';
 import { Participant } from '../../people/customers/Participant';
 import type { Candidate } from '../peopleSelector/Candidate';
+import { dissolveGroup } from './dissolveGroup';
 
 const { USER, PARTICIPANT, NUMBER } = GROUP_CALL_PARTICIPANT_TYPES;
 
-/** Creates a group of the people and calls all of them. */
-export async function callTogether(people: readonly Candidate[]): Promise<Call> {
+/** Creates a group of the people and calls all of them, unless the user has called it off before anybody's phone rings. */
+export async function callTogether(
+  people: readonly Candidate[],
+  isCalledOff = () => false,
+): Promise<Call | undefined> {
   const { conversationsStore } = StoreAwareModel.stores;
   const members = people.flatMap((person) => memberOf(person) ?? []);
   const group = await conversationsStore.initOutgoingGroupConversation(members);
-  return enterConference(await startGroupCall(group.id), group.id, people.flatMap(inviteeOf));
+  const token = isCalledOff() ? undefined : await startGroupCall(group.id);
+  if (!token || isCalledOff()) {
+    await dissolveGroup(
+      group,
+      members.flatMap(({ jid }) => jid ?? []),
+    );
+    return undefined;
+  }
+  return enterConference(token, group.id, people.flatMap(inviteeOf));
 }
 
 function memberOf(person: Candidate): ConversationPerson | undefined {

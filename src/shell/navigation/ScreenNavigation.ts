@@ -45,6 +45,11 @@ export class ScreenNavigation<Needed extends ParamName = never> extends StoreAwa
     return this.stores.navigationStore.getActiveRoute().key === this.key;
   }
 
+  /** Whether the user has gone back from it. One that is only covered may not be drawn any more, either. */
+  get isLeft(): boolean {
+    return !this.stores.navigationStore.navigationState.routes.some(({ key }) => key === this.key);
+  }
+
   /** Can be handed on alone, to the rows and dialogs of the screen. */
   navigate = <Name extends RouteName>(routeName: Name, ...params: ParamsOf<Name>): void => {
     this.dispatch(navigateAction(routeName, ...params));
