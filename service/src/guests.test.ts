@@ -82,6 +82,7 @@ test('a guest can take part in the conversation of the invitation, and see nothi
   await expect(guest.InviteService.joinToConversationFromInviteLink(invitation.invite_token)).rejects.toThrow(
     'no longer',
   );
+  await expect(newClient().InviteService.getConversationInviteInfo(link)).rejects.toThrow('no longer');
 });
 
 test('security: a guest who enters another person’s address doesn’t get that person’s invitations', async () => {
@@ -148,6 +149,28 @@ test('a link that somebody else has tried still leads the invited person to all 
   expect(await read(chat, petra.jid)).toEqual(['petra: Welcome']);
   expect(await read(zoe.chat, petra.jid)).toEqual(['petra: Welcome', 'petra: Oh, it is you']);
   expect((await invite(petra, 'noam@example.com')).invitee).toBe(noam.jid);
+});
+
+test('who has the invited number has the conversation, also without the link', async () => {
+  const [petra, zoe] = await Promise.all([signIn('petra'), signIn('zoe')]);
+  const { invitee } = await invite(petra, '+46701112233');
+  const conversation = await write(petra.chat, invitee, 'Welcome');
+  const phones = { updated: [{ phnum: '+46701112233' }], removed: [] };
+  await zoe.client.User.updateUserData({ email: 'zoe@example.com', title: '', phones }, 'zoe');
+  expect(await listed(zoe.chat)).not.toContain(conversation);
+  const { auth_id: authId } = await zoe.client.Auth.verifyMobileNumber('+46701112233');
+  const code = /\d{6}/.exec(service.control.letters({})[0]!.body)![0];
+  await zoe.client.Auth.verifySmsAuth({ authId, code });
+  expect(await listed(zoe.chat)).toContain(conversation);
+});
+
+test('a guest who stays away for a month comes back by the link, and nobody by one that was never used', async () => {
+  const petra = await signIn('petra');
+  const [used, unused] = [await invite(petra, 'gus@example.org'), await invite(petra, 'tom@example.org')];
+  await comeAsGuest(used.link);
+  service.site.now = () => Date.now() + 31 * 24 * 60 * 60 * 1000;
+  expect((await comeAsGuest(used.link)).invitation.invitee_id).toBe(used.invitee.split('@')[0]);
+  await expect(newClient().InviteService.getConversationInviteInfo(unused.link)).rejects.toThrow('not valid');
 });
 
 test('an invited user is in the group at once, and not again after a removal', async () => {

@@ -29,6 +29,12 @@ export function setAffiliation(site: Site, room: Conversation, jid: Addr, affili
   );
   site.db.save('members', ['conversation_id', 'jid'], { conversation_id: room.id, jid, affiliation });
   if (affiliation === 'none') {
+    // Nor does the link of an invitation bring them back.
+    site.db.run(
+      "UPDATE invitations SET status = 'accepted' WHERE conversation_id = ? AND invitee = ?",
+      room.id,
+      jid,
+    );
     // They also leave the subtopics that they have started.
     site.db.run(
       'DELETE FROM members WHERE jid = ? AND conversation_id IN (SELECT id FROM conversations WHERE parent_id = ?)',

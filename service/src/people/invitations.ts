@@ -248,7 +248,27 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
     openInvitedChat(site, invitation, jid);
   }
   if (jid === guest || jid === invitee) {
-    site.db.update('invitations', invitation.id, { status: 'accepted', invitee: jid, taken_at: null });
+    site.db.update('invitations', invitation.id, {
+      status: 'accepted',
+      ...(jid === guest && { invitee: guest, taken_at: null }),
+    });
+  }
+}
+
+/** Whoever proves that a number is theirs is the one who was invited by SMS, also without the link. */
+export function claimInvitations(site: Site, number: string, jid: Addr): void {
+  const open = site.db.all<{ id: Id }>(
+    `SELECT id FROM invitations WHERE kind = 'conversation' AND recipient = ? AND id IN
+       (SELECT payload ->> 'invitationId' FROM secrets WHERE purpose = 'invitation' AND expires_at > ?)`,
+    number,
+    site.now(),
+  );
+  for (const { id } of open) {
+    // With the first one come all that the same guest has.
+    const invitation = invitationById(site, id);
+    if (isCustomer(invitation.invitee!) && !hasLeft(site, invitation, invitation.invitee)) {
+      acceptInvitation(site, invitation, jid);
+    }
   }
 }
 
@@ -281,18 +301,15 @@ function join(site: Site, room: Conversation, jid: Addr): void {
   tellAffiliations(site, room, [{ jid, affiliation: 'member' }]);
 }
 
-/**
- * Adds a guest to the groups of their invitations. Each invitation counts once, also if an account has used it, unless
- * that one was removed since.
- */
+/** Adds a guest to all that they are invited into, unless they, or the account that has used it, were removed since. */
 export function acceptAsGuest(site: Site, guest: Addr): void {
-  const waiting = site.db.all<InvitationRow>(
-    `SELECT * FROM invitations WHERE guest_id = ? AND (conversation_id IS NULL OR conversation_id NOT IN
-       (SELECT conversation_id FROM members WHERE jid = ? OR (jid = invitee AND affiliation = 'none')))`,
+  const invitations = site.db.all<InvitationRow>(
+    'SELECT * FROM invitations WHERE guest_id = ?',
     localPart(guest),
-    guest,
   );
-  for (const invitation of waiting) {
-    acceptInvitation(site, invitation, guest);
+  for (const invitation of invitations) {
+    if (!hasLeft(site, invitation, guest, invitation.invitee)) {
+      acceptInvitation(site, invitation, guest);
+    }
   }
 }

@@ -4,6 +4,7 @@ import { numberAddress, userAddress } from '../messaging/addresses.ts';
 import { settleMergeViews } from '../messaging/mergeViews.ts';
 import { notFound, Refusal } from '../refusal.ts';
 import type { Site } from '../site.ts';
+import { claimInvitations } from './invitations.ts';
 import { phonesOf, userById } from './people.ts';
 import { e164, homeOf, makeReachable } from './reachable.ts';
 
@@ -83,8 +84,11 @@ export function refreshReachability(site: Site, userId: Id): void {
     verified.map(({ phnum }) => phnum),
     [email],
   );
-  const changed = new Set(before).symmetricDifference(new Set(numbersNow()));
-  for (const number of changed) {
+  const now = new Set(numbersNow());
+  for (const number of now.difference(new Set(before))) {
+    claimInvitations(site, number, jid);
+  }
+  for (const number of now.symmetricDifference(new Set(before))) {
     const viewers = site.db.all<{ jid: string }>(
       `SELECT others.jid FROM members AS own JOIN members AS others USING (conversation_id)
        WHERE own.jid = ? AND others.jid <> own.jid`,
