@@ -76,6 +76,17 @@ const incoming = (fields: Partial<LiveMessage>): LiveMessage => ({
   ...fields,
 });
 
+test('a group that is renamed without a connection keeps a newer name', async () => {
+  const group = store.getConversationById('lunch')!;
+  const colleague = await signInChat('agent@example.com');
+  setNetwork('none');
+  const renaming = group.renameGroup('Lunch');
+  await colleague.changeRoomName({ id: group.jid!.bare, name: 'Ramen' });
+  setNetwork('wifi');
+  await expect(renaming).rejects.toMatchObject({ detail: expect.stringContaining('renamed') });
+  await when(() => group.name === 'Ramen');
+});
+
 test('a message that was lost while the connection came back is there soon after', async () => {
   const colleague = await signInChat('agent@example.com');
   const held = store.getConversationByJid(MATEO)!;
@@ -493,6 +504,20 @@ describe('the list', () => {
     });
     await held.addLabel(held, 'label-delivery');
     expect(store.getConversationById(held.id)!.selectedLabelIds).toEqual(['label']);
+  });
+
+  test('keeps a chat in which somebody has written before it was archived, and one that the service refuses to archive', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const colleague = await signInChat('agent@example.com');
+    setNetwork('none');
+    const archiving = store.archiveConversation(held);
+    colleague.sendMessage(outgoing(ME, held.id, { type: 'chat' }));
+    setNetwork('wifi');
+    await expect(archiving).rejects.toMatchObject({ detail: expect.stringContaining('something new') });
+    await when(() => held.unreadMessagesCount === 1 && store.listDownload.isCurrent);
+    jest.spyOn(chat, 'closeConversation').mockRejectedValueOnce({ code: 409 });
+    await expect(store.archiveConversation(held)).rejects.toEqual({ code: 409 });
+    expect(store.renderedConversations[0]).toBe(held);
   });
 
   test('gets a conversation that was only looked up as soon as somebody writes in it', async () => {

@@ -1,4 +1,5 @@
 import { handleApiError } from '../../app/errors/apiErrors';
+import { isConflict } from '../../app/errors/conflict';
 import { observed } from '../../app/state/model';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import type { Person } from '../../people/team/Person';
@@ -45,6 +46,10 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
       this.goBack();
     } catch (error) {
       handleApiError({ error });
+      if (isConflict(error)) {
+        // Whoever still wants it begins with what has become of the conversation.
+        this.goBack();
+      }
     }
   };
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
+import { handleApiError } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -58,7 +59,9 @@ const Buttons = observer(({ conversation, onPreview, onHide }: ButtonsProps) => 
     onHide();
   };
   const declineSuggestedConversation = () => {
-    StoreAwareModel.stores.csgConversationsStore.unsuggestConversation(conversation).catch(() => {});
+    StoreAwareModel.stores.csgConversationsStore
+      .unsuggestConversation(conversation)
+      .catch((error) => handleApiError({ error }));
     onHide();
   };
 

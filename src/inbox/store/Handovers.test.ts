@@ -1,0 +1,170 @@
+import type { ChatClient } from 'core-client';
+import { userAddress } from '../../../service/src/messaging/addresses';
+import type { CustomerCase } from '../../../service/src/messaging/conversations';
+import { getChatClient } from '../../app/session/coreClient';
+import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { sendFile } from '../../messaging/sending/sendFile';
+import { setNetwork } from '../../platform/device/__mocks__/network';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
+import type { StoreRegistry } from '../../start/storeRegistry';
+import {
+  cutLinks,
+  finish,
+  getService,
+  holdAnswers,
+  holdTime,
+  pass,
+  restartApp,
+  signIn,
+  signInElsewhere,
+  silenceLinks,
+  startApp,
+} from '../../testing/app';
+
+const SECOND = 1000;
+const HANNA = userAddress('hanna');
+
+let stores: StoreRegistry;
+let store: StoreRegistry['csgConversationsStore'];
+let anna: ChatClient['CSG'];
+let conversation: CsgConversation;
+let customer: string;
+
+beforeEach(async () => {
+  holdTime();
+  stores = await finish(startApp());
+  store = stores.csgConversationsStore;
+  await finish(signIn('agent@example.com'));
+  anna = (await (await finish(signInElsewhere('anna-berg@example.com'))).XMPP.getClient()).CSG;
+  await pass(5 * SECOND);
+  const begun = getService().control.customerWrites({ text: 'Hello?', csg: 'orders', type: 'one-to-one' });
+  customer = begun.customer;
+  await pass(SECOND);
+  conversation = store.getConversationById(begun.conversation)!;
+});
+
+afterEach(() => jest.restoreAllMocks());
+
+/** Who answers the customer, or is asked to. */
+function holder(): string {
+  const query = 'SELECT assigned, suggested, closed_at FROM csg_conversations WHERE id = ?';
+  const { assigned, closed_at, suggested } = getService().site.db.one<CustomerCase>(query, conversation.id)!;
+  return closed_at ? 'nobody any more' : (assigned || suggested || 'nobody').split('@')[0]!;
+}
+
+const take = () => finish(store.assignConversation(conversation));
+const annaTakes = () => finish(anna.assignConversation('orders', conversation.id));
+const offerTo = (name: string) =>
+  finish(
+    anna.suggestConversation({ user_jid: userAddress(name), csg_id: 'orders', conv_id: conversation.id }),
+  );
+const customerWrites = async () => {
+  getService().control.customerWrites({ text: 'Wait!', csg: 'orders', customer });
+};
+const nothing = async () => {};
+
+const accept = () => store.assignConversation(conversation);
+const decline = () => store.unsuggestConversation(conversation);
+const handOver = () => store.suggestConversation(conversation, stores.peopleStore.getPersonByJid(HANNA));
+const close = () => store.archiveConversation({ conversation });
+const sendPicture = () => sendFile(conversation, { uri: 'file:///a.png', name: 'a.png', type: 'image/png' });
+
+test.each`
+  before                    | act            | meanwhile                 | result
+  ${nothing}                | ${accept}      | ${nothing}                | ${'agent'}
+  ${() => offerTo('agent')} | ${accept}      | ${() => offerTo('hanna')} | ${'hanna'}
+  ${nothing}                | ${handOver}    | ${nothing}                | ${'hanna'}
+  ${nothing}                | ${handOver}    | ${annaTakes}              | ${'anna-berg'}
+  ${() => offerTo('agent')} | ${decline}     | ${nothing}                | ${'nobody'}
+  ${() => offerTo('agent')} | ${decline}     | ${() => offerTo('hanna')} | ${'hanna'}
+  ${take}                   | ${close}       | ${nothing}                | ${'nobody any more'}
+  ${take}                   | ${close}       | ${customerWrites}         | ${'agent'}
+  ${take}                   | ${close}       | ${() => offerTo('hanna')} | ${'hanna'}
+  ${nothing}                | ${sendPicture} | ${annaTakes}              | ${'anna-berg'}
+`(
+  '$act.name without a connection leaves the customer to $result',
+  async ({ before, act, meanwhile, result }) => {
+    jest.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('No file server'));
+    await before();
+    // By then nobody has just taken it.
+    await pass(4 * SECOND);
+    setNetwork('none');
+    await pass(SECOND);
+    act().catch(() => {});
+    await pass(SECOND);
+    setAppState('background');
+    await meanwhile();
+    await pass(4 * SECOND);
+    setAppState('active');
+    setNetwork('wifi');
+    await pass(10 * SECOND);
+    expect(holder()).toBe(result);
+  },
+);
+
+test('a choice from a menu that was open while a colleague took the customer changes nothing, and one in time asks for nothing', async () => {
+  await take();
+  await pass(4 * SECOND);
+  const { CSG } = await getChatClient();
+  const ask = jest.spyOn(CSG, 'getConversation');
+  const { seen } = conversation;
+  await handOver();
+  expect(ask).not.toHaveBeenCalled();
+  expect(holder()).toBe('hanna');
+  const told = { needNotify: true, successText: 'Closed', failedText: 'Failed' };
+  await finish(store.archiveConversation({ conversation, seen, ...told }));
+  expect(holder()).toBe('hanna');
+  expect(stores.notificationsStore.pendingNotifications.at(-1)?.title).toMatch('Nothing was done');
+});
+
+test('a conversation that was closed although the answer was lost is closed once, and not said to have failed', async () => {
+  await take();
+  const hear = holdAnswers();
+  const closing = store.archiveConversation({ conversation, needNotify: true, successText: 'Closed' });
+  await pass(SECOND);
+  silenceLinks();
+  hear();
+  cutLinks();
+  await finish(closing);
+  expect(stores.notificationsStore.pendingNotifications.map(({ title }) => title)).toContain('Closed');
+  const query = `SELECT id FROM archive WHERE conversation_id = ? AND action LIKE '%"close"%'`;
+  expect(getService().site.db.all(query, conversation.id)).toHaveLength(1);
+});
+
+test.each([2, 90])(
+  'a take-over whose answer is lost for %d seconds writes to the customer once, though it is tried again',
+  async (outage) => {
+    await annaTakes();
+    await pass(SECOND);
+    conversation = (await finish(store.downloadConversationByJid(conversation.jid!.bare))) as CsgConversation;
+    const hear = holdAnswers();
+    const takeOver = () => store.takeOverConversation(conversation, 'May I help?');
+    const first = takeOver().catch(() => undefined);
+    await pass(SECOND);
+    silenceLinks();
+    hear();
+    setNetwork('none');
+    cutLinks();
+    await pass(outage * SECOND);
+    setNetwork('wifi');
+    const begun = (await finish(first)) ?? (await finish(takeOver()));
+    expect(begun.isAssignedToMe).toBe(true);
+    expect(getService().site.db.all("SELECT id FROM archive WHERE body = 'May I help?'")).toHaveLength(1);
+  },
+);
+
+test('an answer that has failed stays in reach when a colleague has got the customer while the app was closed, and no longer', async () => {
+  await take();
+  await finish(sendPicture().catch(() => {}));
+  store.activeConversationJid = conversation.jid!.bare;
+  getService().site.db.run('UPDATE csg_conversations SET assigned = ? WHERE id = ?', HANNA, conversation.id);
+  for (let start = 0; start < 2; start++) {
+    ({ csgConversationsStore: store } = await finish(restartApp()));
+    await pass(5 * SECOND);
+    expect(store.renderedMyConversations.map(({ id }) => id)).toContain(conversation.id);
+  }
+  const held = store.getConversationById(conversation.id)!;
+  held.removeMessage(held.pendingMessages[0]!);
+  await pass(SECOND);
+  expect(store.renderedMyConversations).not.toContain(held);
+});
