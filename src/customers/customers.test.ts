@@ -257,12 +257,16 @@ test('retry: past conversations are reloaded after a failure, in the list and in
   const [, { csgConversation }] = navigate.mock.lastCall!;
   expect(csgConversation.id).toBe('case-11');
 
-  const getMore = jest.spyOn(participant, 'getMergedMessages').mockResolvedValue(undefined);
-  for (const times of [1, 2]) {
-    all.onListEndReached();
-    all.onListEndReached();
-    await new Promise(setImmediate);
-    expect(getMore).toHaveBeenCalledTimes(times);
-  }
+  const merged = all.conversation!;
+  merged.isExploited = false;
+  const getMore = jest.spyOn(participant, 'getMergedMessages').mockImplementation(async () => {
+    merged.isExploited = getMore.mock.calls.length === 2;
+    return merged;
+  });
+  all.onListEndReached();
+  all.onListEndReached();
+  await when(() => merged.isExploited);
+  all.onListEndReached();
+  expect(getMore).toHaveBeenCalledTimes(2);
   hideAll();
 });

@@ -11,6 +11,7 @@ import { ConversationErrorView } from '../../ui/screens/ConversationErrorView';
 import { Palette } from '../../ui/tokens/Palette';
 import type { ConversationScreenBase } from './ConversationScreenBase';
 import { ConversationScrollView } from './ConversationScrollView';
+import { NewsBelow } from './NewsBelow';
 import { conversationScreenMessages } from './texts';
 
 interface ContentProps extends ScreenProps {
@@ -22,10 +23,13 @@ interface ContentProps extends ScreenProps {
     | 'isUpToDate'
     | 'list'
     | 'messages'
+    | 'newsCount'
+    | 'onAtEnd'
     | 'onCallButtonPress'
     | 'onListEndReached'
     | 'onListStartReached'
     | 'onTimeLineWrapperPress'
+    | 'showNewest'
     | 'view'
     | 'window'
   >;
@@ -45,6 +49,7 @@ export const ConversationContent = observer(({ emptyView, ...content }: Conversa
       {view === 'empty' && emptyView}
       {view === 'error' && <ConversationErrorView onButtonPress={goBack} />}
       {view === 'messages' && <Messages {...content} />}
+      {view === 'messages' && <NewsBelow screen={content.screen} />}
       {(view === 'error' || view === 'messages') && <TimelineButton {...content} />}
     </View>
   );
@@ -57,6 +62,7 @@ const Messages = observer(({ screen, navigation }: ContentProps) => (
     messages={screen.messages}
     isUpToDate={screen.isUpToDate}
     initialArchiveId={screen.initialElementArchiveId}
+    onAtEnd={screen.onAtEnd}
     onStartReached={screen.onListStartReached}
     onEndReached={screen.onListEndReached}
     onShowCallOptions={screen.onCallButtonPress}

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
+import { LOAD_STATES } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -58,13 +59,14 @@ const GroupName = observer(({ screen }: PartProps) => {
 const FirstTimeText = observer(({ screen: { conversation } }: PartProps) => {
   const { formatMessage } = useIntl();
   const { firstConversationText, firstGroupConversationText } = conversationScreenMessages;
-  return (
+  // Until the first page is here, nobody knows: they may have talked for months.
+  return conversation.loadingStatus === LOAD_STATES.LOADED ? (
     <Text style={styles.firstTime}>
       {conversation.isGroup
         ? formatMessage(firstGroupConversationText)
         : formatMessage(firstConversationText, { firstName: conversation.name })}
     </Text>
-  );
+  ) : null;
 });
 
 const CallOptions = observer(({ screen, navigation }: PartProps & ScreenProps) =>

@@ -10,7 +10,7 @@ import { getMessageRows, type MessageRow } from './messageRows';
 
 interface ConversationScrollViewProps
   extends Pick<MessageInConversation, 'conversation' | 'navigate' | 'onShowCallOptions' | 'readOnly'>,
-    Pick<ComponentProps<typeof MessageList>, 'initialArchiveId' | 'isUpToDate' | 'ref'> {
+    Pick<ComponentProps<typeof MessageList>, 'initialArchiveId' | 'isUpToDate' | 'onAtEnd' | 'ref'> {
   messages: readonly Message[];
   /** Called near the newest message. `onEndReached` is called near the oldest one. */
   onStartReached?: () => void;

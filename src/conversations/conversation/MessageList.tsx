@@ -35,6 +35,8 @@ interface MessageListProps<Row> {
   onNewestReached?: () => void;
   /** Called when the user comes near the oldest loaded message. */
   onOldestReached?: () => void;
+  /** Called when the user leaves the last row, and when they are there again. */
+  onAtEnd?: (isAtEnd: boolean) => void;
   /** The list opens on this message and not on the newest one. */
   initialArchiveId?: ArchiveId;
   ref?: Ref<LegendListRef>;
@@ -51,6 +53,7 @@ export function MessageList<Row extends GroupedMessage>({
   isUpToDate,
   onNewestReached,
   onOldestReached,
+  onAtEnd,
   initialArchiveId,
   ref,
 }: MessageListProps<Row>) {
@@ -67,6 +70,8 @@ export function MessageList<Row extends GroupedMessage>({
     }
     return undefined;
   }, [initialPlace]);
+
+  useEffect(() => () => onAtEnd?.(true), [onAtEnd]);
 
   const window = useWindowDimensions();
   const { top, bottom } = useSafeAreaInsets();
@@ -93,14 +98,16 @@ export function MessageList<Row extends GroupedMessage>({
    * The list asks for more before its end is reached, but misses that when a fling outruns the loading. At the very end
    * the user can't scroll on, so the scroll events ask again.
    */
-  const askAtEnds = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+  const followScrolling = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     if (contentOffset.y <= 0) {
       onOldestReached?.();
     }
-    if (contentOffset.y + layoutMeasurement.height >= contentSize.height) {
+    const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
+    if (below <= 0) {
       onNewestReached?.();
     }
+    onAtEnd?.(below <= AT_END * layoutMeasurement.height);
   };
   return (
     <LegendList
@@ -119,7 +126,7 @@ export function MessageList<Row extends GroupedMessage>({
       alignItemsAtEnd={rows.length > 0}
       maintainVisibleContentPosition={{ data: true, shouldRestorePosition: isLandmark }}
       maintainScrollAtEnd={isUpToDate}
-      maintainScrollAtEndThreshold={0.02}
+      maintainScrollAtEndThreshold={AT_END}
       {...(initialPlace >= 0
         ? { initialScrollIndex: { index: initialPlace, viewPosition: 0.5 } }
         : { initialScrollAtEnd: true })}
@@ -128,7 +135,7 @@ export function MessageList<Row extends GroupedMessage>({
       onEndReached={onNewestReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
       onLoad={() => whenDrawn().then(() => startTransition(() => setIsShown(true)))}
-      onScroll={askAtEnds}
+      onScroll={followScrolling}
       recycleItems={false}
       {...pressedBesideKeyboard}
       style={styles.list}
@@ -156,8 +163,9 @@ const ESTIMATED_HEIGHT = 100;
 /** What the list usually leaves room for. */
 const HEADER_AND_COMPOSER = 146;
 const DRAWN_BEYOND_EDGE = 500;
-/** As a multiple of the list's height. */
+/** As multiples of the list's height. */
 const LOADED_BEYOND_EDGE = 2;
+const AT_END = 0.02;
 
 const keyOf = ({ message }: GroupedMessage) => message.messageId!;
 

@@ -9,6 +9,7 @@ import { isLoaded, isLoading } from '../../app/loadStates';
 import { PageLoader } from '../../app/PageLoader';
 import { observed } from '../../app/state/model';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
+import { countUnread } from '../../messaging/conversations/ConversationBase';
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
 import type { Message } from '../../messaging/messages/Message';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
@@ -35,6 +36,8 @@ export abstract class OpenConversationModel<
   /** The message that was searched for: the list opens on it. */
   initialElementArchiveId: ArchiveId | undefined;
 
+  /** The list stands at its last message, and moves on to new ones. */
+  @observed private accessor isAtEnd = true;
   @observed private accessor isAppInFront = appState.current !== 'background';
   /** The service still counts messages as unread that the user has seen here. */
   private isReadingUnconfirmed = false;
@@ -46,6 +49,10 @@ export abstract class OpenConversationModel<
   readonly onListStartReached = this.newer.onEndReached;
   /** Called near the oldest message. */
   readonly onListEndReached = this.older.onEndReached;
+
+  readonly onAtEnd = (isAtEnd: boolean): void => {
+    this.isAtEnd = isAtEnd;
+  };
 
   protected readonly news = new NewsReader(() => this.isInView);
 
@@ -247,15 +254,24 @@ export abstract class OpenConversationModel<
     if (lastMessage && this.isInView) {
       this.news.add([lastMessage]);
     }
-    if (this.past && lastMessage?.isSentByMe && lastMessage.isPending) {
+    if (lastMessage?.isSentByMe && (this.isUpToDate || lastMessage.isPending)) {
+      this.showNewest();
+    }
+  };
+
+  showNewest = (): void => {
+    if (this.past) {
       this.past = undefined;
       this.loadFirstPage();
     }
-    if (lastMessage?.isSentByMe && this.isUpToDate) {
-      // The list needs the new row first.
-      setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
-    }
+    // The list needs the new rows first.
+    setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
   };
+
+  /** Unread messages further down than the user has scrolled. */
+  get newsCount(): number {
+    return this.isAtEnd && this.isUpToDate ? 0 : countUnread(this.conversation.conversationsInMergeView);
+  }
 
   private get isInView(): boolean {
     return this.isOnTop && this.isAppInFront && isLoaded(this.conversation.loadingStatus);
@@ -263,7 +279,7 @@ export abstract class OpenConversationModel<
 
   /** The newest messages are on screen. */
   protected get isSeen(): boolean {
-    return this.isInView && this.isUpToDate;
+    return this.isInView && this.isUpToDate && this.isAtEnd;
   }
 
   private markAsRead(): void {

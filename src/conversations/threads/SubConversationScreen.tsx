@@ -14,6 +14,7 @@ import { ConversationErrorView } from '../../ui/screens/ConversationErrorView';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { Palette } from '../../ui/tokens/Palette';
 import { MessageList } from '../conversation/MessageList';
+import { NewsBelow } from '../conversation/NewsBelow';
 import { SubConversationInput } from './SubConversationInput';
 import { SubConversationMessageItem } from './SubConversationMessageItem';
 import { SubConversationModel } from './SubConversationModel';
@@ -72,7 +73,10 @@ const Content = observer(({ thread, title }: { thread: SubConversationModel; tit
       <ConversationErrorView onButtonPress={thread.goBack} />
     </View>
   ) : (
-    <Messages thread={thread} heading={heading} />
+    <View style={styles.content}>
+      <Messages thread={thread} heading={heading} />
+      <NewsBelow screen={thread} />
+    </View>
   );
 });
 
@@ -94,6 +98,7 @@ const Messages = observer(({ thread, heading }: { thread: SubConversationModel; 
       header={heading}
       isUpToDate={isUpToDate}
       initialArchiveId={thread.initialElementArchiveId}
+      onAtEnd={thread.onAtEnd}
       onNewestReached={thread.onListStartReached}
       onOldestReached={thread.onListEndReached}
     />

@@ -1,9 +1,16 @@
+import { PageLoader } from '../../app/PageLoader';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { CustomerScreenModel } from '../CustomerScreenModel';
 
 /** All messages between the team and a customer in one read-only view. */
 export class MergedConversationsScreenModel extends CustomerScreenModel {
-  private isExpanding = false;
+  private readonly older = new PageLoader({
+    getRows: () => this.conversation?.messages ?? [],
+    isComplete: () => !!this.conversation?.isExploited,
+    isReady: () => !!this.conversation,
+    loadNext: () => this.customer.getMergedMessages(false),
+  });
+  readonly onListEndReached = this.older.onEndReached;
 
   /** Undefined while it is being loaded. */
   get conversation(): CsgConversation | undefined {
@@ -17,14 +24,8 @@ export class MergedConversationsScreenModel extends CustomerScreenModel {
     this.loadUntilDone(() => this.customer.getMergedMessages(true));
   }
 
-  /** The list reports its end only once, so a failed page is retried here. */
-  onListEndReached = (): void => {
-    if (!this.isExpanding) {
-      this.isExpanding = true;
-      this.loadUntilDone(async () => {
-        await this.customer.getMergedMessages(false);
-        this.isExpanding = false;
-      });
-    }
-  };
+  protected override onShown(): void {
+    super.onShown();
+    this.untilGone(this.older.show());
+  }
 }

@@ -436,6 +436,7 @@ export class InboxDownloads extends StorePart<
   resetState(): void {
     this.latest.clear();
     this.cursor = undefined;
+    this.expansion = undefined;
     clearTimeout(this.recount);
     this.recount = undefined;
     for (const download of this.ofOne.values()) {
