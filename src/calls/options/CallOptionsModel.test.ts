@@ -171,6 +171,18 @@ describe('over the mobile network', () => {
     expect(props.onClose).toHaveBeenCalledWith(true);
   });
 
+  test('race: nobody is called after the user has closed the sheet', async () => {
+    const options = await open({ phoneNumber: '+461' });
+    const late = Promise.withResolvers<void>();
+    service.makeCallThruCall.mockReturnValueOnce(late.promise as never);
+    options.onStartPhoneCall('+461');
+    await settle();
+    options.closeDialog();
+    late.resolve();
+    await settle();
+    expect(sim.makeDirectCall).not.toHaveBeenCalled();
+  });
+
   test('without an access number there is an alert and no call', async () => {
     store.callThruAccessNumbers = [];
     const options = await open({ phoneNumber: '+461' });

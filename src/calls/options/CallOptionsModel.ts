@@ -221,7 +221,7 @@ export class CallOptionsModel extends StoreAwareModel {
   };
 
   onStartPhoneCall = (number: string): void => {
-    this.guard.checkForActiveCall(() => this.callNumber(number));
+    this.guard.checkForActiveCall((isWanted) => this.callNumber(number, isWanted));
   };
 
   private startInternetCall(call: OutgoingCall): void {
@@ -231,32 +231,46 @@ export class CallOptionsModel extends StoreAwareModel {
     navigate('Call', { callId, isFromDialpad });
   }
 
-  private async callNumber(number: string): Promise<void> {
+  private async callNumber(number: string, isWanted: () => boolean): Promise<void> {
     const { callsStore, notificationsStore, userStore } = this.stores;
     const ownNumber = userStore.callBackPhone?.number;
     try {
       if (this.currentCallMode === WEBRTC || !ownNumber) {
         const jid = (await getChatClient()).getPhoneNumberJid(number);
-        this.startInternetCall({ jid, type: CALL_RECIPIENT_TYPES.NUMBER });
+        if (isWanted()) {
+          this.startInternetCall({ jid, type: CALL_RECIPIENT_TYPES.NUMBER });
+        }
         return;
       }
       this.loading = true;
       const { Call: service } = await getCoreClient();
       if (this.isCallBack) {
         await callsStore.activeCall?.hold();
+        if (!isWanted()) {
+          return;
+        }
         await service.makeCallBackCall(ownNumber, number);
         notificationsStore.addTextNotification(intl.formatMessage(callOptionsMessages.callingYourMobile));
       } else {
         await permissions.checkDialerDirectCallPermission();
         const accessNumber = await this.getAccessNumber();
         await callsStore.activeCall?.hold();
-        await service.makeCallThruCall(ownNumber, number);
+        if (isWanted()) {
+          await service.makeCallThruCall(ownNumber, number);
+        }
+        if (!isWanted()) {
+          return;
+        }
         await sim.makeDirectCall(accessNumber);
       }
-      this.closeDialogWhenCallInitiated();
+      if (isWanted()) {
+        this.closeDialogWhenCallInitiated();
+      }
     } catch (error) {
-      this.loading = false;
-      handleApiError({ error });
+      if (isWanted()) {
+        this.loading = false;
+        handleApiError({ error });
+      }
     }
   }
 

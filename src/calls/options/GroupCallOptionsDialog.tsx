@@ -25,7 +25,7 @@ export const GroupCallOptionsDialog = observer((props: GroupCallOptionsProps) =>
       options.loadOngoingConferenceMembers();
     }
   }, [visible, options]);
-  useEffect(() => options.callOff, [options]);
+  useEffect(() => options.guard.reset, [options]);
 
   const { detailsVisible, guard } = options;
   const { optionCallEveryone, optionCallMyMobile, optionJoin, title } = groupCallOptionsMessages;

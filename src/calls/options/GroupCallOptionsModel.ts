@@ -34,8 +34,6 @@ export class GroupCallOptionsModel extends StoreAwareModel {
   @observed accessor loading = false;
   private activeConferenceSipToken: SipToken | undefined;
   private lastLoad = 0;
-  /** What the user has chosen last, until the sheet is closed. */
-  private chosen: object | undefined;
   /** Those of the last rendering. */
   props: GroupCallOptionsProps;
 
@@ -128,24 +126,15 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     this.props.onHide?.();
   };
 
-  /** Whoever closes the sheet before the call has begun wants none. */
   closeDialog = action((): void => {
-    this.callOff();
     this.guard.reset();
     this.detailsVisible = false;
     this.loading = false;
     this.props.onClose();
   });
 
-  callOff = (): void => {
-    this.chosen = undefined;
-  };
-
   private run(start: (isWanted: () => boolean) => Promise<void>): void {
-    this.guard.checkForActiveCall(async () => {
-      const choice = {};
-      this.chosen = choice;
-      const isWanted = () => this.chosen === choice;
+    this.guard.checkForActiveCall(async (isWanted) => {
       this.loading = true;
       try {
         await start(isWanted);
