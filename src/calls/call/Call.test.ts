@@ -201,7 +201,9 @@ test('a call that was held and resumed here can be muted again, and leaves the p
   raise('jingle:accepted', session);
   await call.hold();
   expect(call.isConnectedToThisDevice).toBe(false);
-  await call.resume();
+  service.resume.mockClear();
+  await Promise.all([call.resume(), call.resume()]);
+  expect(service.resume).toHaveBeenCalledTimes(1);
   expect(call.isConnectedToThisDevice).toBe(true);
   await call.hold();
   call.end();

@@ -61,8 +61,6 @@ export class Call extends StoreAwareModel {
   isInitiator = false;
   /** The user has answered on this device; the microphone may still be opening. */
   isAnsweredHere = false;
-  /** The user has asked, on this device, to go on with the held call. */
-  isBeingResumed = false;
   /** Milliseconds; 0 before the call is answered. */
   startedActive = 0;
   /** Since the two were first connected; it stays when the call has ended. */
@@ -108,6 +106,7 @@ export class Call extends StoreAwareModel {
   readonly media = new CallMedia(this);
   private timer: ReturnType<typeof setInterval> | undefined;
   private holding: Promise<void> | undefined;
+  private resuming: Promise<void> | undefined;
 
   // What others ask of the parts
 
@@ -339,15 +338,23 @@ export class Call extends StoreAwareModel {
     }
   }
 
-  async resume(): Promise<void> {
+  /** Duplicate calls share one request: the service rings the user for each. */
+  resume(): Promise<void> {
+    this.resuming ??= this.takeOffHold().finally(() => {
+      this.resuming = undefined;
+    });
+    return this.resuming;
+  }
+
+  /** The user has asked, on this device, to go on with the held call. */
+  get isBeingResumed(): boolean {
+    return !!this.resuming;
+  }
+
+  private async takeOffHold(): Promise<void> {
     const { Call: service } = await getCoreClient();
-    this.isBeingResumed = true;
-    try {
-      await service.resume(this.id);
-      this.setState(ACTIVE);
-    } finally {
-      this.isBeingResumed = false;
-    }
+    await service.resume(this.id);
+    this.setState(ACTIVE);
   }
 
   /** To a member's address, a group's or contact's id, or a number. */

@@ -104,6 +104,21 @@ test('feedback that the user is giving is kept while another call rings', async 
   await aMoment();
   expect(screen.renderedCall).toBe(call);
   expect(screen.feedbackOn(call)).toBe(feedback);
+
+  // The next one is answered.
+  const option = { option_number: '1', option_type: 'boolean', option_value: 'Echo' } as const;
+  service.getFeedbackQuestions.mockResolvedValueOnce({ list: [option], optionsetversion: '1' });
+  await feedback.loadFeedbackOptions();
+  raise('jingle:incoming', sessionWith(BEN, 'again'));
+  screen.answerCall();
+  await settle();
+  screen.endCall();
+  screen.feedbackOn(screen.renderedCall!);
+  screen.navigateBack();
+  expect(screen.renderedCall).toBe(call);
+  expect(screen.feedbackOn(call)).toBe(feedback);
+  screen.navigateBack();
+  expect(stack()).toBe('Conversations Conversation');
 });
 
 test('a call that the user’s other device has put on hold can be resumed on its screen', async () => {

@@ -26,7 +26,7 @@ export class CallScreenModel extends NavigatingScreenModel {
   private readonly firstCallId: string | undefined;
   /** A call that had ended and was still shown when the next one began to ring. */
   private interruptedCallId: string | undefined;
-  private feedback: CallFeedbackModel | undefined;
+  private readonly feedbacks = new Map<Call, CallFeedbackModel>();
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -151,10 +151,14 @@ export class CallScreenModel extends NavigatingScreenModel {
 
   /** Kept, so that a call that comes in between doesn't lose the user's answers. */
   feedbackOn(call: Call): CallFeedbackModel {
-    if (this.feedback?.call !== call) {
-      this.feedback = new CallFeedbackModel(call, this.navigateBack);
-    }
-    return this.feedback;
+    const feedback = this.feedbacks.get(call) ?? new CallFeedbackModel(call, this.navigateBack);
+    this.feedbacks.set(call, feedback);
+    return feedback;
+  }
+
+  /** The next call was answered while the user was saying what was wrong with the last one. */
+  private findUnfinishedFeedback(): CallFeedbackModel | undefined {
+    return [...this.feedbacks.values()].find(({ optionsLoaded }) => optionsLoaded);
   }
 
   showJoinInfo = (): void => {
@@ -170,6 +174,14 @@ export class CallScreenModel extends NavigatingScreenModel {
   /** Closes the screen. A running call goes on, and the bar above the other screens leads back to it. */
   navigateBack = action((): void => {
     const call = this.heldCall;
+    if (call?.hasEnded) {
+      this.feedbacks.delete(call);
+      const unfinished = this.findUnfinishedFeedback();
+      if (unfinished) {
+        this.navigation.setParams({ callId: unfinished.call.id });
+        return;
+      }
+    }
     this.leave();
     if (!call) {
       return;

@@ -34,7 +34,11 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
       </View>
       <View style={styles.endedCallBottomContainer}>
         {call.collectFeedback ? (
-          <CallFeedbackPanel model={screen.feedbackOn(call)} onSkipFeedbackClick={screen.navigateBack} />
+          <CallFeedbackPanel
+            key={call.id}
+            model={screen.feedbackOn(call)}
+            onSkipFeedbackClick={screen.navigateBack}
+          />
         ) : (
           <IconButton
             rounded
