@@ -1,6 +1,8 @@
 import type { TokenSet } from 'core-client';
+import { LINK_LOST } from 'core-client/failure';
 import { action } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import * as coreClient from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { emptyMap } from '../../app/state/model';
@@ -52,6 +54,7 @@ function makeStores() {
       loginStatus: LoginStatus.LOGGED_IN as LoginStatus | null,
       userIsGuest: false,
       isAdmin: false,
+      throwIfOtherUser() {},
     },
     conversationsStore: {
       conversations,
@@ -286,6 +289,26 @@ describe('a conversation that is not loaded', () => {
     endDownload();
     await settle();
     expect(shown()[0]).toBe(expected);
+  });
+
+  test('is waited for until there is a connection, or the user goes back', async () => {
+    const { downloadConversationById: download } = stores.conversationsStore;
+    download.mockClear().mockRejectedValueOnce({ code: LINK_LOST });
+    await follow('messages/conversations/gone');
+    showAwaiter();
+    await settle();
+    expect(shown()[0]).toBe('Awaiter');
+    DeepLinkService.handleMissingConvScenario();
+    expect(shown()[0]).toBe('Conversations');
+
+    download.mockRejectedValueOnce({ code: LINK_LOST }).mockImplementation(async () => arrive(team));
+    await follow('messages/conversations/team');
+    showAwaiter();
+    await settle();
+    ConnectionStore.connectedOverXMPPState = 'CONNECTED';
+    await settle();
+    expect(shown()[0]).toBe('Conversations Conversation');
+    expect(download.mock.calls.map(([id]) => id)).toEqual(['gone', 'team', 'team']);
   });
 
   test('leaves a user alone who has gone on meanwhile', async () => {

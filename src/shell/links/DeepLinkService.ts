@@ -3,6 +3,7 @@ import { when } from 'mobx';
 import { WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH } from '../../app/appConstants';
 import { buildSettings } from '../../app/buildSettings';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { setPrioritizedPromiseBeforeRefresh } from '../../app/initialData/InitialDataLoader';
 import { intl } from '../../app/language/intl';
@@ -181,16 +182,22 @@ class LinkOpener extends StoreAwareModel {
     } else if (linked.isLoaded) {
       linked.show();
     } else {
-      const settled = linked.download().catch((error) => void handleApiError({ error, errorHandled: true }));
-      setPrioritizedPromiseBeforeRefresh(settled);
       const awaiter = navigateAction('Awaiter', { conversationRedirectData: data });
       navigationStore.dispatch(navigationStore.isFormOpen ? awaiter : resetAction(awaiter));
       const { key } = navigationStore.getActiveRoute();
-      settled.then(() => this.endWaiting(linked, key, data));
+      let attempt: Promise<unknown> | undefined;
+      const settled = untilAnswered(async () => {
+        if (navigationStore.getActiveRoute().key === key) {
+          attempt = linked.download();
+          await attempt;
+        }
+      });
+      setPrioritizedPromiseBeforeRefresh(attempt);
+      settled.then(() => this.endWaiting(linked, key));
     }
   }
 
-  /** The linked conversation doesn't exist. */
+  /** The linked conversation doesn't exist, or the user has waited long enough for it. */
   handleMissingConvScenario(): void {
     const { navigationStore } = this.stores;
     if (navigationStore.isFormOpen) {
@@ -287,13 +294,12 @@ class LinkOpener extends StoreAwareModel {
    * The download has ended, and what it hasn't brought doesn't exist. When it has brought all, the `Awaiter` route
    * goes on by itself.
    */
-  private endWaiting(linked: LinkedConversation, awaiterKey: string, data: ConversationRedirectData): void {
+  private endWaiting(linked: LinkedConversation, awaiterKey: string): void {
     const isAwaited = this.stores.navigationStore.getActiveRoute().key === awaiterKey;
     if (!linked.target) {
       linked.deactivate();
       if (isAwaited) {
         this.handleMissingConvScenario();
-        this.tryAgainWhenConnected(() => this.redirectToConversation(data));
       }
     } else if (isAwaited && !linked.isLoaded) {
       linked.show();
