@@ -175,12 +175,13 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
   }
 
   /** The first timeout is not shown: the message is retried. */
-  onAckTimeout({ acknowledged, ackTrial, convId, messageId }: Message): void {
-    if (acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
-      this.store
-        .getConversationById(convId)
-        ?.resendMessage(messageId!)
-        .catch(() => {});
+  onAckTimeout(message: Message): void {
+    const { acknowledged, ackTrial, convId, messageId } = message;
+    const conversation = this.store.getConversationById(convId);
+    // After an expired session a copy has taken its place, of which the user may have to decide.
+    const isHeld = conversation?.getMessageById(messageId!) === message;
+    if (isHeld && acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
+      conversation.resendMessage(messageId!).catch(() => {});
     }
   }
 
