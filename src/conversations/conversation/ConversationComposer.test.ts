@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { runInAction, when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { createCustomError } from '../../app/errors/apiErrors';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import { UserPhone } from '../../people/phones/UserPhone';
@@ -77,6 +78,19 @@ test('race: a closed conversation is reopened once, and what is written meanwhil
   expect(chat.messages.slice(-1).map(({ body }) => body)).toEqual(['Are you there?']);
   expect(chat.closed).toBe(false);
   expect(composer.messageInput.text).toBe('Hello?');
+});
+
+test('a text in a closed conversation stands there at once, also without a connection', async () => {
+  const { chat, composer, write } = await signInToApp();
+  runInAction(() => {
+    chat.mergeViewId = 'view';
+    chat.closed = true;
+  });
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  write('Are you there?');
+  await composer.messageSend();
+  expect(chat.lastMessage).toMatchObject({ body: 'Are you there?', isPending: true });
 });
 
 test('fallback: a new chat can be started although looking for an earlier one has failed', async () => {

@@ -1,4 +1,6 @@
 import { runInAction } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -81,7 +83,10 @@ async function beginSubtopic(begun: Conversation): Promise<Conversation> {
 /** What the service has not joined comes back by itself with what is written in it. */
 async function reopenMergeView(conversation: Conversation): Promise<void> {
   const { closed, conversationsInMergeView, isTempMergeView, mergeViewId } = conversation;
-  if (closed && mergeViewId && !isTempMergeView) {
+  if (!closed || !mergeViewId || isTempMergeView) {
+    return;
+  }
+  const reopen = async () => {
     const chat = await getChatClient();
     await chat.reopenMergeView(mergeViewId);
     runInAction(() => {
@@ -89,6 +94,12 @@ async function reopenMergeView(conversation: Conversation): Promise<void> {
         conversation.closed = false;
       }
     });
+  };
+  if (ConnectionStore.connectedOverXMPP) {
+    await reopen();
+  } else {
+    // Until then the text would be nowhere to be seen.
+    untilAnswered(reopen);
   }
 }
 
