@@ -17,6 +17,7 @@ import {
   stopService,
 } from '../../testing/app';
 import { getCoreClient } from '../session/coreClient';
+import { LoginStatus } from '../session/LoginStatus';
 import { ConnectionStore } from './ConnectionStore';
 
 const record = { id: 'photo', type: 'FILE', name: 'p.jpg', size: '9B', extension: 'jpg', resolutions: {} };
@@ -74,6 +75,18 @@ test('a text arrives that was written on a dead line right before the user left'
   await pass(5000);
   expect(chat.pendingMessages).toEqual([]);
   expect(ConnectionStore.connectedOverXMPP).toBe(false);
+});
+
+test('who leaves while signing in is signed in on return', async () => {
+  const { userStore } = await startApp();
+  const { XMPP } = await getCoreClient();
+  const connect = XMPP.connect.bind(XMPP);
+  jest.spyOn(XMPP, 'connect').mockImplementationOnce((...asked) => {
+    setAppState('background');
+    return connect(...asked);
+  });
+  await signIn('agent@example.com');
+  expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
 });
 
 test('a file that the system has cut off goes out by itself when the user is back', async () => {

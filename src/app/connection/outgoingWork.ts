@@ -4,7 +4,7 @@ import { Model, observed } from '../state/model';
 /** The next request may follow a response at once, such as the message with a file that was just uploaded. */
 const LINGER_MS = 500;
 
-/** What the user has sent and the service has yet to take: the app finishes it also when the user leaves. */
+/** What the user has sent or begun, and the service has yet to take: the app finishes it also when the user leaves. */
 class OutgoingWork extends Model {
   @observed private accessor amount = 0;
 
@@ -25,13 +25,13 @@ class OutgoingWork extends Model {
     }
   }
 
-  end(): void {
+  end(linger = LINGER_MS): void {
     setTimeout(() => {
       this.amount = Math.max(this.amount - 1, 0);
       if (!this.isUnderWay) {
         backgroundTask.end();
       }
-    }, LINGER_MS);
+    }, linger);
   }
 
   /** The app ends. */
@@ -40,12 +40,12 @@ class OutgoingWork extends Model {
     backgroundTask.end();
   }
 
-  async during<Result>(work: () => Promise<Result>): Promise<Result> {
+  async during<Result>(work: () => Promise<Result>, linger?: number): Promise<Result> {
     this.begin();
     try {
       return await work();
     } finally {
-      this.end();
+      this.end(linger);
     }
   }
 }

@@ -1,5 +1,6 @@
 import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
 import { runInAction } from 'mobx';
+import { outgoingWork } from '../../app/connection/outgoingWork';
 import { untilDone } from '../../app/connection/untilDone';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
@@ -58,7 +59,8 @@ export class UserSession extends StorePart<
    * session. Each waits for the one before, from its first request on.
    */
   inTurn<Result>(signIn: () => Promise<Result>): Promise<Result> {
-    const result = this.lastSignIn.then(signIn);
+    // An iPhone would break it off when the user leaves the app meanwhile.
+    const result = this.lastSignIn.then(() => outgoingWork.during(signIn, 0));
     this.lastSignIn = result.catch(ignore);
     return result;
   }
