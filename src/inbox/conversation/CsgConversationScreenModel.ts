@@ -239,6 +239,10 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
       successText: intl.formatMessage(csgConversationMessages.closed),
       failedText: intl.formatMessage(csgConversationMessages.closeError),
     });
+    if (this.conversation.isClosed) {
+      // Something unsent keeps it, and with it the screen.
+      this.goBack();
+    }
   }
 
   onConversationSettings = (): void => {

@@ -1,9 +1,12 @@
 import type { ChatClient } from 'core-client';
+import { when } from 'mobx';
 import { userAddress } from '../../../service/src/messaging/addresses';
 import type { CustomerCase } from '../../../service/src/messaging/conversations';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { getChatClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { sendFile } from '../../messaging/sending/sendFile';
+import { sendText } from '../../messaging/sending/sendText';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import type { StoreRegistry } from '../../start/storeRegistry';
@@ -19,6 +22,7 @@ import {
   signInElsewhere,
   silenceLinks,
   startApp,
+  stopApp,
 } from '../../testing/app';
 
 const SECOND = 1000;
@@ -102,9 +106,31 @@ test.each`
   },
 );
 
+test.each([
+  ['a waiting customer', nothing],
+  ['one of the user’s own', take],
+])(
+  'right after the connection is back no answer goes to %s whom a colleague has got meanwhile',
+  async (_, before) => {
+    await before();
+    await pass(SECOND);
+    setNetwork('none');
+    await offerTo('hanna');
+    await pass(SECOND);
+    setNetwork('wifi');
+    const hear = await finish(when(() => ConnectionStore.connectedOverXMPP).then(holdAnswers));
+    const sending = sendText(conversation, { text: 'Yes, until noon', references: [] });
+    await pass(SECOND / 2);
+    hear();
+    await expect(finish(sending)).rejects.toMatchObject({ detail: expect.stringContaining('changed hands') });
+    expect(holder()).toBe('hanna');
+    expect(getService().site.db.all("SELECT id FROM archive WHERE body = 'Yes, until noon'")).toEqual([]);
+  },
+);
+
 test('a choice from a menu that was open while a colleague took the customer changes nothing, and one in time asks for nothing', async () => {
   await take();
-  await pass(4 * SECOND);
+  await pass(SECOND);
   const { CSG } = await getChatClient();
   const ask = jest.spyOn(CSG, 'getConversation');
   const { seen } = conversation;
@@ -152,6 +178,20 @@ test.each([2, 90])(
     expect(getService().site.db.all("SELECT id FROM archive WHERE body = 'May I help?'")).toHaveLength(1);
   },
 );
+
+test('a last word before the conversation is closed goes out though the app ends before the connection is back', async () => {
+  await take();
+  setNetwork('none');
+  await pass(SECOND);
+  await finish(sendText(conversation, { text: 'Bye!', references: [] }));
+  close().catch(() => {});
+  await pass(SECOND);
+  await finish(stopApp());
+  setNetwork('wifi');
+  await finish(startApp());
+  await pass(10 * SECOND);
+  expect(getService().site.db.all("SELECT id FROM archive WHERE body = 'Bye!'")).toHaveLength(1);
+});
 
 test('an answer that has failed stays in reach when a colleague has got the customer while the app was closed, and no longer', async () => {
   await take();

@@ -5,6 +5,7 @@ import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
 import { createConflict, isConflict } from '../../app/errors/conflict';
 import { doOnce } from '../../app/errors/doOnce';
+import { ensureGone } from '../../app/errors/ensureGone';
 import { isNotFound } from '../../app/errors/isNotFound';
 import { isLoading } from '../../app/loadStates';
 import { getChatClient } from '../../app/session/coreClient';
@@ -229,23 +230,20 @@ export class Handovers extends StorePart<
   }): Promise<void> {
     const { notificationsStore, userStore } = this.stores;
     const session = userStore.uniqueLocalId;
+    const closing = this.act(conversation, {
+      seen,
+      isDone: ({ isClosed }) => isClosed,
+      getObstacle: getObstacleToClosing,
+      // If the app ended now, it would lose what is still on its way.
+      onAllowed: () => this.archiveConversationLocally(conversation, !!conversation.lastWrittenId),
+      request: (service, groupId) => service.closeConversation(groupId, conversation.id),
+    });
     try {
-      await this.act(conversation, {
-        seen,
-        isDone: ({ isClosed }) => isClosed,
-        getObstacle: getObstacleToClosing,
-        onAllowed: () => this.archiveConversationLocally(conversation),
-        request: (service, groupId) => service.closeConversation(groupId, conversation.id),
-      });
+      await ensureGone(closing);
       // Race: a file that is still being sent there must not open it again. The event finds it gone.
       conversation.closedAt = Date.now();
     } catch (error) {
       userStore.throwIfOtherUser(session);
-      if (isNotFound(error)) {
-        // The customer was deleted, and only something unsent has kept it here.
-        this.store.counters.follow(conversation, () => this.store.removeConversation(conversation.id));
-        return;
-      }
       if (isConflict(error)) {
         this.store.initIncomingConversation({ jid: conversation.jid!, isMoved: true }).catch(() => {});
       } else {
@@ -276,10 +274,10 @@ export class Handovers extends StorePart<
 
   // What becomes of it here
 
-  archiveConversationLocally(conversation: CsgConversation): void {
+  /** `isKept`: something waits there, among the closed ones. */
+  archiveConversationLocally(conversation: CsgConversation, isKept = conversation.hasUnsentMessage): void {
     this.store.counters.follow(conversation, () => {
-      if (conversation.hasUnsentMessage) {
-        // It waits there, among the closed ones.
+      if (isKept) {
         conversation.closedAt = Date.now();
       } else {
         this.store.removeConversation(conversation.id);

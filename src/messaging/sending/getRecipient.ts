@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { untilAnswered } from '../../app/connection/untilAnswered';
+import { createConflict } from '../../app/errors/conflict';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient } from '../../app/session/coreClient';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -9,6 +10,7 @@ import type { AnyConversation } from '../conversations/AnyConversation';
 import type { Conversation } from '../conversations/Conversation';
 import type { CsgConversation } from '../conversations/CsgConversation';
 import { createNewOneToOneConversationWithInvite } from '../conversations/createNewOneToOneConversationWithInvite';
+import { changedConversationMessages } from '../conversations/texts';
 
 /**
  * The conversation to which a message goes that is written in this one, made ready for it. `isLate`: it goes out by
@@ -35,8 +37,16 @@ export async function getRecipient<Kind extends AnyConversation>(
 
 /** Whoever answers a customer takes the conversation. */
 async function takeIfNobodyHas(conversation: CsgConversation): Promise<void> {
+  const { csgConversationsStore: store } = StoreAwareModel.stores;
   if (!conversation.isAssigned) {
-    await StoreAwareModel.stores.csgConversationsStore.assignConversation(conversation);
+    await store.assignConversation(conversation);
+  } else if (conversation.isCloseable && ConnectionStore.connectedOverXMPP && !store.listDownload.isCurrent) {
+    // Race: the connection is just back, and a colleague may have got the customer meanwhile. Should it be lost again, the
+    // next one asks before it sends anything.
+    const isMine = await store.isStillMine(conversation).catch(() => true);
+    if (!isMine) {
+      throw createConflict(changedConversationMessages.changedHands);
+    }
   }
 }
 
