@@ -113,7 +113,10 @@ function watch(model: Model, name: string): void {
   }
 }
 
-/** A field that redraws whatever has read it, and is not saved. */
+/**
+ * A field that redraws whatever has read it, and is not saved. `SortedConversations` doesn't hear of it: by what a
+ * conversation has its place in a list is `saved`.
+ */
 export function observed<This extends Model, T>(
   target: ClassAccessorDecoratorTarget<This, T>,
   context: ClassAccessorDecoratorContext<This, T>,

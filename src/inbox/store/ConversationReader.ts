@@ -14,9 +14,9 @@ import { type BesideRecord, csgConversationOf, isUpToDate, notesOf, participantI
 import { SharedRequest } from './SharedRequest';
 
 export interface IncomingCsgConversation extends Pick<IncomingConversation, 'jid'> {
-  /** The customer has just begun it. */
+  /** The customer has just begun it: it is counted, and announced if it waits. */
   isCreated?: boolean;
-  /** It has just come into one of the user's inboxes. */
+  /** It may have just come into one of the user's inboxes, and is counted there; else it isn't added. */
   isMoved?: boolean;
 }
 
