@@ -72,6 +72,30 @@ test.each([
   ]);
 });
 
+test.each(['has answered', 'has let the first one in'])(
+  'race: whoever goes back before the service %s, and signs in as somebody else, is that one',
+  async (moment) => {
+    const { login, navigationStore, submit, userStore } = await openLogin();
+    const { getUserData } = userStore;
+    jest.spyOn(userStore, 'getUserData').mockImplementationOnce(() => {
+      login.goBack();
+      return getUserData();
+    });
+    const first = submit('agent@example.com', 'kalvora-dev');
+    if (moment === 'has answered') {
+      login.goBack();
+    }
+    await when(() => navigationStore.getActiveRouteName() !== 'Login');
+    navigationStore.dispatch(navigateAction('Login'));
+    const other = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
+    other.onEmailChange('admin@example.com');
+    other.onPasswordChange('kalvora-dev');
+    await Promise.all([first, other.onSubmit()]);
+    expect(userStore.email).toBe('admin@example.com');
+    expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
+  },
+);
+
 const NO_ANSWER = expect.stringContaining("Seems like you don't have internet connection");
 
 test('without an answer nobody is told that something entered is wrong, and the next try succeeds', async () => {

@@ -67,8 +67,11 @@ export class LoginScreenModel extends NavigatingScreenModel {
     this.submitInProgress = true;
     this.error = undefined;
     try {
-      await userStore.login(this.email, this.password);
+      await userStore.login(this.email, this.password, () => this.navigation.isLeft);
     } catch (error) {
+      if (this.navigation.isLeft) {
+        return;
+      }
       const failReason = await reasonOf(error);
       runInAction(() => {
         this.submitInProgress = false;

@@ -75,12 +75,14 @@ export class UserSession extends StorePart<
     });
   }
 
-  login(email: string, password: string): Promise<void> {
+  /** `isLeft`: the user has gone back meanwhile, perhaps to sign in as somebody else. */
+  login(email: string, password: string, isLeft = () => false): Promise<void> {
     return this.inTurnIfSignedOut(async () => {
+      throwIf(isLeft());
       const { Auth } = await getCoreClient();
       const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
       const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
-      await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
+      await this.handleLogin(tokens, LoginMethod.CREDENTIALS, false, isLeft);
     });
   }
 
@@ -98,10 +100,17 @@ export class UserSession extends StorePart<
     return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
   }
 
-  async handleLogin(tokens: TokenSet, method: LoginMethod, isSignup = false): Promise<void> {
+  async handleLogin(
+    tokens: TokenSet,
+    method: LoginMethod,
+    isSignup = false,
+    isLeft = () => false,
+  ): Promise<void> {
     await this.signIn(tokens, async ({ XMPP }) => {
+      throwIf(isLeft());
       await XMPP.connect();
       await this.store.getUserData();
+      throwIf(isLeft());
     });
     AnalyticsService.setup(isSignup, method);
   }
@@ -150,7 +159,11 @@ export class UserSession extends StorePart<
     } catch (error) {
       if (session === this.store.uniqueLocalId) {
         // The chat may be connected and other stores may be loading this user's data already.
-        this.endSession(client);
+        const ended = this.endSession(client);
+        if ((error as { cancelled?: boolean }).cancelled) {
+          // The next sign-in waits for this one.
+          await ended;
+        }
       }
       throw error;
     }
@@ -216,6 +229,12 @@ export class UserSession extends StorePart<
 
   /** Sign-ins go on waiting for each other. */
   resetState(): void {}
+}
+
+function throwIf(isLeft: boolean): void {
+  if (isLeft) {
+    throw createCustomError({ cancelled: true });
+  }
 }
 
 function ignore(): void {}
