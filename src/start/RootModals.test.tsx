@@ -29,7 +29,9 @@ const phone = {
 const postAppRatingEvent = jest.spyOn(UsageEventsReporter, 'postAppRatingEvent').mockResolvedValue();
 let conditions: Conditions;
 
+afterEach(() => jest.useRealTimers());
 beforeEach(async () => {
+  jest.useFakeTimers({ advanceTimers: true });
   jest.clearAllMocks();
   conditions = new Conditions();
   setStores({
@@ -49,7 +51,13 @@ beforeEach(async () => {
 });
 
 const change = (changes: Partial<Conditions>) => act(() => void Object.assign(conditions, changes));
-const press = (name: string) => userEvent.press(screen.getByRole('button', { name }));
+async function press(name: string): Promise<void> {
+  // What comes by itself takes no taps at first.
+  await act(() => jest.advanceTimersByTimeAsync(600));
+  await userEvent
+    .setup({ advanceTimers: jest.advanceTimersByTimeAsync })
+    .press(screen.getByRole('button', { name }));
+}
 
 test('only one dialog is shown at a time, the most urgent first', async () => {
   await change({

@@ -58,6 +58,7 @@ export function AppRatingDialog() {
     <>
       <ModalDialog
         name="app-rating"
+        comesByItself
         visible={ratingModalVisible}
         title={formatMessage(
           isAndroid ? appRatingMessages.askForRatingGooglePlay : appRatingMessages.askForRatingAppStore,

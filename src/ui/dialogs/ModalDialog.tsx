@@ -9,6 +9,7 @@ import { icon_progress } from '../images/icons';
 import { ProgressView } from '../images/ProgressView';
 import { column } from '../screens/column';
 import { ScreenContainer } from '../screens/ScreenContainer';
+import { TapGuard } from '../screens/TapGuard';
 import { LinkedText } from '../text/LinkedText';
 import { OpenLinkContext } from '../text/OpenLinkContext';
 import { Palette } from '../tokens/Palette';
@@ -49,6 +50,8 @@ interface ModalDialogProps {
   bottomSheetTitleButton?: ReactNode;
   /** Shows only a spinner, on the dimmed screen or in the sheet. */
   progress?: boolean;
+  /** The user has not asked for it, and may be about to tap on something else. */
+  comesByItself?: boolean;
   /** The user wants to close the dialog. It stays until `visible` changes. */
   onClose?: () => void;
   onShow?: () => void;
@@ -61,7 +64,12 @@ const doNothing = () => {};
 /** Every dialog of the app: questions, notices, spinners and sheets of options. */
 export function ModalDialog(props: ModalDialogProps) {
   const { name, visible, title, body, children, closeButton = false, fullHeight = false } = props;
-  const { bottomSheet = false, progress = false, dismissKeyboardOnShow = true } = props;
+  const {
+    bottomSheet = false,
+    progress = false,
+    dismissKeyboardOnShow = true,
+    comesByItself = false,
+  } = props;
   const { onClose = doNothing, onShow = doNothing, onHide = doNothing } = props;
   const { formatMessage } = useIntl();
   const window = useWindowDimensions();
@@ -80,12 +88,15 @@ export function ModalDialog(props: ModalDialogProps) {
       visible={visible}
       entry={bottomSheet ? 'slide' : 'fade'}
       name={title || body}
+      comesByItself={comesByItself}
       onClose={onClose}
       onShow={onShow}
       onHide={onHide}
     >
       <View style={[styles.place, bottomSheet && styles.atBottom]} pointerEvents="box-none">
-        <View
+        <TapGuard
+          shows={name}
+          isOpenedByUser={!comesByItself}
           style={[styles.frame, !bottomSheet && !isBare && margins, fullHeight && styles.fullHeight]}
           pointerEvents="box-none"
         >
@@ -107,7 +118,7 @@ export function ModalDialog(props: ModalDialogProps) {
               </PlatformTouchable>
             </View>
           )}
-        </View>
+        </TapGuard>
       </View>
     </Presentation>
   );

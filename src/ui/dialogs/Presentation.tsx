@@ -3,6 +3,7 @@ import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
+import { TapGuard } from '../screens/TapGuard';
 import { Palette } from '../tokens/Palette';
 import { useDialogTurn } from './dialogTurns';
 import { useShownDialog } from './shownDialogs';
@@ -13,6 +14,7 @@ interface PresentationProps {
   entry: 'fade' | 'slide';
   /** The dialog's label for screen readers. */
   name?: string;
+  comesByItself: boolean;
   children: ReactNode;
   /** Called for "back", Escape, and a press beside the content. */
   onClose: () => void;
@@ -25,7 +27,7 @@ interface PresentationProps {
  * once: covered screens aren't redrawn, so the phone would keep the dialog above the next screen.
  */
 export const Presentation = observer((props: PresentationProps) => {
-  const { visible, entry, name, children, onClose } = props;
+  const { visible, entry, name, comesByItself, children, onClose } = props;
   const { height } = useWindowDimensions();
   const isCovered = useContext(CoveredScreenContext);
   const [isThere, setIsThere] = useState(false);
@@ -85,11 +87,13 @@ export const Presentation = observer((props: PresentationProps) => {
       navigationBarTranslucent
       aria-label={name}
     >
-      <Animated.View
-        style={[styles.backdrop, { opacity: progress }]}
-        onStartShouldSetResponder={() => true}
-        onResponderRelease={onClose}
-      />
+      <TapGuard shows="" isOpenedByUser={!comesByItself} style={styles.backdropPlace}>
+        <Animated.View
+          style={[styles.backdrop, { opacity: progress }]}
+          onStartShouldSetResponder={() => true}
+          onResponderRelease={onClose}
+        />
+      </TapGuard>
       <Animated.View
         style={[styles.content, entry === 'fade' ? { opacity: progress } : { transform: [{ translateY }] }]}
         // Duplicate: ignores a second tap while the dialog moves out.
@@ -107,6 +111,7 @@ export const Presentation = observer((props: PresentationProps) => {
 });
 
 const styles = StyleSheet.create({
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: `${Palette.Black}80` },
+  backdropPlace: StyleSheet.absoluteFill,
+  backdrop: { flex: 1, backgroundColor: `${Palette.Black}80` },
   content: { flex: 1 },
 });

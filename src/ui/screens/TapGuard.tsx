@@ -13,7 +13,7 @@ interface Sight {
 }
 
 /** Whether it has just come or changed, so that a tap on it was meant for what was there before. */
-export function useUnseen({ shows, isOpenedByUser = false }: Sight): false | 'new' | 'changed' {
+function useUnseen({ shows, isOpenedByUser = false }: Sight): false | 'new' | 'changed' {
   const [sight, setSight] = useState<{ shows: string; unseen: false | 'new' | 'changed' }>({
     shows,
     unseen: !isOpenedByUser && 'new',
@@ -34,7 +34,8 @@ type TapGuardProps = Sight & ViewProps;
  * Stands around what comes without the user's doing. At first a tap goes through it to what lies below, and is dropped
  * after a change. What presses without touching the screen isn't held up.
  */
-export function TapGuard({ shows, isOpenedByUser, ...view }: TapGuardProps) {
+export function TapGuard({ shows, isOpenedByUser, pointerEvents, ...view }: TapGuardProps) {
   const unseen = useUnseen({ shows, isOpenedByUser });
-  return <View {...view} pointerEvents={unseen ? (unseen === 'new' ? 'none' : 'box-only') : undefined} />;
+  const ignored = unseen === 'new' ? 'none' : 'box-only';
+  return <View {...view} pointerEvents={unseen ? ignored : pointerEvents} />;
 }
