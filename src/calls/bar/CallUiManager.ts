@@ -1,7 +1,10 @@
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { Keyboard } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
+import { whenDrawn } from '../../app/events/whenDrawn';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { getFocusedField } from '../../platform/device/focusedField';
+import { interactions } from '../../platform/lifecycle/interactions';
 import { navigateAction, setParamsAction } from '../../shell/navigation/navigationActions';
 import type { Call } from '../call/Call';
 
@@ -23,13 +26,29 @@ class UiManager extends StoreAwareModel {
     this.stopFollowing();
   }
 
-  showCallView({ id: callId }: Call, hasRung = false): void {
+  showCallView(call: Call, hasRung = false): void {
     const { navigationStore } = this.stores;
-    Keyboard.dismiss();
+    const { id: callId } = call;
     const { key, routeName } = navigationStore.getActiveRoute();
+    const field = getFocusedField();
+    if (hasRung && field) {
+      this.writeOnAfter(call, key, field);
+    }
+    Keyboard.dismiss();
     navigationStore.dispatch(
       routeName === 'Call' ? setParamsAction(key, { callId }) : navigateAction('Call', { callId, hasRung }),
     );
+  }
+
+  /** A call that wasn't taken leaves the user in the field in which it has interrupted them. */
+  private async writeOnAfter(call: Call, routeKey: string, field: { focus(): void }): Promise<void> {
+    await when(() => !call.isCallingIncoming);
+    await whenDrawn();
+    interactions.runAfter(() => {
+      if (call.wasMissed && this.stores.navigationStore.getActiveRoute().key === routeKey) {
+        field.focus();
+      }
+    });
   }
 
   showActiveCallsView(): void {
