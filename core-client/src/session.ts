@@ -128,7 +128,7 @@ function secondsLeft(token: string): number {
   return (claimsOf(token).exp ?? Number.POSITIVE_INFINITY) - Date.now() / 1000;
 }
 
-function claimsOf(token: string): { exp?: number; sub?: string } {
+export function claimsOf(token: string): { exp?: number; sub?: string } {
   try {
     return JSON.parse(atob(token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/')));
   } catch {

@@ -64,8 +64,16 @@ test('tokens that an earlier version kept in the open go on in the protected sto
   expect(JSON.parse(storedTexts.get('user')!)).toEqual({ email: 'a@example.com' });
 });
 
-test('tokens that a removed installation has left behind are of no use', async () => {
-  storedCredentials.set('ACCESS_TOKEN_STORAGE_KEY', 'A');
+const tokenOf = (sub: string) => `.${btoa(JSON.stringify({ sub }))}.`;
+
+test.each([
+  ['a removed installation has left behind', undefined],
+  ['are not of whom the saved data are', { decodedTokens: { accessToken: { sub: 'ben' } } }],
+])('tokens that %s are of no use', async (_, user) => {
+  if (user) {
+    storedTexts.set('user', JSON.stringify(user));
+  }
+  storedCredentials.set('ACCESS_TOKEN_STORAGE_KEY', tokenOf('ann'));
   await getCoreClient();
   expect(mockMade).toHaveBeenCalledWith(expect.objectContaining({ accessToken: undefined }));
   expect(storedCredentials.size).toBe(0);

@@ -1,3 +1,5 @@
+import type { TokenSet } from 'core-client';
+import { claimsOf } from 'core-client/session';
 import { credentials } from '../../platform/storage/credentials';
 import { storage } from '../../platform/storage/storage';
 import { isRecord } from '../state/model';
@@ -11,6 +13,10 @@ const RETRY_DELAY_MS = 10_000;
 export interface SessionTokens {
   accessToken?: string | undefined;
   refreshToken?: string | undefined;
+}
+
+interface SavedUser extends SessionTokens {
+  decodedTokens?: Partial<TokenSet['decoded']>;
 }
 
 async function readHeldTokens(): Promise<SessionTokens> {
@@ -64,17 +70,20 @@ function keep(key: string, token: string | undefined): Promise<void> {
 
 /**
  * The tokens of the saved session. Earlier versions kept them in the plain "user" document. And the credential storage
- * can outlive the app: without a "user" document its entries belong to a former installation.
+ * can outlive the app: without a "user" document its entries belong to a former installation, and with somebody else's
+ * to a sign-in or a sign-out that was saved only in part.
  */
 export async function readSessionTokens(): Promise<SessionTokens> {
   // Side by side, since the start of the app waits for both.
   const [text, held] = await Promise.all([readPatiently(() => storage.read('user')), readHeldTokens()]);
   const user: unknown = text === undefined ? undefined : JSON.parse(text);
-  const { accessToken, refreshToken, ...rest } = isRecord(user) ? (user as SessionTokens) : {};
-  const isHeld = text !== undefined && (held.accessToken || held.refreshToken);
+  const { accessToken, refreshToken, ...rest } = isRecord(user) ? (user as SavedUser) : {};
+  const owners = [claimsOf(held.accessToken ?? '').sub, rest.decodedTokens?.accessToken?.sub];
+  const isForeign = text === undefined || (owners.every(Boolean) && owners[0] !== owners[1]);
+  const isHeld = !isForeign && (held.accessToken || held.refreshToken);
   const tokens = isHeld ? held : { accessToken, refreshToken };
   try {
-    if (text === undefined) {
+    if (isForeign) {
       await clearSessionTokens();
     } else if (accessToken || refreshToken) {
       await saveSessionTokens(tokens.accessToken, tokens.refreshToken);
