@@ -30,12 +30,12 @@ export async function measureLater<Prepared>(
   return times[Math.floor(runs / 2)]!;
 }
 
-/** Prints one figure as a ratio of two times of the same run, with its goal. */
-export function report(what: string, time: number, reference: number, goal: number): void {
-  const ratio = time / reference;
+/** Prints one figure as a ratio of two times, or amounts, of the same run, with its goal. */
+export function report(what: string, value: number, reference: number, goal: number, unit = 'ms'): void {
+  const ratio = value / reference;
   const verdict = ratio <= goal ? 'met' : 'MISSED';
   process.stdout.write(
-    `${what}: ${ratio.toFixed(2)} (goal: at most ${goal}, ${verdict}; ${time.toFixed(2)} ms to ${reference.toFixed(2)} ms)\n`,
+    `${what}: ${ratio.toFixed(2)} (goal: at most ${goal}, ${verdict}; ${value.toFixed(2)} ${unit} to ${reference.toFixed(2)} ${unit})\n`,
   );
 }
 

@@ -161,6 +161,37 @@ test('a loaded message shows the labels that others have added and removed', asy
   expect(group.firstLoadedMessage).toBe(message);
 });
 
+test('messages are loaded again for their labels only once in each connection', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('launch')!;
+  holdTime();
+  const load = jest.spyOn(conversationsStore, 'getConversationMessages');
+  for (let opening = 0; opening < 3; opening++) {
+    const { close } = open(group);
+    await pass(1000);
+    close();
+  }
+  expect(load).toHaveBeenCalledTimes(1);
+});
+
+test('whoever reads back in a busy group stays there', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  const { screen } = open(group);
+  await when(() => group.loadingStatus === 'LOADED');
+  const { length } = screen.messages;
+  screen.onListEndReached();
+  await when(() => screen.messages.length > length);
+  const before = screen.messages;
+  const chat = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
+  const message = { to: group.jid!.bare, type: 'groupchat' as const, body: 'News', references: [] };
+  for (let number = 0; number < 100; number++) {
+    chat.sendMessage({ ...message, id: `m${number}`, acknowledgedStatus: 'SENT' });
+  }
+  await when(() => group.lastMessage?.messageId === 'm99');
+  expect(screen.messages.slice(0, before.length)).toEqual(before);
+});
+
 test('saved messages can be read offline, and are reloaded with the connection', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;

@@ -21,6 +21,8 @@ import { NewsReader } from './NewsReader';
 const { ERROR, LOADING, LOADED, NOT_LOADED } = LOAD_STATES;
 
 const LABELS_DELAY_MS = 500;
+/** The list asks for older messages when fewer lie above the newest. */
+const SCREENS_KEPT = 5;
 
 /** What is shown in place of the messages. */
 export type ConversationView = 'loading' | 'empty' | 'error' | 'messages';
@@ -52,6 +54,7 @@ export abstract class OpenConversationModel<
 
   readonly onAtEnd = (isAtEnd: boolean): void => {
     this.isAtEnd = isAtEnd;
+    this.conversation.isReadBack &&= !isAtEnd;
   };
 
   protected readonly news = new NewsReader(() => this.isInView);
@@ -94,9 +97,22 @@ export abstract class OpenConversationModel<
     return this.navigation.isOnTop;
   }
 
+  /** How many of the conversation's newest messages stay here: all while the user may be reading back. */
+  get messagesInUse(): number {
+    if (this.past) {
+      return 0;
+    }
+    const { start = 0, end = 0 } = this.list.current?.getState() ?? {};
+    const isFollowing = this.isOnTop && this.isAtEnd && !this.conversation.isReadBack;
+    return isFollowing ? SCREENS_KEPT * (end - start) : Infinity;
+  }
+
   protected override onShown(): void {
     this.store.screens.add(this);
-    this.untilGone(() => this.store.screens.delete(this));
+    this.untilGone(() => {
+      this.store.screens.delete(this);
+      this.conversation.isReadBack = false;
+    });
     this.followPast();
     this.load();
     this.untilGone(

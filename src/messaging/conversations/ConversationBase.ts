@@ -4,6 +4,7 @@ import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
+import { isLoading } from '../../app/loadStates';
 import { observed, saved } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
@@ -18,6 +19,11 @@ import { ConversationMessages } from './ConversationMessages';
 import { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
 
+/** With fewer, the list would ask for more as soon as it is opened. */
+const SHORTENED_WINDOW = 55;
+/** So many more may come before it is shortened again. */
+const SPARE_MESSAGES = 15;
+
 /** What regular and customer-service conversations have in common, beside their messages. */
 export abstract class ConversationBase extends ConversationMessages {
   @saved accessor loadingStatus: LoadState = LOAD_STATES.NOT_LOADED;
@@ -27,6 +33,8 @@ export abstract class ConversationBase extends ConversationMessages {
   @saved accessor muteSettingsInitiated = false;
   /** It may have been changed on another device since, and is asked for again. Until the answer the last one holds. */
   isMuteSettingStale = true;
+  /** Others may have labelled its messages since the connection was made. */
+  areLabelsStale = true;
   @saved accessor createdAt: number | undefined;
   /** Handed back to the service to load further conversations. */
   @saved accessor createdAtRaw: string | undefined;
@@ -147,6 +155,43 @@ export abstract class ConversationBase extends ConversationMessages {
         ({ conversationAction, timestampRaw }) => !conversationAction && (timestampRaw ?? start) >= start,
       );
     return [...this.messages, ...joined];
+  }
+
+  override addMessage(addition: Parameters<ConversationMessages['addMessage']>[0]): boolean {
+    const isAdded = super.addMessage(addition);
+    this.shortenWindow();
+    return isAdded;
+  }
+
+  /**
+   * Lets go of the oldest messages of a window that has grown long: they are loaded again when the user scrolls there.
+   * What is shown as one is shortened together, or messages would be missing in between.
+   */
+  @action
+  shortenWindow(): void {
+    if (this.messages.length <= SHORTENED_WINDOW + SPARE_MESSAGES) {
+      return;
+    }
+    const joined = this.conversationsInMergeView;
+    const inUse = joined.map((one: AnyConversation) => storeOf(one).countMessagesInUse(one));
+    const length = Math.max(SHORTENED_WINDOW, ...inUse);
+    if (
+      this.messages.length <= length + SPARE_MESSAGES ||
+      joined.some(({ loadingStatus }) => isLoading(loadingStatus))
+    ) {
+      return;
+    }
+    const sent = this.mergedMessages.filter(({ isPending }) => !isPending);
+    const time = sent
+      .map(({ timestampRaw }) => timestampRaw!)
+      .sort((one, other) => one - other)
+      .at(-length);
+    const start = sent.find(({ timestampRaw }) => timestampRaw === time);
+    if (start) {
+      for (const one of joined) {
+        one.beginAt(start);
+      }
+    }
   }
 
   // Sub-conversations

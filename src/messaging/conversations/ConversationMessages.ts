@@ -11,6 +11,7 @@ import { files } from '../../platform/storage/files';
 import { LabelledModel } from '../labels/LabelledModel';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
+import { convertArchiveIdToRawTimestamp } from '../messages/archiveTime';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import {
   type ArchiveItem,
@@ -76,6 +77,8 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** The newest message that the user has seen since the app was started. */
   lastReadId: Id | undefined = undefined;
+  /** The user has scrolled back in the window, and may still be reading there. */
+  isReadBack = false;
   /** Another one with each window. Stale response: a page that was asked for a former window is dropped. */
   windowKey = {};
   /** Loaded, and about to be taken into the window. */
@@ -374,12 +377,31 @@ export abstract class ConversationMessages extends LabelledModel {
 
   private beginWindow(): void {
     this.windowKey = {};
+    this.isReadBack = false;
     this.messagesBuffer = [];
     this.markersBuffer = [];
     this.oldestMarker = null;
     this.lastXmppMessageBeforeResetArchiveId = null;
     this.olderMessagesBuffer = new MessageBuffer();
     this.newerMessagesBuffer = new MessageBuffer();
+  }
+
+  /** Forgets what is older than that message, which may be one of a conversation that is shown as one with this. */
+  @action
+  beginAt(start: Message): void {
+    const time = start.timestampRaw!;
+    const later = this.messages.filter(({ isPending, timestampRaw }) => timestampRaw! >= time || isPending);
+    if (later.length === this.messages.length) {
+      return;
+    }
+    this.messages = later.includes(start) ? later : [start, ...later];
+    this.isExploited = false;
+    this.oldestMarker = null;
+    this.olderMessagesBuffer = new MessageBuffer();
+    const loadedEnd = this.lastXmppMessageBeforeResetArchiveId;
+    if (loadedEnd && convertArchiveIdToRawTimestamp(loadedEnd)! < start.timestampRaw!) {
+      this.lastXmppMessageBeforeResetArchiveId = null;
+    }
   }
 
   // Readers

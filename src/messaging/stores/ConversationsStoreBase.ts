@@ -51,7 +51,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   refreshingActiveSubConversationId: Id | null = null;
 
   /** Every screen of a conversation, also those under another one. */
-  readonly screens = new Set<{ readonly conversation: Kind }>();
+  readonly screens = new Set<{ readonly conversation: Kind; readonly messagesInUse?: number }>();
 
   readonly changeWatch = new ChangeWatch();
   readonly listDownload = new ListDownload(this);
@@ -159,6 +159,15 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
       (!!jid &&
         (jid.bare === this.activeConversationJid || jid.bare === this.refreshingActiveConversationJid))
     );
+  }
+
+  /** How many of its newest messages a screen needs: all where the user may be reading back. */
+  countMessagesInUse(conversation: Kind): number {
+    const screens = [...this.screens].filter((screen) => screen.conversation.id === conversation.id);
+    if (!screens.length) {
+      return conversation.isReadBack ? Infinity : 0;
+    }
+    return Math.max(...screens.map(({ messagesInUse = Infinity }) => messagesInUse));
   }
 
   getConversationById(id: Id | null | undefined): Kind | undefined {
@@ -283,6 +292,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
         // Before the service is asked what is unread.
         this.sender.confirmReading(conversation).catch(() => {});
         conversation.isMuteSettingStale = true;
+        conversation.areLabelsStale = true;
       }
     }
   }

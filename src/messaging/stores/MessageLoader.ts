@@ -22,6 +22,8 @@ const { LOADING, LOADING_MORE, LOADED, ERROR } = LOAD_STATES;
 const FIRST_PAGE_MIN_MESSAGES = 15;
 const FOUND_MESSAGE_NEIGHBOURS = 20;
 const EXPANSION_MIN_MESSAGES = 10;
+/** Among the messages of a page. */
+const FEW_MARKERS = 5;
 
 interface Filling<Kind> {
   conversation: Kind;
@@ -133,12 +135,19 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     return isCancelled;
   }
 
-  /** Nobody tells when others put a label on a message or take one off: the pages that are loaded show it. Never fails. */
+  /**
+   * Nobody tells when others put a label on a message or take one off: the pages that are loaded show it. They are loaded
+   * again once in each connection. Never fails.
+   */
   async renewLabels(conversation: Kind): Promise<void> {
+    if (!conversation.areLabelsStale) {
+      return;
+    }
+    conversation.areLabelsStale = false;
     const getHeld = () => [...conversation.mergedMessages, ...conversation.olderMessagesBuffer.messages];
     const end = findOldestMessage(getHeld());
     const window = openWindow(conversation);
-    const limit = this.calculateLimit(conversation);
+    let limit = Math.min(getHeld().length + FEW_MARKERS, this.calculateLimit(conversation));
     try {
       const askedAt = messageWatch.now;
       let oldest: ArchiveItem | undefined;
@@ -157,9 +166,12 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
           }
         });
         oldest = findOldestMessage<ArchiveItem>([...page.messages, ...page.markers]);
+        // The markers of many readers have taken the place of messages.
+        limit = this.calculateLimit(conversation);
         isOver = !oldest || !end || !!page.resultsExploited || compareByTime(oldest, end) <= 0;
       }
     } catch (error) {
+      conversation.areLabelsStale = true;
       handleApiError({ error, errorHandled: true });
     }
   }
@@ -236,6 +248,7 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
       return true;
     }
     const { windowKey } = conversation;
+    conversation.isReadBack ||= !expandToNewestMessage;
     conversation.loadingStatus = LOADING_MORE;
     if (!buffer.messages.length) {
       try {

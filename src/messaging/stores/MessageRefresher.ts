@@ -58,6 +58,7 @@ export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
           this.syncLater(conversation, conversation.lastXmppMessageBeforeResetArchiveId);
           conversation.loadingStatus = LOADED;
         }
+        conversation.shortenWindow();
       });
       if (isAfterReset && this.store.isOnScreen(conversation)) {
         this.store.loader.renewLabels(conversation);
