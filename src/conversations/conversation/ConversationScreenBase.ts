@@ -4,7 +4,11 @@ import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { ParamName } from '../../shell/navigation/RouteParams';
+import type { RouteName } from '../../start/routes';
 import { OpenConversationModel } from './OpenConversationModel';
+
+/** They have nothing to show or to change once the user is out of the group. */
+const GROUP_DETAILS: readonly RouteName[] = ['GroupDetails', 'GroupMembers', 'PersonDetails'];
 
 /** What the screens of colleagues' and of customers' conversations share. */
 export abstract class ConversationScreenBase<
@@ -74,18 +78,29 @@ export abstract class ConversationScreenBase<
   protected abstract tellWhyItCloses(): void;
 
   /**
-   * Waits until the screen is on top: going back also closes those above, where the user may be writing, or a call
-   * ring.
+   * Waits until nothing but the group's own details lies over the screen: going back also closes those above, where the
+   * user may be writing, or a call ring.
    */
   protected leaveIf(isOver: () => boolean, beforehand?: () => void): void {
     this.untilGone(
       when(
-        () => this.isOnTop && isOver(),
+        () => this.isUnderDetails && isOver(),
         () => {
-          beforehand?.();
+          if (this.isOnTop) {
+            beforehand?.();
+          }
           this.goBack();
         },
       ),
+    );
+  }
+
+  private get isUnderDetails(): boolean {
+    const { routes } = this.stores.navigationStore.navigationState;
+    const above = routes.slice(routes.findIndex(({ key }) => key === this.navigation.key) + 1);
+    return above.every(
+      ({ params, routeName }) =>
+        GROUP_DETAILS.includes(routeName) && params?.conversation?.id === this.conversation.id,
     );
   }
 
