@@ -17,6 +17,8 @@ import {
 } from '../src/testing/app';
 import { report } from './report';
 
+jest.setTimeout(120_000);
+
 let written = 0;
 let downloaded = 0;
 
