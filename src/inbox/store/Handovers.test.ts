@@ -103,6 +103,10 @@ test.each`
     setNetwork('wifi');
     await pass(10 * SECOND);
     expect(holder()).toBe(result);
+    const count = () => [store.inboxMyConversationsNumber, store.inboxUnassignedConversationsNumber];
+    const counted = count();
+    await finish(store.getConversations());
+    expect(counted).toEqual(count());
   },
 );
 

@@ -342,8 +342,11 @@ export class InboxDownloads extends StorePart<
     const isWaiting = ({ pendingMessages }: CsgConversation) => pendingMessages.length > 0;
     this.store.removeConversations(others.filter((one) => !isWaiting(one)).map(({ id }) => id));
     for (const { jid } of others.filter(isWaiting)) {
-      // A colleague may have it by now.
-      this.store.reader.initIncomingConversation({ jid: jid!, isMoved: true }).catch(() => {});
+      // A colleague may have it by now. The count that came with the list lacks it already.
+      this.store.reader.initIncomingConversation({ jid: jid!, isMoved: true }).then(
+        () => this.recountLater(),
+        () => {},
+      );
     }
   }
 
