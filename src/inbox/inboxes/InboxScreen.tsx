@@ -43,7 +43,12 @@ export const InboxScreen = observer(({ navigation }: ScreenProps) => {
       <ScreenTitle
         title={formatMessage(isUserInbox ? csgInboxMessages.titleMy : csgInboxMessages.titleUnassigned)}
       />
-      {!isLoading && inbox.isReloading && <ProgressView src={icon_progress_grey} />}
+      {/* It is shown with each new connection, so it takes no room: the rows would jump. */}
+      <View style={styles.reloadingPlace}>
+        {!isLoading && inbox.isReloading && (
+          <ProgressView src={icon_progress_grey} style={styles.reloading} />
+        )}
+      </View>
     </>
   );
 
@@ -124,6 +129,8 @@ const styles = StyleSheet.create({
   icon: { width: 24, height: 24 },
   badge: { position: 'absolute', right: 4, top: 2, color: Palette.Accent },
   wideBadge: { right: -2 },
+  reloadingPlace: { height: 0, zIndex: 1 },
+  reloading: { position: 'absolute', top: -20 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, paddingBottom: 96 },
   coffee: { width: 72, height: 72, tintColor: Palette.Iron, marginBottom: 24 },
   emptyHeader: { ...Typography.Heading2, textAlign: 'center' },
