@@ -23,6 +23,7 @@ export class PageLoader<Row = unknown> extends ScreenModel {
   /** While the user is at the end: how many rows there were when the list last told so. */
   @observed private accessor endReachedWith: number | undefined;
   private isLoading = false;
+  private attempt: Promise<unknown> = Promise.resolve();
 
   constructor(pages: Pages<Row>) {
     super();
@@ -50,8 +51,10 @@ export class PageLoader<Row = unknown> extends ScreenModel {
     );
   }
 
-  onEndReached = (): void => {
+  /** Ends when the next page is here, or can't be had now: then the list tells anew whether the user is at its end. */
+  onEndReached = async (): Promise<void> => {
     this.endReachedWith = this.pages.getRows().length;
+    await this.attempt;
   };
 
   private async load(): Promise<void> {
@@ -62,10 +65,10 @@ export class PageLoader<Row = unknown> extends ScreenModel {
     try {
       while (this.isDue) {
         const before = this.pages.getRows().length;
-        await untilDone(async () => {
-          if (this.isDue && (await this.pages.loadNext()) === false) {
-            throw new Error('The next page has not come');
-          }
+        await untilDone(() => {
+          const attempt = this.loadNext();
+          this.attempt = attempt.catch(() => {});
+          return attempt;
         });
         const { length } = this.pages.getRows();
         if (length > before && length !== this.endReachedWith) {
@@ -77,5 +80,11 @@ export class PageLoader<Row = unknown> extends ScreenModel {
       // The user has signed out.
     }
     this.isLoading = false;
+  }
+
+  private async loadNext(): Promise<void> {
+    if (this.isDue && (await this.pages.loadNext()) === false) {
+      throw new Error('The next page has not come');
+    }
   }
 }

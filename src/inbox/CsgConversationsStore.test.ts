@@ -1,4 +1,4 @@
-import type { ChatClient } from 'core-client';
+import type { ChatClient, Reference } from 'core-client';
 import { when } from 'mobx';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { appEventNames, EventBus } from '../app/events/eventBus';
@@ -434,6 +434,30 @@ test('a conversation with an unsent reply that a colleague has taken while the u
   setNetwork('wifi');
   await when(() => held(mine.id)!.assignedPerson?.name === 'Anna Berg');
   expect(mine.pendingMessages).toHaveLength(1);
+});
+
+test('a waiting customer about whom a note asks the user stays in My Inbox, and is counted only there', async () => {
+  const id = customerWrites();
+  await when(() => !!held(id));
+  const { CSG } = await signInChat('admin@example.com');
+  await CSG.createInternalNote({
+    parent_conv: id,
+    to: stores.accountStore.teamJid!,
+    message: {
+      id: 'note',
+      body: '@Mateo, do you know this one?',
+      references: [{ type: 'mention', uri: stores.userStore.jid, begin: 0, end: 6 } as Reference],
+      acknowledgedStatus: 'SENT',
+    },
+  });
+  const isMine = () => store.renderedMyConversations.some((one) => one.id === id);
+  await when(isMine);
+  await expectCountsAsTheService();
+  expect(numbers()[1]).toBe(store.renderedUnassignedConversations.length);
+  // Such as when its customer's details are opened.
+  const record = await (await getChatClient()).CSG.getConversation(held(id)!.jid!.bare);
+  held(id)!.replaceData((await store.loadConversationsData([record]))[0]!);
+  expect(isMine()).toBe(true);
 });
 
 test('unassigned conversations are loaded page by page, also when a new one comes meanwhile', async () => {

@@ -7,7 +7,7 @@ import { sendText } from '../../messaging/sending/sendText';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { signIn, startApp } from '../../testing/app';
+import { signIn, signInElsewhere, startApp } from '../../testing/app';
 import { draw } from '../../testing/draw';
 import { FileMessage } from '../messages/FileMessage';
 import { ResendControl } from '../messages/ResendControl';
@@ -27,6 +27,39 @@ test('the composer stays while the messages are reloaded', async () => {
     conversation.loadingStatus = 'LOADING';
   });
   expect(screen.getByPlaceholderText('Type a message here')).toBe(field);
+});
+
+test('a message that comes below what the user reads stays unread, and leads to itself', async () => {
+  const { conversationsStore, navigationStore } = await startApp();
+  await signIn('agent@example.com');
+  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
+  const conversation = conversationsStore.getConversationById('launch')!;
+  navigationStore.dispatch(navigateAction('Conversation', { conversation }));
+  await draw(<ConversationScreen navigation={new ScreenNavigation(navigationStore.getActiveRoute())} />);
+  await waitFor(() => expect(conversation.loadingStatus).toBe('LOADED'));
+  const [list] = screen.container.queryAll(({ type }) => type === 'RCTScrollView');
+  const scrollTo = (y: number) =>
+    fireEvent.scroll(list!, {
+      nativeEvent: {
+        contentOffset: { x: 0, y },
+        contentSize: { width: 375, height: 3000 },
+        layoutMeasurement: { width: 375, height: 600 },
+      },
+    });
+  await scrollTo(1000);
+  const colleague = await (await signInElsewhere('admin@example.com')).XMPP.getClient();
+  colleague.sendMessage({
+    id: 'below',
+    to: conversation.jid!.bare,
+    body: 'Who can come at five?',
+    type: 'groupchat',
+    references: [],
+    acknowledgedStatus: 'SENT',
+  });
+  await screen.findByText('1 new');
+  await scrollTo(2400);
+  expect(screen.queryByText('1 new')).toBeNull();
+  expect(conversation.unreadMessagesCount).toBe(0);
 });
 
 test('retry: a file whose address could not be loaded is shown once it can', async () => {

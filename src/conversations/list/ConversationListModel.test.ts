@@ -1,7 +1,17 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { reaction, when } from 'mobx';
 import { setNetwork } from '../../platform/device/__mocks__/network';
-import { holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
+import {
+  cutLinks,
+  getService,
+  holdTime,
+  pass,
+  signIn,
+  signInElsewhere,
+  startApp,
+  stopApp,
+  stopService,
+} from '../../testing/app';
 import { ConversationListModel } from './ConversationListModel';
 
 let close = () => {};
@@ -85,6 +95,25 @@ test('a new connection keeps the rows to which the user has scrolled, except tho
   stop();
   expect(list.conversations.slice(0, 55)).toEqual(rows.slice(0, 55));
   expect(Math.min(...sizes)).toBeGreaterThan(55);
+});
+
+test('groups that stand far down stay over a new connection, and over a start without one', async () => {
+  getService().control.companyGrows({ members: 30, chats: 30, waiting: 0, answered: 0 });
+  const { conversationsStore, list } = await openList(true);
+  await when(() => list.conversations.length > 0);
+  await list.onListEndReached();
+  const names = () => list.conversations.map(({ name }) => name);
+  const before = names();
+  cutLinks();
+  await when(() => conversationsStore.refreshingInitialData);
+  await when(() => !conversationsStore.refreshingInitialData && list.conversations.length > 0);
+  await list.onListEndReached();
+  expect(names()).toEqual(before);
+  close();
+  await stopApp();
+  stopService();
+  await startApp();
+  expect(names()).toEqual(before);
 });
 
 test('muting on another device is applied within a minute', async () => {

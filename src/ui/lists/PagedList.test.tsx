@@ -1,0 +1,71 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { observable, runInAction } from 'mobx';
+import { StyleSheet, Text, type ViewStyle } from 'react-native';
+import { draw } from '../../testing/draw';
+import { PagedList } from './PagedList';
+import { PagedRows } from './PagedRows';
+
+const ROW_HEIGHT = 96;
+const HEIGHT = 600;
+
+const rows = observable.box<readonly string[]>(Array.from({ length: 30 }, (_, place) => `Row ${place}`));
+const list = new PagedRows<string>({
+  getRows: () => rows.get(),
+  isComplete: () => true,
+  isReady: () => true,
+  loadNext: async () => {},
+});
+
+type Drawn = Parameters<Parameters<NonNullable<typeof screen.root>['queryAll']>[0]>[0];
+const styleOf = ({ props }: Drawn) => StyleSheet.flatten(props.style as ViewStyle) ?? {};
+const scroller = () => screen.root!.queryAll(({ type }) => type === 'RCTScrollView')[0]!;
+const drawn = () => scroller().queryAll((view) => styleOf(view).position === 'absolute');
+
+/** Tells the list its size and that of its rows, as a phone does. */
+async function measure(): Promise<void> {
+  for (const view of [scroller(), ...drawn()].filter(({ props }) => props.onLayout)) {
+    const height = view === scroller() ? HEIGHT : ROW_HEIGHT;
+    await fireEvent(view, 'layout', { nativeEvent: { layout: { x: 0, y: 0, width: 375, height } } });
+  }
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+}
+
+async function scrollTo(y: number): Promise<void> {
+  const contentSize = { width: 375, height: rows.get().length * ROW_HEIGHT };
+  const layoutMeasurement = { width: 375, height: HEIGHT };
+  await fireEvent.scroll(scroller(), {
+    nativeEvent: { contentOffset: { x: 0, y }, contentSize, layoutMeasurement },
+  });
+  await measure();
+}
+
+/** Seen from the first view of the list, which the phone holds in place when the others move. */
+function placeOf(text: string): number {
+  const [held, ...others] = drawn();
+  const row = others.find((view) => view.queryAll(({ children }) => children.join('') === text).length > 0);
+  return Number(styleOf(row!).top) - Number(styleOf(held!).top);
+}
+
+test('further down the rows stay in their places when others come and go above them', async () => {
+  jest.useFakeTimers();
+  await draw(
+    <PagedList
+      list={list}
+      renderRow={({ item }) => <Text>{item}</Text>}
+      keyOf={(row) => row}
+      rowHeight={ROW_HEIGHT}
+      empty={null}
+    />,
+  );
+  await measure();
+  expect(list.isAtStart).toBe(true);
+  await scrollTo(1000);
+  expect(list.isAtStart).toBe(false);
+  const before = placeOf('Row 12');
+  for (const changed of [rows.get().slice(1), ['New', ...rows.get()]]) {
+    await act(async () => runInAction(() => rows.set(changed)));
+    await measure();
+    expect(placeOf('Row 12')).toBe(before);
+  }
+  jest.useRealTimers();
+});
