@@ -91,7 +91,9 @@ export class CreateConversationModel extends NavigatingScreenModel {
 
   /** Undefined when the invitation fails, which shows its own alert. */
   private async openChat(person: Candidate): Promise<Conversation | undefined> {
-    const held = person.jid && this.stores.conversationsStore.getConversationByJid(person.jid);
+    // A contact's number may have passed to somebody else.
+    const jid = person instanceof Contact ? undefined : person.jid;
+    const held = jid && this.stores.conversationsStore.getConversationByJid(jid);
     return held || createNewOneToOneConversationWithInvite({ person }).catch(() => undefined);
   }
 

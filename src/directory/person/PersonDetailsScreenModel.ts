@@ -114,7 +114,7 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
     if (this.creatingConvInProgress || !person) {
       return;
     }
-    this.creatingConvInProgress = !isUserOfService(person);
+    this.creatingConvInProgress = !!this.contact || !isUserOfService(person);
     try {
       const conversation = await createNewOneToOneConversationWithInvite({ person, errorHandled: true });
       if (this.navigation.isOnTop) {

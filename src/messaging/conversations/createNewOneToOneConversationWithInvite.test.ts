@@ -1,3 +1,4 @@
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ANN, setPeople } from '../../testing/people';
 import { createNewOneToOneConversationWithInvite } from './createNewOneToOneConversationWithInvite';
 
@@ -41,6 +42,12 @@ test.each<[string, number, Parameters<typeof setChats>[0], ReturnType<typeof per
     { found: { userJid: ANN } },
     person('CONTACT', { conversationPerson: { jid: ANN } }),
   ],
+  [
+    'a contact whose number has passed to another user',
+    0,
+    { found: { userJid: ANN, conversationPerson: { jid: ANN } } },
+    person('CONTACT', { userJid: 'former', conversationPerson: { jid: 'former' } }),
+  ],
   ['a customer with a chat', 0, { held: chat }, person('PARTICIPANT')],
   [
     'a customer with a chat that only the service has',
@@ -66,4 +73,16 @@ test('a contact whom the invitation gives an address can be written to, any othe
     Object.assign(contact, { jid: ANN, conversationPerson: { jid: ANN } }),
   );
   expect(await createNewOneToOneConversationWithInvite({ person: contact as never })).toBe(ANN);
+});
+
+test('timeout: a contact who was a user at last can be written to on a dead line, too', async () => {
+  jest.useFakeTimers();
+  setChats({});
+  Object.assign(StoreAwareModel.stores.contactsStore, { lookUpAgain: () => new Promise(() => {}) });
+  const chat = createNewOneToOneConversationWithInvite(
+    person('CONTACT', { userJid: ANN, conversationPerson: { jid: ANN } }),
+  );
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(await chat).toBe(ANN);
+  jest.useRealTimers();
 });

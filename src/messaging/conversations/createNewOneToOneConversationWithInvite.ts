@@ -6,6 +6,8 @@ import { isUserOfService } from '../../people/contacts/isUserOfService';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Conversation } from './Conversation';
 
+const LOOK_UP_PATIENCE_MS = 3000;
+
 /**
  * The chat with a person, who is invited first when nothing would reach them. Shows why that fails, unless the caller
  * deals with it.
@@ -17,9 +19,9 @@ export async function createNewOneToOneConversationWithInvite({
   person: AnyPerson;
   errorHandled?: boolean;
 }): Promise<Conversation> {
-  const { contactsStore, conversationPeopleStore, conversationsStore } = StoreAwareModel.stores;
-  if (isContact(person) && !isUserOfService(person)) {
-    await contactsStore.lookUpAgain(person);
+  const { conversationPeopleStore, conversationsStore } = StoreAwareModel.stores;
+  if (isContact(person)) {
+    await lookUpAgain(person);
   }
   if (!isUserOfService(person) && !(await hasChat(person))) {
     await invite(person, errorHandled);
@@ -32,6 +34,17 @@ export async function createNewOneToOneConversationWithInvite({
     throw createCustomError({ cancelled: true });
   }
   return conversationsStore.initOutgoingConversation([member]);
+}
+
+/** Their number may have passed to somebody else. Timeout: a known user can be written to on a dead line, too. */
+async function lookUpAgain(contact: Contact): Promise<void> {
+  const isLookedUp = StoreAwareModel.stores.contactsStore.lookUpAgain(contact);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const isTooLate = new Promise<void>((resolve) => {
+    timer = setTimeout(resolve, LOOK_UP_PATIENCE_MS);
+  });
+  await (isUserOfService(contact) ? Promise.race([isLookedUp, isTooLate]) : isLookedUp);
+  clearTimeout(timer);
 }
 
 function isContact(person: AnyPerson): person is Contact {
