@@ -60,11 +60,31 @@ test('messages and internal notes of a customer’s conversation are added to it
   const own = await conversationsStore.createSubConversation(conversation, undefined, { body: 'I am' });
   await when(() => own.subConversation!.messages[0]!.acknowledged === 'ACKNOWLEDGED');
   expect(conversation.internalNotesNumber).toBe(internalNotesNumber + 2);
-
   const answer = await store.createMessage(conversation, { from: userStore.jid, body: 'Dear Elsa' });
   await when(() => conversation.getMessageById(answer)!.acknowledged === 'ACKNOWLEDGED');
   otherDevice.sendMessage({ ...message, id: 'carbon', conv_id: id, to: jid!.bare, type: 'chat' });
   await when(() => !!conversation.getMessageById('carbon'));
+});
+
+test('the line about an assignment stands below what was written before, and under its own date', async () => {
+  const { conversationsStore } = stores;
+  const colleague = await signInChat('anna-berg@example.com');
+  const [first, second] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
+  const assign = async (conversation: CsgConversation) => {
+    await colleague.CSG.assignConversation(conversation.csgId!, conversation.id);
+    await when(() => !!conversation.lastMessage?.conversationAction);
+    return conversation.lastMessage!.timestampRaw!;
+  };
+  const { subConversation: note } = await conversationsStore.createSubConversation(first!, undefined, {
+    body: 'Be kind',
+  });
+  await when(() => note!.messages[0]!.acknowledged === 'ACKNOWLEDGED');
+  expect(await assign(first!)).toBeGreaterThan(note!.firstMessage!.timestampRaw!);
+
+  expect(second!.lastMessage!.timestampRaw).toBeLessThan(Date.now() - 3_600_000);
+  const id = customerWrites();
+  await when(() => !!held(id)?.lastMessage);
+  expect(await assign(second!)).toBeGreaterThan(Date.now() - 120_000);
 });
 
 test('conversations with the same customer are shown as one in both inboxes', async () => {

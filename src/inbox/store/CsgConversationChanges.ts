@@ -13,12 +13,15 @@ import { LOAD_STATES } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { getServiceTime } from '../../messaging/messages/archiveTime';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
 import { Message } from '../../messaging/messages/Message';
 import { liveEvents } from '../../messaging/stores/liveEvents';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 
 type HandoverEvent = CsgConversationAssigned | CsgConversationClosed | CsgConversationSuggested;
+
+const LONGEST_DELAY_MS = 60_000;
 
 /** Follows what happens to customers' conversations: who begins, gets and closes them. */
 export class CsgConversationChanges extends StorePart<
@@ -162,17 +165,20 @@ export class CsgConversationChanges extends StorePart<
 
   /** A line in the conversation tells what has happened. */
   private updateConversationAction(conversation: CsgConversation, event: HandoverEvent): void {
-    const { id, jid, type, csgId, lastMessage, messages } = conversation;
+    const { id, jid, type, csgId, lastMessage, messages, subConversations } = conversation;
     const conversationAction = ConversationAction.deserialize({ action: event, from: jid });
     if (event.name !== 'close') {
       // Whom it names may be new in the team.
       this.stores.conversationPeopleStore.lookAgain(conversationAction?.jid);
     }
     // The phone's clock may be wrong, and the line belongs after what was said and done before.
-    const former = [lastMessage, ...messages].flatMap((message) =>
+    const notes = subConversations.map(({ firstMessage }) => firstMessage);
+    const former = [lastMessage, ...messages, ...notes].flatMap((message) =>
       message?.isPending ? [] : (message?.timestampRaw ?? []),
     );
-    const timestampRaw = former.length ? Math.max(...former) + 1 : Date.now();
+    // Race: the event may have been held up, and what was written since belongs below.
+    const latest = (getServiceTime() ?? -Infinity) - LONGEST_DELAY_MS;
+    const timestampRaw = former.length ? Math.max(latest, ...former) + 1 : Date.now();
     conversation.addMessage({
       // The service doesn't count it either, and whoever takes a conversation knows that.
       ignoreUnreadCounter: true,

@@ -17,3 +17,14 @@ export function convertArchiveIdToRawTimestamp(archiveId: string): number | unde
   const low = (high % UNITS_PER_MILLISECOND) * scale + (rest ? Number.parseInt(rest, 32) : 0);
   return Math.floor(high / UNITS_PER_MILLISECOND) * scale + Math.floor(low / UNITS_PER_MILLISECOND);
 }
+
+/** How far the service's clock is ahead of the phone's, which may be wrong. Unknown until a message has come live. */
+let difference: number | undefined;
+
+export function noteServiceTime(time = Number.NaN): void {
+  difference = Number.isNaN(time) ? difference : time - Date.now();
+}
+
+export function getServiceTime(): number | undefined {
+  return difference === undefined ? undefined : Date.now() + difference;
+}

@@ -1,7 +1,7 @@
 import type { ArchivedAction, ArchivedMessage, LiveMessage } from 'core-client';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import type { AnyConversation } from '../conversations/AnyConversation';
-import { convertArchiveIdToRawTimestamp } from './archiveTime';
+import { convertArchiveIdToRawTimestamp, noteServiceTime } from './archiveTime';
 import { ConversationAction } from './ConversationAction';
 import { Message } from './Message';
 import { SmsData } from './SmsData';
@@ -17,6 +17,10 @@ export function messageOfRecord(
   const { id, from, body, references, channel, labels, data } = record;
   const isLive = !('mtype' in record);
   const archiveId = isLive ? record.stanza_id?.id : record.archiveId;
+  const time = archiveId ? convertArchiveIdToRawTimestamp(archiveId) : undefined;
+  if (isLive) {
+    noteServiceTime(time);
+  }
   return Message.deserialize({
     convId,
     convJid: jid?.bare,
@@ -24,7 +28,7 @@ export function messageOfRecord(
     csgId,
     messageId: id,
     archiveId,
-    timestampRaw: archiveId ? convertArchiveIdToRawTimestamp(archiveId) : Date.now(),
+    timestampRaw: archiveId ? time : Date.now(),
     from: getUserJidFromFullJid(from.full),
     body,
     references,
