@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { CoreClient } from 'core-client';
 import type { Page } from 'playwright-core';
-import { Kalvora } from './kalvora.mts';
+import { Kalvora, phones } from './kalvora.mts';
 import { servicePort } from './settings.mts';
 
 let kalvora: Kalvora;
@@ -14,6 +14,7 @@ after(() => kalvora.stop());
 
 const GROUP = 'Daily round';
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last();
 
 async function chatOf(member: string) {
   const client = new CoreClient({
@@ -85,6 +86,12 @@ test('a message of months ago is found, stands in its place, and leads on to the
   await ingrid.getByText('quarter power cut').click();
   await ingrid.getByText('No results found').waitFor();
   await klara.leave();
+
+  await tab(ingrid, 'Labels').click();
+  await ingrid.getByRole('textbox', { name: 'Search' }).fill('urgent');
+  await ingrid.getByText('Urgent', { exact: true }).waitFor();
+  const { x, width } = (await tab(ingrid, 'Labels').boundingBox())!;
+  assert.ok(x + width <= phones.narrow.width);
 });
 
 test('the timeline leads into the past, and back to where the user was reading', async () => {
@@ -92,7 +99,7 @@ test('the timeline leads into the past, and back to where the user was reading',
   await button(ingrid, 'Search').click();
   await ingrid.getByRole('textbox', { name: 'Search' }).fill(GROUP);
   await ingrid.getByText('Search conversation history').click();
-  await button(ingrid, 'Conversations').click();
+  await tab(ingrid, 'Conversations').click();
   await ingrid.getByText(GROUP, { exact: true }).last().click();
   await ingrid.getByPlaceholder('Type a message here').waitFor();
   await ingrid.mouse.move(180, 400);
@@ -107,11 +114,11 @@ test('the timeline leads into the past, and back to where the user was reading',
     await bar.click({ delay: 700 });
     return bar;
   };
-  await button(ingrid, 'Month').click();
+  await tab(ingrid, 'Month').click();
   const year = new Date().getFullYear();
   await goDeeper(new RegExp(`^${year - 1} `));
   await goDeeper(/^\d{4} \w+ \d+\w+ - /);
-  await goDeeper(/^\w{3} \d\d \d{4}$/);
+  await goDeeper(/^\w{3} \d\d \d{4}, \d topic/);
   await ingrid.getByPlaceholder('Type a message here').nth(1).waitFor();
   await button(ingrid, 'Back').click();
   await button(ingrid, 'Close').click();

@@ -88,6 +88,7 @@ const SearchHeader = observer(({ search }: PartProps) => {
 const Results = observer(({ search }: PartProps) => {
   const { formatMessage } = useIntl();
   const { categories, currentSelectedCategory: category, navigation, text } = search;
+  const { activeFileFiltersNumber } = StoreAwareModel.stores.globalSearchStore;
   return (
     <>
       <SearchCategoriesBar
@@ -101,7 +102,9 @@ const Results = observer(({ search }: PartProps) => {
             src={icon_filter}
             onPress={search.goToFileFilters}
             accessibilityLabel={formatMessage(searchFileFiltersMessages.filters)}
-            imageStyle={styles.icon}
+            badgeNumber={activeFileFiltersNumber}
+            badgeStyle={styles.badge}
+            imageStyle={[styles.icon, activeFileFiltersNumber > 0 && styles.activeFilter]}
           />
         </View>
       )}
@@ -159,4 +162,6 @@ const styles = StyleSheet.create({
   },
   filter: { alignItems: 'center', borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
   icon: { width: 24, height: 24, tintColor: Palette.DarkBlue },
+  activeFilter: { tintColor: Palette.Accent },
+  badge: { position: 'absolute', right: 4, top: 2, color: Palette.Accent },
 });

@@ -168,6 +168,10 @@ export class GlobalSearchStore extends Store {
     );
   }
 
+  get activeFileFiltersNumber(): number {
+    return [this.pngFilterIsActive, this.jpgFilterIsActive, this.gifFilterIsActive].filter(Boolean).length;
+  }
+
   @computed get fileMessageFilters(): string[] {
     return [
       ...(this.pngFilterIsActive ? ['png'] : []),

@@ -76,7 +76,7 @@ export function SearchCategoriesBar({
       </ScrollView>
       {hasMore && (
         // An arrow shows that there are more, since a category may end exactly at the edge, and look like the last one.
-        <View style={styles.more}>
+        <View aria-hidden style={styles.more}>
           <PictureView src={icon_caret} style={styles.caret} />
         </View>
       )}

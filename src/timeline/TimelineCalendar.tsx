@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PlatformTouchable } from '../ui/buttons/PlatformTouchable';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
@@ -18,6 +18,11 @@ const TITLE_HEIGHT = 56;
 /** Room beside the longest bar for the number of topics, in every language. */
 const TOPICS_WIDTH = 80;
 const labelWidths: Record<TimelinePeriod, number> = { day: 28, week: 80, month: 48 };
+/** Larger texts would leave the bars no room. */
+const LARGEST_SCALE = 1.5;
+
+/** The widths are those of the texts. */
+const useTextScale = () => Math.min(useWindowDimensions().fontScale, LARGEST_SCALE);
 
 interface TimelineCalendarProps {
   timelineData: Timeline;
@@ -37,6 +42,7 @@ export function TimelineCalendar({
   onLongPress,
 }: TimelineCalendarProps) {
   const { bottom } = useSafeAreaInsets();
+  const labelWidth = labelWidths[period] * useTextScale();
   // The titles of months or years are rows of their own, so that they can be sticky.
   const rows = items.flatMap((item, place) =>
     item.group === items[place - 1]?.group ? [item] : [item.group, item],
@@ -56,7 +62,10 @@ export function TimelineCalendar({
           <ScreenTitle smallerTitleSize title={row} style={styles.title} />
         ) : (
           <View style={styles.row}>
-            <Text style={[styles.label, { width: labelWidths[period] }, !row.segment && styles.emptyLabel]}>
+            <Text
+              maxFontSizeMultiplier={LARGEST_SCALE}
+              style={[styles.label, { width: labelWidth }, !row.segment && styles.emptyLabel]}
+            >
               {row.label}
             </Text>
             {row.segment ? (
@@ -94,13 +103,19 @@ interface ChartBarProps {
 
 function TimelineCalendarChartBar({ segment, isActive, share, ...presses }: ChartBarProps) {
   const { formatMessage } = useIntl();
+  const marginRight = TOPICS_WIDTH * useTextScale();
   const topicsCount = segment.segmentTopics.length;
+  const topics = `${topicsCount} ${formatMessage(segmentMessages.topicsSuffix, { topicsCount })}`;
   return (
-    <PlatformTouchable accessibilityLabel={segment.displayName} {...presses} style={styles.touchArea}>
-      <View style={[styles.strip, isActive && styles.activeStrip]}>
+    <PlatformTouchable
+      accessibilityLabel={`${segment.displayName}, ${topics}`}
+      {...presses}
+      style={styles.touchArea}
+    >
+      <View style={[styles.strip, { marginRight }, isActive && styles.activeStrip]}>
         <View style={[styles.bar, { width: `${share * 100}%` }]} />
-        <Text style={styles.topics} numberOfLines={1}>
-          {topicsCount} {formatMessage(segmentMessages.topicsSuffix, { topicsCount })}
+        <Text maxFontSizeMultiplier={LARGEST_SCALE} style={styles.topics} numberOfLines={1}>
+          {topics}
         </Text>
       </View>
     </PlatformTouchable>
@@ -121,7 +136,7 @@ const styles = StyleSheet.create({
   emptyLabel: { color: Palette.MidGrey },
   line: { flex: 1, height: 1, backgroundColor: Palette.MidGrey },
   touchArea: { flex: 1 },
-  strip: { marginRight: TOPICS_WIDTH, flexDirection: 'row', alignItems: 'center', opacity: 0.4 },
+  strip: { flexDirection: 'row', alignItems: 'center', opacity: 0.4 },
   activeStrip: { opacity: 1 },
   bar: {
     height: 32,

@@ -42,6 +42,7 @@ export const TimelineScreen = observer(({ navigation }: ScreenProps) => {
               title={formatMessage(periodMessages[period])}
               onPress={() => timeline.showPeriod(period)}
               selected={period === currentTimelineData?.period}
+              maxFontSizeMultiplier={1.3}
               style={styles.period}
               textStyle={[
                 Typography.Small1,

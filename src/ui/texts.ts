@@ -1,12 +1,14 @@
 import { defineMessages } from 'react-intl';
 
-/** The labels of the kit's icon buttons, for screen readers. */
+/** What the kit's icons mean, for screen readers. */
 export const texts = defineMessages({
   back: { id: 'header.back', defaultMessage: 'Back' },
   clear: { id: 'csg.filters.clear', defaultMessage: 'Clear' },
   invalid: { id: 'password.form.invalidPassword', defaultMessage: 'Invalid' },
   video: { id: 'call.optionVideo', defaultMessage: 'Video' },
   mute: { id: 'call.optionMute', defaultMessage: 'Mute' },
+  available: { id: 'settings.optionStatusAvailable', defaultMessage: 'Available' },
+  away: { id: 'settings.optionStatusAway', defaultMessage: 'Away' },
   call: { id: 'actionsheet.actionSheetNewCallOption', defaultMessage: 'New call' },
 });
 

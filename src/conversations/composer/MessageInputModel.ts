@@ -4,7 +4,6 @@ import { deferredAlert } from '../../app/errors/deferredAlert';
 import { tellFailure } from '../../app/errors/tellFailure';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
-import { makeLocalId } from '../../app/localId';
 import { permissions } from '../../app/permissions/permissions';
 import { observed } from '../../app/state/model';
 import { pickFile } from '../../platform/media/filePicker';
@@ -18,6 +17,9 @@ import { composerMessages } from './texts';
 
 /** Ten megabytes. A file of exactly this size is refused, too. */
 export const MAX_FILE_SIZE = 10_485_760;
+
+/** Since the app was started. */
+let recordingsMade = 0;
 
 /** What the composer tells the screen that owns it. */
 export interface MessageInputListener {
@@ -171,7 +173,8 @@ export class MessageInputModel extends MentionInputModel {
     if (!(await isGranted(permissions.checkMicrophonePermission()))) {
       return;
     }
-    const name = makeLocalId('voice_');
+    recordingsMade += 1;
+    const name = `voice_${recordingsMade}`;
     this.recordVoiceTime = 0;
     this.recordingName = name;
     this.recorded = undefined;

@@ -8,6 +8,7 @@ import type { Conversation } from '../../messaging/conversations/Conversation';
 import { LimitedUser } from '../../people/members/LimitedUser';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
+import { nameWithPresence } from '../../ui/avatars/presenceText';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { GuestBadge } from '../../ui/rows/GuestBadge';
 import { DateText } from '../../ui/text/DateText';
@@ -48,7 +49,10 @@ export const ConversationListItem = observer(({ conversation, navigate }: Conver
               <Text
                 style={[styles.name, (isUnread || call) && Typography.Regular3]}
                 numberOfLines={1}
-                accessibilityLabel={isUnread ? formatMessage(commonMessages.unread, { name }) : undefined}
+                accessibilityLabel={nameWithPresence(
+                  isUnread ? formatMessage(commonMessages.unread, { name }) : name,
+                  conversation.presenceStatus,
+                )}
               >
                 {name}
               </Text>

@@ -39,6 +39,7 @@ export const PersonDetailsScreen = observer(({ navigation }: ScreenProps) => {
           src={userToRender?.avatar}
           text={details.name}
           status={userToRender?.presenceStatus}
+          aria-hidden={false}
           uniqueValue={details.contact?.key ?? userToRender?.jid}
         />
         <ScreenTitle title={details.name} style={styles.title} />

@@ -13,6 +13,7 @@ import { ConversationChannel } from '../../messaging/conversations/conversationC
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
+import { nameWithPresence } from '../../ui/avatars/presenceText';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
 import { icon_pin } from '../../ui/images/icons';
@@ -51,9 +52,10 @@ export const CsgConversationListItem = observer(
               <Text
                 style={[styles.name, isUnread && Typography.Regular3]}
                 numberOfLines={1}
-                accessibilityLabel={
-                  isUnread ? intlOfApp.formatMessage(commonMessages.unread, { name }) : undefined
-                }
+                accessibilityLabel={nameWithPresence(
+                  isUnread ? intlOfApp.formatMessage(commonMessages.unread, { name }) : name,
+                  conversation.presenceStatus,
+                )}
               >
                 {name}
               </Text>

@@ -1,4 +1,5 @@
 import type { ChatClient, Id } from 'core-client';
+import { connectionLost } from 'core-client/failure';
 import { when } from 'mobx';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
@@ -90,6 +91,15 @@ test('retry: a label that could not be removed from a message still exists, and 
   await expect(LabelService.getLabelById(labelId)).resolves.toMatchObject({ id: labelId });
   await message.removeLabel(group, LABEL_TYPE);
   await expect(LabelService.getLabelById(labelId)).rejects.toMatchObject({ code: 404 });
+});
+
+test('retry: a label has its name also when the answer is lost with a connection that is back already', async () => {
+  const { LabelService } = await signInElsewhere('admin@example.com');
+  const { id } = await LabelService.createLabel(LABEL_TYPE);
+  const own = (await getCoreClient()).LabelService;
+  jest.spyOn(own, 'getLabelById').mockRejectedValueOnce(connectionLost());
+  stores.labelStore.getTypeOfLabel(id);
+  await when(() => stores.labelStore.getTypeOfLabel(id)?.id === LABEL_TYPE);
 });
 
 test('stale response: a label that is added while the user signs out is not for the next one', async () => {

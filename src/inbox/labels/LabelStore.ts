@@ -8,8 +8,7 @@ import type {
 } from 'core-client';
 import { action, computed } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
-import { untilDone } from '../../app/connection/untilDone';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { Creations } from '../../app/errors/Creations';
 import { ensureGone } from '../../app/errors/ensureGone';
@@ -196,14 +195,7 @@ export class LabelStore extends Store {
   private fetchSought(): void {
     const labelIds = this.newlySought;
     this.newlySought = [];
-    const fetch = () =>
-      this.addLabelTypesByLabelsId(labelIds).catch((error) => {
-        // No retry after a failure while connected: it means that the labels were deleted.
-        if (!ConnectionStore.connectedOverXMPP) {
-          throw error;
-        }
-      });
-    untilDone(fetch).catch(() => {});
+    untilAnswered(() => this.addLabelTypesByLabelsId(labelIds));
   }
 
   /** Labels that don't exist, or belong to somebody else, are skipped. Fails when others could not be loaded. */

@@ -133,9 +133,10 @@ const styles = StyleSheet.create({
   row: { alignItems: 'flex-start' },
   texts: { flex: 1, marginLeft: 24 },
   conversation: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, marginBottom: 8, textAlign: 'left' },
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  sender: { ...Typography.Regular1, flexShrink: 1 },
-  time: { ...Typography.Small2, color: Palette.DarkGrey, marginLeft: 16 },
+  // With large texts the time stands below the name, instead of leaving it no room.
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 16 },
+  sender: { ...Typography.Regular1, flexGrow: 1, flexShrink: 1, flexBasis: 130, textAlign: 'left' },
+  time: { ...Typography.Small2, color: Palette.DarkGrey },
   message: { ...Typography.Small2, color: Palette.DarkGrey, marginTop: 4, textAlign: 'left' },
   match: Typography.Small2,
 });

@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import type { ReactElement } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { Palette } from '../../ui/tokens/Palette';
@@ -30,7 +30,8 @@ export function SearchResults({ results, searchText, navigation, header, empty }
       extraData={searchText}
       keyExtractor={keyOf}
       renderItem={({ item }) => <Row item={item} searchText={searchText} navigation={navigation} />}
-      ListHeaderComponent={header}
+      // In a view, which is as wide as the list also in the browser.
+      ListHeaderComponent={<View>{header}</View>}
       ListEmptyComponent={empty}
       estimatedItemSize={72}
       {...pressedBesideKeyboard}

@@ -27,6 +27,6 @@ export const PickerOptionRow = observer(({ text, selected = false, onPress }: Pi
 
 const styles = StyleSheet.create({
   row: { minHeight: TOUCH_SIZE + 4, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
-  text: { ...Typography.Regular1, flex: 1 },
+  text: { ...Typography.Regular1, flex: 1, textAlign: 'left' },
   check: { width: 24, height: 24, marginLeft: 8, tintColor: Palette.Accent },
 });

@@ -8,6 +8,7 @@ import type { SizeName } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
 import { AvatarPicture } from './AvatarPicture';
 import { avatarDiameters } from './avatarSizes';
+import { presenceText } from './presenceText';
 import { useRandomColor } from './randomColors';
 import { useAvatarPicture } from './useAvatarPicture';
 
@@ -22,6 +23,8 @@ interface AvatarProps {
   isCsg?: boolean;
   size?: SizeName;
   status?: PresenceStatus;
+  /** False where nothing else tells screen readers the status. */
+  'aria-hidden'?: boolean;
   withBorder?: boolean;
   style?: StyleProp<ViewStyle>;
   /** Its digits determine the colour behind the letter. Fallback: `src`. */
@@ -36,6 +39,7 @@ export const Avatar = observer(
     isCsg = false,
     size = 'medium',
     status = PRESENCE_STATUS.UNAVAILABLE,
+    'aria-hidden': isHidden = true,
     withBorder = false,
     style,
     uniqueValue,
@@ -47,7 +51,7 @@ export const Avatar = observer(
     const diameter = avatarDiameters[size];
     const disc = (
       <View
-        aria-hidden
+        aria-hidden={isHidden}
         style={[
           styles.disc,
           { width: diameter, height: diameter, borderRadius: diameter / 2 },
@@ -60,12 +64,14 @@ export const Avatar = observer(
         )}
         {isPhone && <PictureView src={icon_phone} style={phonePictures[size]} />}
         {!isPhone && label !== '' && (
-          <Text allowFontScaling={false} style={[labels[size], !source && styles.labelOnColor]}>
+          <Text aria-hidden allowFontScaling={false} style={[labels[size], !source && styles.labelOnColor]}>
             {label.toUpperCase()}
           </Text>
         )}
         {status !== PRESENCE_STATUS.UNAVAILABLE && (
           <View
+            role="img"
+            accessibilityLabel={presenceText(status)}
             style={[styles.presence, presencePlace(diameter), status === PRESENCE_STATUS.AWAY && styles.away]}
           />
         )}

@@ -27,6 +27,8 @@ interface ButtonProps {
   iconWithText?: boolean;
   iconSrc?: Picture;
   truncateText?: boolean;
+  /** Where there is no room for the largest texts. */
+  maxFontSizeMultiplier?: number;
   /** Makes it a tab, for screen readers: whether it is the one that is shown. */
   selected?: boolean;
 }
@@ -50,6 +52,7 @@ export const Button = memo(
     iconWithText = false,
     iconSrc,
     truncateText = false,
+    maxFontSizeMultiplier,
     selected,
   }: ButtonProps) => {
     const looksDisabled = disabled && !handledDisabledStyle;
@@ -89,7 +92,11 @@ export const Button = memo(
                   imageStyle={[styles.icon, { tintColor: StyleSheet.flatten(labelLooks)?.color }]}
                 />
               )}
-              <Text style={labelLooks} numberOfLines={truncateText ? 1 : undefined}>
+              <Text
+                style={labelLooks}
+                numberOfLines={truncateText ? 1 : undefined}
+                maxFontSizeMultiplier={maxFontSizeMultiplier}
+              >
                 {title}
               </Text>
             </>

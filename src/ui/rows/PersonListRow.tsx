@@ -4,6 +4,7 @@ import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import type { AnyPerson } from '../../people/AnyPerson';
 import { Avatar, firstCharacter } from '../avatars/Avatar';
+import { nameWithPresence } from '../avatars/presenceText';
 import { IconButton } from '../buttons/IconButton';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { icon_caret, icon_check, icon_microphone, icon_mute, icon_phone, icon_video } from '../images/icons';
@@ -51,6 +52,11 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
   const ownName = person && 'listedName' in person ? person.listedName : person?.name;
   const name = optionalPersonName || ownName || '';
   const letter = showLetter ? firstCharacter(name).toUpperCase() : '';
+  const letterView = letter !== '' && (
+    <Text aria-hidden style={styles.letter}>
+      {letter}
+    </Text>
+  );
 
   const actions = [
     { src: icon_video, text: texts.video, onPress: props.onVideoPress, isActive: props.videoIconChecked },
@@ -71,13 +77,7 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
       {...meanings[selectable]?.(checked)}
     >
       <View style={[styles.touchArea, styles.row]}>
-        {useLetterPadding ? (
-          <View style={styles.letterColumn}>
-            {letter !== '' && <Text style={styles.letter}>{letter}</Text>}
-          </View>
-        ) : (
-          letter !== '' && <Text style={styles.letter}>{letter}</Text>
-        )}
+        {useLetterPadding ? <View style={styles.letterColumn}>{letterView}</View> : letterView}
         {person ? (
           <Avatar
             size="small"
@@ -91,7 +91,11 @@ export const PersonListRow = observer((props: PersonListRowProps) => {
           <View style={styles.noAvatar} />
         )}
         <View style={styles.texts}>
-          <Text style={styles.name} numberOfLines={1}>
+          <Text
+            style={styles.name}
+            numberOfLines={1}
+            accessibilityLabel={nameWithPresence(name, person?.presenceStatus)}
+          >
             {name}
           </Text>
           {isGuest ? (

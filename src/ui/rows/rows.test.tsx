@@ -44,6 +44,9 @@ test('a person’s row has the name and the buttons that the list wants', async 
     />,
   );
   expect(screen.getAllByText('A', { includeHiddenElements: true })).toHaveLength(2);
+  // Screen readers are told neither letter, but what the dot means.
+  expect(screen.queryByText('A')).toBeNull();
+  screen.getByLabelText('ann lee, Away');
   screen.getByText('GUEST');
   expect(screen.queryByText('Sales')).toBeNull();
   expect(screen.getAllByRole('button')).toHaveLength(3);
