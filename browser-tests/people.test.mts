@@ -15,7 +15,7 @@ const openTab = (page: Page, name: RegExp) => page.getByRole('tab', { name }).cl
 test('a phone with a label of its own is proved by its code, and colleagues see it', async () => {
   const amara = await kalvora.openPhoneOf('amara');
   await openTab(amara, /^People/);
-  await press(amara, /Amara Okafor$/);
+  await press(amara, /^Amara Okafor/);
   await press(amara, 'Edit');
   await press(amara, 'Add Phone');
   await amara.getByPlaceholder('Add phone').last().fill('070-174 06 91');
@@ -37,7 +37,7 @@ test('a phone with a label of its own is proved by its code, and colleagues see 
 
   const mateo = await kalvora.openPhoneOf('agent', 'wide');
   await openTab(mateo, /^People/);
-  await press(mateo, /Amara Okafor$/);
+  await press(mateo, /^Amara Okafor/);
   await mateo.getByText('Roastery').waitFor();
 });
 
@@ -76,6 +76,6 @@ test('whoever an admin invites by mail signs up into the team, and is missing no
 
   await openTab(ingrid, /^Conversations/);
   await openTab(ingrid, /^People/);
-  await press(ingrid, /Aaron Ek$/);
+  await press(ingrid, /^Aaron Ek/);
   await ingrid.getByText('aaron@example.org').waitFor();
 });
