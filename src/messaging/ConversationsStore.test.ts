@@ -8,6 +8,7 @@ import type {
 } from 'core-client';
 import { when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { flushDocuments } from '../app/stores/savedDocuments';
 import { setNetwork } from '../platform/device/__mocks__/network';
@@ -264,28 +265,38 @@ test('a group to which the user is added, or that another device begins, is ther
   expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
 });
 
-test('the chat with somebody who was invited goes on with the account that they come with', async () => {
-  const [invited] = await service.InviteService.sendConversationInvite({
-    invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
-  });
-  const begun = store.initOutgoingOneToOneConversation({ jid: invited!.invitee_jid! });
-  store.appendConversations([begun]);
-  await sendText(begun, { text: 'Welcome', references: [] });
-  await when(() => !begun.isNew);
+test.each(['', ', also without a connection meanwhile'])(
+  'the chat with somebody who was invited goes on with the account that they come with%s',
+  async (isOffline) => {
+    const [invited] = await service.InviteService.sendConversationInvite({
+      invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
+    });
+    const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
+    const begun = store.initOutgoingOneToOneConversation({ jid: invited!.invitee_jid! });
+    store.appendConversations([begun]);
+    await sendText(begun, { text: 'Welcome', references: [] });
+    await when(() => !begun.isNew);
 
-  const { InviteService } = await signInElsewhere('zoe@example.com');
-  const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
-  const { invite_token } = await InviteService.getConversationInviteInfo(
-    /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!,
-  );
-  await InviteService.joinToConversationFromInviteLink(invite_token);
-  await when(() => begun.jid?.bare === 'zoe@chat.kalvora.example');
-  expect(store.getConversationByJid(begun.jid!.bare)).toBe(begun);
-  expect(begun.name).toMatch(/^Zo/);
-  await store.getMessagesForConversation({ conversation: begun });
-  // Also after what the two had written to each other before.
-  expect(begun.messages.map(({ body }) => body).slice(-2)).toEqual(['Merci !', 'Welcome']);
-});
+    const { InviteService } = await signInElsewhere('zoe@example.com');
+    if (isOffline) {
+      setNetwork('none');
+      await when(() => !ConnectionStore.connectedOverXMPP);
+      await sendText(begun, { text: 'At ten?', references: [] });
+    }
+    const { invite_token } = await InviteService.getConversationInviteInfo(
+      /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!,
+    );
+    await InviteService.joinToConversationFromInviteLink(invite_token);
+    setNetwork('wifi');
+    await when(() => begun.jid?.bare === 'zoe@chat.kalvora.example' && !begun.pendingMessages.length);
+    expect(store.getConversationById(begun.id)).toBe(begun);
+    expect(begun.name).toMatch(/^Zo/);
+    await store.getMessagesForConversation({ conversation: begun });
+    // Also after what the two had written to each other before.
+    const texts = begun.messages.map(({ body }) => body).join();
+    expect(texts).toMatch(isOffline ? /Merci !,Welcome,At ten\?$/ : /Merci !,Welcome$/);
+  },
+);
 
 test('race: a group from which the user is taken while it is still being loaded is not there', async () => {
   const colleague = await signInChat('agent@example.com');

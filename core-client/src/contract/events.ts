@@ -120,6 +120,7 @@ export interface ChatEvents {
   'kv:metadata-changed': [change: MetadataChange];
   'kv:groupchat:affiliations': [change: AffiliationsChange];
   'kv:groupchat:configuration': [change: ConfigurationChange];
+  /** Joined or reopened, or the other one has come with another address: a guest with an account. */
   'kv:merge-view-modified': [conversations: ConversationItem[]];
   'kv:merge-view-destroyed': [mergeViewId: Id];
   'kv:closed': [closed: ConversationClosed];

@@ -8,6 +8,7 @@ export interface Invitation {
   /** A customer's id. */
   invitee_id: Id;
   invitee_type: 'USER' | 'PARTICIPANT';
+  /** Empty when the invitation has come to an account that is not known by the invited address. */
   invitee_email: string;
   conversation_id?: Id;
   company_name: string;
@@ -46,7 +47,7 @@ export interface InviteService {
     invitee_list: ConversationInvitee[];
   }): Promise<ConversationInviteResult[]>;
   getConversationInviteInfo(linkToken: string): Promise<Invitation>;
-  /** The signed-in account becomes a member. */
+  /** The signed-in account becomes a member, and gets all that the invited person has as a guest. */
   joinToConversationFromInviteLink(inviteToken: string): Promise<void>;
   referFriends(emails: string[]): Promise<void>;
   getReferralUrl(query: {

@@ -199,9 +199,9 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
       if (known?.isNew) {
         this.enterConversation(known, id);
       }
-      const held: ConversationBase | undefined = heldByJid
-        ? jid && heldByJid.get(jid.bare)
-        : this.getConversationById(id);
+      // The id first: somebody who was invited may have come with an account, which has another address.
+      const held: ConversationBase | undefined =
+        this.getConversationById(id) ?? (jid && heldByJid?.get(jid.bare));
       if (!held) {
         this.conversations.set(id, conversation);
         if (jid) {
