@@ -1,16 +1,19 @@
-import { waitFor } from '@testing-library/react-native';
 import { signIn, startApp } from '../../testing/app';
+import { askTwice } from '../errors/askTwice';
 import { untilDone } from './untilDone';
 
-test('retries end with the session of their user', async () => {
+test.each([
+  ['untilDone', untilDone],
+  ['askTwice', askTwice],
+])('retries of %s end with the session of their user', async (_, retry) => {
   const { userStore } = await startApp();
   await signIn('agent@example.com');
-  const load = jest.fn(() => Promise.reject(new Error('No answer')));
-  const end = untilDone(load).catch((error) => error);
-  await waitFor(() => expect(load).toHaveBeenCalled());
+  const answer = Promise.withResolvers<void>();
+  const load = jest.fn(() => answer.promise);
+  const end = retry(load).catch((error) => error);
   await userStore.logout();
-  load.mockClear();
+  answer.reject(new Error('No answer'));
   await signIn('admin@example.com');
   expect(await end).toMatchObject({ cancelled: true });
-  expect(load).not.toHaveBeenCalled();
+  expect(load).toHaveBeenCalledTimes(1);
 });
