@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useScreenModel } from '../app/ScreenModel';
@@ -13,6 +14,7 @@ import { MainBar } from '../shell/mainBar/MainBar';
 import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
 import { BelowNotch } from '../ui/screens/BelowNotch';
+import { TapGuard } from '../ui/screens/TapGuard';
 import { OpenLinkContext } from '../ui/text/OpenLinkContext';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
@@ -48,15 +50,14 @@ export const AppRoot = observer(({ language }: AppRootProps) => {
 const Screens = observer(() => {
   const { conversationsStore, csgConversationsStore, navigationStore, notificationsStore } =
     StoreAwareModel.stores;
+  const isBelowBar =
+    navigationStore.shouldShowActiveCallTopBar || navigationStore.shouldShowPoorCallConnectionTopBar;
+  const moves = useMoves(isBelowBar, navigationStore.getActiveRoute().key);
   return (
     <View style={styles.app}>
       <CallTopBar />
-      <BelowNotch
-        isBelow={
-          navigationStore.shouldShowActiveCallTopBar || navigationStore.shouldShowPoorCallConnectionTopBar
-        }
-      >
-        <View style={styles.screens}>
+      <BelowNotch isBelow={isBelowBar}>
+        <TapGuard shows={moves} isOpenedByUser style={styles.screens}>
           <AppNavigator
             routes={routes}
             navigationState={navigationStore.navigationState}
@@ -66,7 +67,7 @@ const Screens = observer(() => {
             <ConnectionBanner />
             <NotificationBannerList />
           </BannerPlace>
-        </View>
+        </TapGuard>
       </BelowNotch>
       {navigationStore.mainBarVisible && (
         <MainBar
@@ -79,6 +80,15 @@ const Screens = observer(() => {
     </View>
   );
 });
+
+/** How often a screen has moved because a call has begun or ended elsewhere, and not because the user has gone on. */
+function useMoves(isBelowBar: boolean, routeKey: string): string {
+  const place = useRef({ isBelowBar, routeKey, moves: 0 });
+  const { current: former } = place;
+  const hasMoved = former.isBelowBar !== isBelowBar && former.routeKey === routeKey;
+  place.current = { isBelowBar, routeKey, moves: former.moves + Number(hasMoved) };
+  return String(place.current.moves);
+}
 
 const openLink = (url: string, onHandled?: () => void) => DeepLinkService.handleOpenLinkURL(url, onHandled);
 
