@@ -56,6 +56,8 @@ export interface FieldKind {
   modelClassOf?: ModelClassOf<Model>;
   /** Stands in one piece in its document. */
   isWhole?: true;
+  /** It alone is no reason to write the document. */
+  isMinor?: true;
 }
 
 /** One model of a list or map as its document holds it. */
@@ -183,7 +185,9 @@ function savedAs<Value>(kind: FieldKind) {
         release(this, kind, former, kept);
         hold(this, kind, value, kept);
         target.set.call(this, value);
-        changed(this);
+        if (!kind.isMinor) {
+          changed(this);
+        }
         this.atoms?.[name]?.reportChanged();
       },
     };
@@ -202,6 +206,9 @@ type Plain =
 
 /** A saved text, number, boolean, null or other JSON value. */
 export const saved = savedAs<Plain>({ shape: 'plain' });
+
+/** The same for what the next start can do without: it is written together with the next other change of the model. */
+export const savedLater = savedAs<Plain>({ shape: 'plain', isMinor: true });
 
 /** A saved point in time; documents hold it in whole seconds. */
 export const savedTime = savedAs<Date | undefined>({ shape: 'time' });

@@ -5,7 +5,7 @@ import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { isLoading } from '../../app/loadStates';
-import { observed, saved } from '../../app/state/model';
+import { observed, saved, savedLater } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Person } from '../../people/team/Person';
 import type { Message } from '../messages/Message';
@@ -22,11 +22,11 @@ import { ConversationKind } from './conversationKind';
 /** With fewer, the list would ask for more as soon as it is opened. */
 const SHORTENED_WINDOW = 55;
 /** So many more may come before it is shortened again. */
-const SPARE_MESSAGES = 15;
+const SPARE_MESSAGES = 10;
 
 /** What regular and customer-service conversations have in common, beside their messages. */
 export abstract class ConversationBase extends ConversationMessages {
-  @saved accessor loadingStatus: LoadState = LOAD_STATES.NOT_LOADED;
+  @savedLater accessor loadingStatus: LoadState = LOAD_STATES.NOT_LOADED;
   @told @saved accessor isPinned = false;
   @told @saved accessor muted = false;
   /** `muted` is known, and not only assumed. */

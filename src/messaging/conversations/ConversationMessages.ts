@@ -5,7 +5,7 @@ import { untilDone } from '../../app/connection/untilDone';
 import { isRefusal } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { getChatClient } from '../../app/session/coreClient';
-import { observed, saved, savedList, savedModel } from '../../app/state/model';
+import { observed, saved, savedLater, savedList, savedModel } from '../../app/state/model';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
 import { files } from '../../platform/storage/files';
 import { LabelledModel } from '../labels/LabelledModel';
@@ -60,7 +60,7 @@ export abstract class ConversationMessages extends LabelledModel {
   /** The window reaches the newest message. Only that of somebody who reads far back doesn't. */
   @observed accessor isExploitedToEnd = true;
   /** Where the loaded messages ended when the connection was lost: what came since is asked for from there. */
-  @saved accessor lastXmppMessageBeforeResetArchiveId: ArchiveId | null = null;
+  @savedLater accessor lastXmppMessageBeforeResetArchiveId: ArchiveId | null = null;
   /** The newest message that the user has written here, while any of them is unanswered. */
   @saved accessor lastWrittenId: Id | undefined;
   /** Up to there the user has read, and the service has yet to hear of it. */

@@ -1,6 +1,16 @@
 import type { ArchiveRecord, ChatClient } from 'core-client';
+import { storage } from '../../platform/storage/__mocks__/storage';
 import type { StoreRegistry } from '../../start/storeRegistry';
-import { finish, getService, holdTime, pass, signIn, signInElsewhere, startApp } from '../../testing/app';
+import {
+  cutLinks,
+  finish,
+  getService,
+  holdTime,
+  pass,
+  signIn,
+  signInElsewhere,
+  startApp,
+} from '../../testing/app';
 import { AckStatus } from '../messages/ackStatus';
 import { Message } from '../messages/Message';
 import { sortMessagesByTimestamp } from '../messages/timeOrder';
@@ -66,4 +76,18 @@ test('a chat lacks nothing after many SMS with the same colleague', async () => 
   expect(held).toEqual(idsOf(messages).slice(-held.length));
   await scrollToOldest(chat);
   expect(shown(chat)).toEqual(idsOf(messages));
+});
+
+test('a new connection that brings nothing new saves no conversation anew', async () => {
+  // The first one brings the last messages as lists have them.
+  for (let connection = 0; connection < 2; connection++) {
+    cutLinks();
+    await pass(10_000);
+  }
+  const write = jest.spyOn(storage, 'writeChanges');
+  cutLinks();
+  await pass(10_000);
+  expect(stores.conversationsStore.conversationsRefreshState).toBe('LOADED');
+  expect(write.mock.calls.flatMap(([, { entries }]) => entries.map(({ name }) => name))).toEqual([]);
+  write.mockRestore();
 });

@@ -26,7 +26,7 @@ export function getReceivedMessage({
   }
   const { from, timestamp, body, references, channel, metadata, data } = message;
   const isProven = isAuthorProven(message, { isSubtopic: convType === 'thread', firstMessage });
-  return Message.deserialize({
+  const received = Message.deserialize({
     convId,
     convJid,
     convType,
@@ -42,4 +42,7 @@ export function getReceivedMessage({
     metadata,
     data: isProven ? data : { ...data, parent_message_from: undefined },
   });
+  // Lists don't tell it. A new one with each list would let the whole conversation be saved again.
+  received.archiveId = message.id;
+  return received;
 }
