@@ -6,7 +6,7 @@ import type {
   OutgoingMessage,
   Reference,
 } from 'core-client';
-import { when } from 'mobx';
+import { reaction, runInAction, when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
@@ -449,6 +449,21 @@ describe('the list', () => {
     await store.getConversations();
     expect(store.state).toBe('ERROR');
     expect(store.renderedConversations).toHaveLength(items.length);
+  });
+
+  test('brings subtopics together with their groups: without these they would be tidied away', async () => {
+    runInAction(() => store.conversations.clear());
+    const isAlone = ({ parentConversationId }: Conversation) =>
+      !store.getConversationById(parentConversationId);
+    const sights: number[] = [];
+    const stop = reaction(
+      () => store.subTopics.filter(isAlone).length,
+      (alone) => sights.push(alone),
+    );
+    await store.getConversations();
+    stop();
+    expect(store.subTopics.length).toBeGreaterThan(0);
+    expect(sights).toEqual([]);
   });
 
   test('keeps what is written, on screen or new when it is loaded anew, and drops the rest', async () => {

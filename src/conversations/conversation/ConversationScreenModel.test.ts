@@ -327,6 +327,26 @@ test('a conversation under another one is kept up to date', async () => {
   await when(() => lower.messages.at(-1)!.body === 'News' && lower.loadingStatus === 'LOADED');
 });
 
+test('whoever reads back stays there when the connection comes back while an older page is awaited', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  const { screen } = open(group);
+  await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
+  for (let page = 0; page < 3; page++) {
+    await screen.onListEndReached();
+  }
+  const [read] = screen.messages;
+  setNetwork('none');
+  await when(() => !ConnectionStore.connectedOverXMPP);
+  group.olderMessagesBuffer.clear();
+  screen.onListEndReached();
+  await when(() => group.loadingStatus === 'LOADING_MORE');
+  setNetwork('wifi');
+  await when(() => conversationsStore.refreshingInitialData);
+  await when(() => !conversationsStore.refreshingInitialData && group.loadingStatus === 'LOADED');
+  expect(screen.messages).toContain(read);
+});
+
 test('retry: older messages that failed to load are loaded even if new ones have come meanwhile', async () => {
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('roast-log')!;
