@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { ProgressSplashView } from '../../shell/links/ProgressSplashView';
+import { WaitingView } from '../../shell/links/WaitingView';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ModalDialog } from '../../ui/dialogs/ModalDialog';
 import { ConversationInvitationScreenModel } from './ConversationInvitationScreenModel';
@@ -19,7 +19,7 @@ export const ConversationInvitationScreen = observer(({ navigation }: ScreenProp
   }
   return (
     <>
-      <ProgressSplashView />
+      <WaitingView onLeave={invitation.hideConfirmationInviteModal} />
       <ModalDialog
         name="confirm-invitation"
         visible={invitation.shouldDisplayInviteConfirmationModal}

@@ -3,7 +3,6 @@ import { reaction, when } from 'mobx';
 import { Country } from '../../app/location/Country';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { ConversationsScreenModel } from '../../conversations/list/ConversationsScreenModel';
-import { setNetwork } from '../../platform/device/__mocks__/network';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { storedCredentials } from '../../platform/storage/__mocks__/credentials';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
@@ -223,18 +222,16 @@ test.each([
   expect(login.email).toBe('zoe@example.com');
 });
 
-test('an invitation that is opened without a connection is taken up when it is back', async () => {
+test('an invitation that is opened without a connection waits for one', async () => {
   const { userStore } = await startApp();
   const token = await inviteGuest(gus);
   stopService();
-  setNetwork('none');
-  await openLink(token);
-  expect(routeNames()).toEqual(['Initial']);
+  const opening = openLink(token);
+  await waitFor(() => expect(dialogs.alert).toHaveBeenCalled());
   startService();
-  setNetwork('wifi');
-  await when(() => routeNames()[0] === 'ConversationInvitation');
-  await openInvitation();
+  await opening;
   expect(userStore.userIsGuest).toBe(true);
+  expect(routeNames()).toEqual(['Conversations']);
 });
 
 test('who signs in from the form comes back to the invitation', async () => {

@@ -7,11 +7,12 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
 import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { Participant } from '../../people/customers/Participant';
-import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { guestInvitation } from '../../shell/links/guestInvitation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';
+
+const RETRY_MS = 3000;
 
 /** Brings whoever has opened an invitation link into the conversation: as the user they are, or as a guest. */
 export class ConversationInvitationScreenModel extends NavigatingScreenModel {
@@ -21,6 +22,8 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   private invitation!: Invitation;
   private invitedParticipantDetails: Participant | undefined;
+  /** For the service. */
+  private isWaiting = false;
 
   protected override onShown(): void {
     this.open().catch(this.giveUp);
@@ -169,16 +172,17 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
   }
 
   private giveUp = (error: unknown): void => {
-    if (!this.navigation.isOnTop || handleApiError({ error })) {
+    if (!this.navigation.isOnTop) {
       return;
     }
-    const { navigationStore } = this.stores;
-    const { token } = this.navigation.params;
-    navigationStore.reset();
     if (isUnanswered(error)) {
-      DeepLinkService.tryAgainWhenConnected(() =>
-        navigationStore.dispatch(resetAction(navigateAction('ConversationInvitation', { token }))),
-      );
+      // Retry: the user is told once, and can leave.
+      handleApiError({ error, errorHandled: this.isWaiting });
+      this.isWaiting = true;
+      const timer = setTimeout(() => this.onShown(), RETRY_MS);
+      this.untilGone(() => clearTimeout(timer));
+    } else if (!handleApiError({ error })) {
+      this.stores.navigationStore.reset();
     }
   };
 }

@@ -2,7 +2,6 @@ import type { TokenSet } from 'core-client';
 import { when } from 'mobx';
 import { WEB_APP_ACCOUNT_SETTINGS_RELATIVE_PATH } from '../../app/appConstants';
 import { buildSettings } from '../../app/buildSettings';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { setPrioritizedPromiseBeforeRefresh } from '../../app/initialData/InitialDataLoader';
@@ -303,23 +302,6 @@ class LinkOpener extends StoreAwareModel {
       }
     } else if (isAwaited && !linked.isLoaded) {
       linked.show();
-    }
-  }
-
-  /** Retry: what a link leads to can't be had without a connection. Does nothing once the user has gone on. */
-  tryAgainWhenConnected(open: () => unknown): void {
-    const { navigationStore, userStore } = this.stores;
-    const { key } = navigationStore.getActiveRoute();
-    const isHere = () => navigationStore.getActiveRoute().key === key;
-    const isConnected = () =>
-      userStore.loginStatus === LoginStatus.LOGGED_IN
-        ? ConnectionStore.connectedOverXMPP
-        : ConnectionStore.connected;
-    if (!isConnected()) {
-      when(
-        () => isConnected() || !isHere(),
-        () => isHere() && open(),
-      );
     }
   }
 
