@@ -113,6 +113,9 @@ test.each([
 ])('a guest who comes with an account goes on in the same conversations%s', async (_, areAcquainted) => {
   const [petra, zoe] = await Promise.all([signIn('petra'), signIn('zoe')]);
   const former = areAcquainted ? await write(petra.chat, zoe.jid, 'Hello, Zoe') : undefined;
+  if (former) {
+    await petra.client.Conversations.setNotificationSettings(former, { push_notifications: false }, false);
+  }
   const { link, invitee } = await invite(petra, '+46701112233');
   const conversation = await write(petra.chat, invitee, 'Welcome');
   const guest = await comeAsGuest(link);
@@ -128,6 +131,8 @@ test.each([
   expect(await read(zoe.chat, petra.jid)).toEqual(areAcquainted ? ['petra: Hello, Zoe', ...all] : all);
   expect(await listed(zoe.chat)).toEqual(expect.arrayContaining([conversation, 'books']));
   expect((await listed(petra.chat)).includes(former ?? '')).toBe(false);
+  const settings = await petra.client.Conversations.getNotificationsSettings([conversation]);
+  expect(settings[conversation]?.push_notifications).toBe(!areAcquainted);
   const { occupants } = await petra.chat.getRoomInfo(BOOKS);
   expect(occupants.map(({ jid }) => jid)).not.toContain(invitee);
   await expect(guest.client.Csg.getParticipantDetails(guest.invitation.invitee_id)).rejects.toThrow('ended');

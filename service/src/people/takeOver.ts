@@ -64,6 +64,7 @@ function handOverChat(site: Site, chat: Conversation, guest: Addr, account: Addr
   site.db.update('conversations', chat.id, {
     pair: pairOf(partner, account),
     changed: former && former.changed > chat.changed ? former.changed : chat.changed,
+    labels: [chat.labels, former?.labels].filter(Boolean).join(','),
   });
   for (const jid of [partner, account]) {
     const item = conversationItem(site, conversationById(site, chat.id)!, jid);
@@ -76,15 +77,14 @@ function handOverChat(site: Site, chat: Conversation, guest: Addr, account: Addr
 function mergeChats(site: Site, former: Conversation, id: Id, people: Addr[]): void {
   for (const jid of people) {
     const links = site.connections.of([jid]);
-    const { merge_view_id, read_up_to } = viewOf(site, jid, former.id);
+    const { merge_view_id, pinned, push_notifications, read_up_to } = viewOf(site, jid, former.id);
     if (merge_view_id) {
       site.db.run('UPDATE views SET merge_view_id = NULL WHERE merge_view_id = ?', merge_view_id);
       site.connections.tell(links, 'kv:merge-view-destroyed', merge_view_id);
     }
     site.connections.tell(links, 'kv:closed', { conv_id: former.id, from_user_full_jid: parsed(jid).full });
-    if (read_up_to > viewOf(site, jid, id).read_up_to) {
-      changeView(site, jid, id, { read_up_to });
-    }
+    const marks = [read_up_to, viewOf(site, jid, id).read_up_to].sort();
+    changeView(site, jid, id, { pinned, push_notifications, read_up_to: marks[1] });
   }
   for (const table of ['archive', 'files']) {
     site.db.run(`UPDATE ${table} SET conversation_id = ? WHERE conversation_id = ?`, id, former.id);
