@@ -9,6 +9,7 @@ import { DeepLinkService } from '../../shell/links/DeepLinkService';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import {
+  cutLinks,
   getService,
   inviteGuest,
   restartApp,
@@ -220,6 +221,15 @@ test.each([
   invitation!.form!.redirectUserToSignInPageWithFilledEmail();
   const login = new LoginScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   expect(login.email).toBe('zoe@example.com');
+});
+
+test('a guest whose session has expired is told how to come back', async () => {
+  const { notificationsStore } = await startApp();
+  await openLink(await inviteGuest(gus));
+  getService().site.db.run('UPDATE sessions SET revoked = 1');
+  cutLinks();
+  await when(() => notificationsStore.pendingNotifications.length > 0);
+  expect(notificationsStore.pendingNotifications[0]!.title).toMatch(/Open your invitation again/);
 });
 
 test('an invitation that is opened without a connection waits for one', async () => {
