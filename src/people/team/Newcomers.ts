@@ -27,8 +27,11 @@ export class Newcomers extends StorePart<
   private nextLoadAt = 0;
 
   notice(jid: Addr): void {
-    const mayBeNew = splitJid(jid).domain === ChatHosts.ONE_TO_ONE_HOST && !this.outsiders.has(jid);
-    if (mayBeNew && !this.stores.userStore.userIsGuest && !this.isKnown(jid)) {
+    // Mostly it is a colleague who comes online, and after a new connection thousands of them.
+    if (this.isKnown(jid) || this.outsiders.has(jid) || this.stores.userStore.userIsGuest) {
+      return;
+    }
+    if (splitJid(jid).domain === ChatHosts.ONE_TO_ONE_HOST) {
       this.seen.add(jid);
       this.timer ??= setTimeout(() => this.load(), Math.max(BURST_MS, this.nextLoadAt - Date.now()));
     }
