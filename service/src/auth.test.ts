@@ -52,6 +52,39 @@ test('a person who was invited to a team becomes its member with the sign-up', a
   expect(await User.getUserData([])).toMatchObject({ type: 'regular', company_name: 'Brightwater Coffee' });
 });
 
+test.each([
+  ['before they signed up with a provider get into the team once they have proven it', true],
+  ['later keep their own company', false],
+])('people whose number was invited %s', async (_, isInvitedFirst) => {
+  const { client } = await signIn('admin');
+  const invite = () =>
+    client.InviteService.sendInvite({
+      team_id: 'brightwater',
+      invitee_list: [{ invitee_mobile: '+46701740698' }],
+    });
+  if (isInvitedFirst) {
+    await invite();
+  }
+  const { Auth, User } = newClient();
+  const { email, first_name, last_name, country, language } = signup;
+  await Auth.createSocialSignup({
+    ...{ type: 'google', platform: 'mobile', email, first_name, last_name, country, language },
+    social_details: { user_id: 'g-9', token: `dev:google:g-9:${email}:New:Person` },
+  });
+  if (!isInvitedFirst) {
+    await new Promise((resolve) => setTimeout(resolve, 2));
+    await invite();
+  }
+  const phones = { updated: [{ phnum: '+46701740698' }], removed: [] };
+  const { user_id: userId } = await User.getUserData([]);
+  await User.updateUserData({ email, title: '', phones }, userId);
+  const { auth_id: authId } = await Auth.verifyMobileNumber('+46701740698');
+  expect(await Auth.verifySmsAuth({ authId, code: lastPin() })).toEqual({ status: true });
+  const team = (await client.User.getUserTeam([])).member_list.map(({ user_id }) => user_id);
+  expect(team.includes(userId)).toBe(isInvitedFirst);
+  expect((await User.getUserData([])).type).toBe(isInvitedFirst ? 'regular' : 'admin');
+});
+
 test('a refused sign-in has its reason, and five wrong passwords block the account', async () => {
   const { Auth, ErrorCodes } = newClient();
   const { WRONG_PASSWORD, USER_DOESNT_EXIST, USER_TEMPORARILY_BLOCKED } = ErrorCodes.AUTH;

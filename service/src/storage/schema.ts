@@ -13,7 +13,8 @@ CREATE TABLE IF NOT EXISTS accounts (
   currency TEXT NOT NULL DEFAULT 'EUR',
   priceplan TEXT NOT NULL DEFAULT 'regular',
   hidden_views TEXT NOT NULL DEFAULT '[]',
-  sms_number TEXT NOT NULL
+  sms_number TEXT NOT NULL,
+  founded_at INTEGER NOT NULL DEFAULT 0
 );
 
 CREATE TABLE IF NOT EXISTS users (

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { sendSms } from '../../letters.ts';
+import { joinInvitingTeam } from '../../people/newUsers.ts';
 import { phonesOf } from '../../people/people.ts';
 import { refreshReachability } from '../../people/phones.ts';
 import { notFound } from '../../refusal.ts';
@@ -33,6 +34,9 @@ export const phoneNumbers: Handlers<'Auth'> = {
       phone.phoneId,
       phone.number,
     );
+    if (verified > 0) {
+      joinInvitingTeam(site, caller.id, phone.number);
+    }
     refreshReachability(site, caller.id);
     return { status: verified > 0 };
   }),
