@@ -27,16 +27,18 @@ export function SearchCategoriesBar({
   const { formatMessage } = useIntl();
   const [hasMore, setHasMore] = useState(false);
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null);
-  const sizes = useRef({ content: 0, width: 0, scrolled: 0, selectedEnd: 0 }).current;
+  const sizes = useRef({ content: 0, width: 0, scrolled: 0 }).current;
+  /** Where each button ends. */
+  const ends = useRef<Partial<Record<SearchCategory, number>>>({}).current;
   const measure = (size: Partial<typeof sizes>) => {
     Object.assign(sizes, size);
     setHasMore(sizes.content > Math.ceil(sizes.scrolled + sizes.width));
   };
   /** Each new search has a new bar, which begins at its left end. */
-  const showSelected = (size: Partial<typeof sizes>) => {
-    measure(size);
-    if (sizes.width > 0 && sizes.selectedEnd > sizes.width) {
-      scroll.current?.scrollTo({ x: sizes.selectedEnd - sizes.width, animated: false });
+  const showSelected = () => {
+    const end = ends[currentSelectedCategory] ?? 0;
+    if (sizes.width > 0 && end > sizes.width) {
+      scroll.current?.scrollTo({ x: end - sizes.width, animated: false });
     }
   };
   return (
@@ -47,7 +49,10 @@ export function SearchCategoriesBar({
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={(content) => measure({ content })}
-        onLayout={({ nativeEvent }) => showSelected({ width: nativeEvent.layout.width })}
+        onLayout={({ nativeEvent }) => {
+          measure({ width: nativeEvent.layout.width });
+          showSelected();
+        }}
         onScroll={({ nativeEvent }) => measure({ scrolled: nativeEvent.contentOffset.x })}
         scrollEventThrottle={16}
         style={styles.bar}
@@ -59,9 +64,12 @@ export function SearchCategoriesBar({
           return (
             <View
               key={category}
-              onLayout={({ nativeEvent: { layout } }) =>
-                isSelected && showSelected({ selectedEnd: layout.x + layout.width + roomForArrow })
-              }
+              onLayout={({ nativeEvent: { layout } }) => {
+                ends[category] = layout.x + layout.width + roomForArrow;
+                if (isSelected) {
+                  showSelected();
+                }
+              }}
             >
               <Button
                 title={formatMessage(searchCategoryMessages[category])}
