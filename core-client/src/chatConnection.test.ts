@@ -346,29 +346,32 @@ test('retry: a message that the service refuses is only sent again on request', 
   await expect(chat.resendMessage('c1', 'refused')).rejects.toThrow('Too long');
 });
 
-test('what a lost connection has left goes out again only if the app lets it, and before what is written since', async () => {
-  let allow = (_mayGo: boolean) => {};
-  const mayResend = jest.fn(
-    ({ id }: OutgoingMessage): boolean | Promise<boolean> =>
-      id !== 'late' &&
-      (id === 'old' ||
-        new Promise((resolve) => {
-          allow = resolve;
-        })),
-  );
+test('what a lost connection has left goes out again only if the app lets it, in order and before what is written since', async () => {
+  const decide: Record<string, (mayGo: boolean) => void> = {};
+  const mayResend = ({ id }: OutgoingMessage): boolean | Promise<boolean> =>
+    id !== 'late' &&
+    (id === 'old' ||
+      new Promise((resolve) => {
+        decide[id] = resolve;
+      }));
   const client = service.client(tokens('ann'), { mayResend });
   const chat = await client.XMPP.getClient();
-  for (const id of ['late', 'old', 'asked']) {
+  for (const id of ['late', 'old', 'first', 'second', 'taken']) {
     chat.sendMessage(message(id));
   }
   await client.XMPP.connect();
   chat.sendMessage(message('new'));
+  // The app repeats what has had no answer for a while.
+  chat.resendMessage('c1', 'taken');
   await pass(0);
   const sent = () => service.asked('chat.sendMessage').map(({ args }) => (args[0] as OutgoingMessage).id);
   expect(sent()).toEqual(['old']);
-  allow(true);
+  decide.taken!(false);
+  decide.second!(true);
   await pass(0);
-  expect(sent()).toEqual(['old', 'asked', 'new']);
+  decide.first!(true);
+  await pass(0);
+  expect(sent()).toEqual(['old', 'first', 'second', 'new']);
 });
 
 test('retry: a message can be sent again until it is acknowledged, also one of an earlier run', async () => {

@@ -56,7 +56,8 @@ export class Outbox {
     if (check) {
       await check;
     }
-    if (this.line && !this.line.isClosed) {
+    // Race: it may have proved to come too late while it was being repeated.
+    if (this.line && !this.line.isClosed && !entry.isWaiting) {
       await this.transmit(this.line, entry);
     }
   }
@@ -70,10 +71,14 @@ export class Outbox {
       if (typeof mayGo === 'boolean') {
         this.release(line, entry, mayGo);
       } else {
-        const check = mayGo.then((mayGo) => this.release(line, entry, mayGo));
+        const { to } = entry.message;
+        // In order, whichever answer comes first.
+        const check = Promise.all([mayGo, this.checks.get(to)]).then(([mayGo]) =>
+          this.release(line, entry, mayGo),
+        );
         // Unanswered: the next connection asks again.
         this.checks.set(
-          entry.message.to,
+          to,
           check.catch(() => {}),
         );
       }

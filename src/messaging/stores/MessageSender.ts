@@ -174,13 +174,14 @@ export class MessageSender<Kind extends AnyConversation> extends StorePart<
     }
   }
 
-  /** The first timeout is not shown: the message is retried. */
+  /** The first timeout is not shown: the message is retried, unless the phone has let the app sleep for too long. */
   onAckTimeout(message: Message): void {
-    const { acknowledged, ackTrial, convId, messageId } = message;
+    const { acknowledged, ackTrial, convId, messageId, timestampRaw } = message;
     const conversation = this.store.getConversationById(convId);
     // After an expired session a copy has taken its place, of which the user may have to decide.
     const isHeld = conversation?.getMessageById(messageId!) === message;
-    if (isHeld && acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
+    const isInTime = this.stores.unsentStore.isInTime(timestampRaw);
+    if (isHeld && isInTime && acknowledged !== AckStatus.ACKNOWLEDGED && ackTrial === 1) {
       conversation.resendMessage(messageId!).catch(() => {});
     }
   }
