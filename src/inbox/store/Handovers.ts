@@ -59,11 +59,15 @@ export class Handovers extends StorePart<
   /** The last one that has not come to its end. Duplicates: a retry must not write to the customer again. */
   private takeOver: TakeOver | undefined;
 
-  /** Whether the customer is the user's to answer, at the service and now: others may have taken or closed it. */
+  /** Whether the customer is still the user's to answer, at the service and now: others may have taken or closed it. */
   async isStillMine(conversation: CsgConversation): Promise<boolean> {
+    const { seen, type } = conversation;
     try {
-      const { assigned, closed_at } = await this.store.reader.readNow(conversation);
-      return assigned === this.stores.userStore.jid && !closed_at;
+      const { assigned, isClosed } = seenIn(await this.store.reader.readNow(conversation));
+      const isMine = assigned === this.stores.userStore.jid;
+      // All agents may write to such a customer, whoever has them.
+      const isAsSeen = type === 'one-to-many' && !!assigned && assigned === seen.assigned;
+      return (isMine || isAsSeen) && (!isClosed || seen.isClosed);
     } catch (error) {
       if (isNotFound(error)) {
         return false;

@@ -13,16 +13,20 @@ const takeAway = (id: string) =>
     id,
   );
 const nothing = () => {};
+/** The phone has suspended the app, whose timers stand still. */
+const sleep = () => jest.setSystemTime(Date.now() + 180 * MINUTE);
 
 test.each`
-  reader           | outage          | meanwhile   | isEnded  | amount
-  ${'a colleague'} | ${5 * MINUTE}   | ${nothing}  | ${false} | ${1}
-  ${'a colleague'} | ${180 * MINUTE} | ${nothing}  | ${false} | ${0}
-  ${'a colleague'} | ${180 * MINUTE} | ${nothing}  | ${true}  | ${0}
-  ${'a customer'}  | ${5 * MINUTE}   | ${nothing}  | ${false} | ${1}
-  ${'a customer'}  | ${5 * MINUTE}   | ${nothing}  | ${true}  | ${1}
-  ${'a customer'}  | ${5 * SECOND}   | ${takeAway} | ${false} | ${0}
-  ${'a customer'}  | ${5 * MINUTE}   | ${takeAway} | ${true}  | ${0}
+  reader                      | outage          | meanwhile   | isEnded  | amount
+  ${'a colleague'}            | ${5 * MINUTE}   | ${nothing}  | ${false} | ${1}
+  ${'a colleague'}            | ${180 * MINUTE} | ${nothing}  | ${false} | ${0}
+  ${'a colleague'}            | ${180 * MINUTE} | ${nothing}  | ${true}  | ${0}
+  ${'a colleague'}            | ${10 * SECOND}  | ${sleep}    | ${false} | ${0}
+  ${'a customer'}             | ${5 * MINUTE}   | ${nothing}  | ${false} | ${1}
+  ${'a customer'}             | ${5 * MINUTE}   | ${nothing}  | ${true}  | ${1}
+  ${'a customer'}             | ${5 * SECOND}   | ${takeAway} | ${false} | ${0}
+  ${'a customer'}             | ${5 * MINUTE}   | ${takeAway} | ${true}  | ${0}
+  ${'a colleague’s customer'} | ${5 * SECOND}   | ${nothing}  | ${false} | ${1}
 `(
   'written to $reader without a connection, a text goes out $amount times by itself after $outage ms, and once when the user says so ($meanwhile.name, ended: $isEnded)',
   async ({ reader, outage, meanwhile, isEnded, amount }) => {
@@ -31,16 +35,19 @@ test.each`
     await finish(signIn('agent@example.com'));
     await pass(5 * SECOND);
     const { conversation: customer } = getService().control.customerWrites({ text: 'Hi', csg: 'orders' });
-    await pass(SECOND);
-    await finish(
-      stores.csgConversationsStore.assignConversation(
-        stores.csgConversationsStore.getConversationById(customer)!,
-      ),
-    );
     const find = () =>
-      reader === 'a customer'
-        ? stores.csgConversationsStore.getConversationById(customer)!
-        : stores.conversationsStore.getConversationByJid(userAddress('amara'))!;
+      reader === 'a colleague'
+        ? stores.conversationsStore.getConversationByJid(userAddress('amara'))!
+        : stores.csgConversationsStore.getConversationById(customer)!;
+    if (reader === 'a colleague’s customer') {
+      takeAway(customer);
+      await pass(SECOND);
+      stores.csgConversationsStore.activeConversationJid = find().jid!.bare;
+    } else {
+      await pass(SECOND);
+      const { csgConversationsStore: store } = stores;
+      await finish(store.assignConversation(store.getConversationById(customer)!));
+    }
     const countDelivered = () =>
       getService().site.db.all("SELECT id FROM archive WHERE body = 'Back in a minute'").length;
 
