@@ -96,6 +96,15 @@ test.each<[AvatarLoadState, string | null, AvatarLoadState]>([
   },
 );
 
+test('colleagues whose picture was never shown cost the next start nothing', () => {
+  const store = new ImagesStore();
+  for (const id of ['ann', 'cleo@customers.example']) {
+    store.makeCustomAvatar(OLD, id);
+  }
+  store.recoverState();
+  expect([...store.avatars.keys()]).toEqual(['cleo@customers.example']);
+});
+
 test('stale response: a picture that comes after it was replaced, or after a sign-out, is dropped', async () => {
   const store = new ImagesStore();
   const avatar = store.makeCustomAvatar(OLD, 'ann');

@@ -27,12 +27,16 @@ export class ImagesStore extends PersistedStore {
    */
   private readonly inTurn = limitConcurrency(4);
 
-  override recoverState(): void {
-    for (const avatar of this.avatars.values()) {
+  @action override recoverState(): void {
+    for (const [id, avatar] of this.avatars) {
       if (avatar.state === LOADING) {
         avatar.state = NOT_LOADED;
       } else if (avatar.state === REFRESHING) {
         avatar.state = avatar.localPath ? LOADED : NOT_LOADED;
+      } else if (avatar.state === NOT_LOADED && !avatar.localPath && !id.includes('@')) {
+        // An earlier version of the app has made one for each of thousands of colleagues. Those who are shown get another;
+        // a customer's address comes only with the customer.
+        this.avatars.delete(id);
       }
     }
   }
@@ -60,17 +64,15 @@ export class ImagesStore extends PersistedStore {
     return avatar;
   }
 
-  /** A team member's picture can be found by the id alone. */
-  addMember(id: string): void {
-    this.members.add(id);
-  }
-
-  /** Call it when the service has sent the member again, since the picture may have changed. */
+  /**
+   * Call it when the service has sent the team member, whose picture can be found by the id alone. It may have changed
+   * while there was no connection; since then `reloadAvatar` is called for each that changes.
+   */
   renewMember(id: string): void {
-    this.addMember(id);
+    this.members.add(id);
     const known = this.avatars.get(id);
     if (known?.url) {
-      this.expireAvatar(id);
+      known.isStale ||= !this.stores.peopleStore.isUpToDate;
     } else if (known) {
       // A view has asked for the avatar before the team was loaded.
       this.makeAvatar({ id });

@@ -15,11 +15,14 @@ import { getRandomColor } from './randomColors';
 
 const URL = 'https://pictures.example/ann';
 let imagesStore: ImagesStore;
+let peopleStore: { isUpToDate: boolean };
 
 beforeEach(() => {
   imagesStore = new ImagesStore();
+  peopleStore = { isUpToDate: false };
   setStores({
     imagesStore,
+    peopleStore,
     contactsStore: { getContactByJid: () => ({ avatar: 'contact' }) },
     locationStore: {
       getCountryByCountryName: (name: string) => (name === 'Sweden' ? { shortCode: 'SE' } : undefined),
@@ -60,7 +63,7 @@ test('the picture is downloaded when its address is set or renewed while the ava
   }
 });
 
-test('stale pictures are downloaded again when they are next shown', async () => {
+test('after a new connection pictures are downloaded again when they are next shown, and after that no more', async () => {
   for (const id of ['ann', 'bob']) {
     imagesStore.makeCustomAvatar(`${URL}/${id}`, id);
     imagesStore.resolveAvatar(id);
@@ -82,6 +85,11 @@ test('stale pictures are downloaded again when they are next shown', async () =>
 
   await draw(<Avatar src="bob" text="Bob" />);
   expect([...downloads.keys()]).toEqual([`${URL}/ann`, `${URL}/bob`]);
+
+  downloads.clear();
+  peopleStore.isUpToDate = true;
+  await act(() => imagesStore.renewMember('bob'));
+  expect(downloads.size).toBe(0);
 });
 
 test('a file that the system has removed is downloaded again, once', async () => {
