@@ -58,6 +58,8 @@ export interface FieldKind {
   isWhole?: true;
   /** It alone is no reason to write the document. */
   isMinor?: true;
+  /** The model has its own place elsewhere, and needn't know of this one. */
+  isCopy?: true;
 }
 
 /** One model of a list or map as its document holds it. */
@@ -218,6 +220,14 @@ export function savedModel<M extends Model>(modelClassOf: ModelClassOf<M>) {
   return savedAs<M | null | undefined>({ shape: 'model', modelClassOf });
 }
 
+/**
+ * The same for one that a store of its own keeps, and of which this model saves a copy. It lives longer than most that
+ * refer to it, and would hold all of them in memory.
+ */
+export function savedCopy<M extends Model>(modelClassOf: ModelClassOf<M>) {
+  return savedAs<M | null | undefined>({ shape: 'model', modelClassOf, isCopy: true });
+}
+
 /** A saved list of models. */
 export function savedList<M extends Model>(modelClassOf: ModelClassOf<M>) {
   return savedAs<readonly M[]>({ shape: 'list', modelClassOf });
@@ -265,7 +275,7 @@ function sharedStart({ shape }: FieldKind, former: unknown, value: unknown): num
 }
 
 function hold(holder: Model, kind: FieldKind, value: unknown, kept = 0): void {
-  if (kind.shape === 'plain' || !value || value instanceof Unread) {
+  if (kind.shape === 'plain' || kind.isCopy || !value || value instanceof Unread) {
     return;
   }
   if (value instanceof ObservableMap) {
@@ -292,7 +302,7 @@ function hold(holder: Model, kind: FieldKind, value: unknown, kept = 0): void {
 }
 
 function release(holder: Model, kind: FieldKind, value: unknown, kept: number): void {
-  if (kind.shape === 'plain' || !value || value instanceof Unread) {
+  if (kind.shape === 'plain' || kind.isCopy || !value || value instanceof Unread) {
     return;
   }
   if (kind.shape === 'map') {

@@ -1,4 +1,5 @@
 import type { SuggestionFeedback, Suggestions } from 'core-client';
+import { Person } from '../../people/team/Person';
 import { ANN, ME, messageAt, setPeople } from '../../testing/people';
 import { ConversationAction } from '../messages/ConversationAction';
 import type { Message } from '../messages/Message';
@@ -62,6 +63,12 @@ test.each<[string, CsgConversationFields, Partial<CsgConversation>]>([
   ],
 ])('a conversation that belongs to %s', (_, fields, expected) => {
   expect(conversation(fields)).toMatchObject(expected);
+});
+
+test('an agent holds no conversation in memory that nobody needs any more', () => {
+  const agent = new Person();
+  conversation({ assignedPerson: agent, suggestedPerson: agent });
+  expect(agent.holders ?? []).toEqual([]);
 });
 
 test('pressing twice pins once', async () => {

@@ -14,7 +14,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
 import { readRecords } from '../../app/records/readRecords';
 import { getChatClient } from '../../app/session/coreClient';
-import { saved, savedList, savedModel } from '../../app/state/model';
+import { saved, savedCopy, savedList } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
 import type { Csg } from '../../people/groups/Csg';
 import { Person } from '../../people/team/Person';
@@ -84,9 +84,9 @@ export interface SuggestionFeedbackFields {
 
 /** A customer's conversation with the team. */
 export class CsgConversation extends ConversationBase {
-  @savedModel(() => Person) accessor assignedPerson: Person | null | undefined;
+  @savedCopy(() => Person) accessor assignedPerson: Person | null | undefined;
   /** To whom it is offered. */
-  @savedModel(() => Person) accessor suggestedPerson: Person | null | undefined;
+  @savedCopy(() => Person) accessor suggestedPerson: Person | null | undefined;
   @saved accessor participantId: Id | undefined;
   @told @saved accessor channel: ConversationChannel | undefined;
   /** The customer-service group, without the prefix that the service may use. */
