@@ -2,8 +2,11 @@ import { type Credentials, Line } from './line.ts';
 import type { Answer, Arguments, OperationName } from './operations.ts';
 import type { Transport } from './wire.ts';
 
-/** Phones and networks drop idle links silently, so after so many milliseconds a new one is used. */
-const IDLE_LIMIT = 30_000;
+/**
+ * Phones and networks drop idle links silently, so after so many milliseconds a new one is used. What the app asks for
+ * each minute still finds the former one.
+ */
+const IDLE_LIMIT = 90_000;
 const PING_LIMIT = 10_000;
 
 /** The link for all requests except the chat's. It is opened on demand. */

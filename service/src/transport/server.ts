@@ -31,7 +31,8 @@ function readRequest(text: string): RequestFrame | undefined {
 /** Serves files, pictures and pages over HTTP, and everything else over WebSocket at /link. */
 export function listen(service: Service, port: number, host: string): Promise<Server> {
   const server = createServer(httpListener(service));
-  const links = new WebSocketServer({ noServer: true, maxPayload: largestFrame });
+  // Compressed, a list takes a quarter of the room.
+  const links = new WebSocketServer({ noServer: true, maxPayload: largestFrame, perMessageDeflate: true });
 
   server.on('upgrade', (request, socket, head) => {
     // A client that hangs up during the handshake must not crash the service.
