@@ -546,6 +546,18 @@ describe('the list', () => {
     expect(store.renderedConversations[0]).toBe(held);
   });
 
+  test('keeps a group in which somebody has answered in a subtopic that the user follows', async () => {
+    const group = store.getConversationById('launch')!;
+    const topic = store.getConversationById('launch-topic-1')!;
+    await store.toggleMuteConversation(topic);
+    const colleague = await signInChat('agent@example.com');
+    setNetwork('none');
+    const archiving = store.archiveConversation(group);
+    colleague.sendMessage(outgoing(topic.jid!.bare, topic.id));
+    setNetwork('wifi');
+    await expect(archiving).rejects.toMatchObject({ detail: expect.stringContaining('something new') });
+  });
+
   test('gets a conversation that was only looked up as soon as somebody writes in it', async () => {
     const looked = await store.downloadConversationById('admin-zoe');
     expect(store.renderedConversations).not.toContain(looked);

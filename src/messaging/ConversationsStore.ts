@@ -11,7 +11,7 @@ import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
 import { MEMBER_TYPES } from '../people/members/memberTypes';
 import { Conversation } from './conversations/Conversation';
-import { type ConversationEnd, endOf, hasNews } from './conversations/ConversationEnd';
+import { type ConversationEnds, endsIn, hasNews } from './conversations/ConversationEnd';
 import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
 import { changedConversationMessages } from './conversations/texts';
@@ -469,7 +469,11 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     };
     const isToDo = async () => {
       const items = await Promise.all(atService.map(({ id }) => chat.getConversationById(id)));
-      throwIfNews(new Map(items.flatMap((item) => (item ? [[item.id, endOf(item)]] : []))), seen);
+      // Of the subtopics those that the user follows.
+      const records = items.flatMap((item) =>
+        item ? [item, ...item.sub_convs.filter(({ id }) => seen.has(id))] : [],
+      );
+      throwIfNews(endsIn(records), seen);
       return items.some((item) => !item?.closed_at);
     };
     const isKnown = this.listDownload.isCurrent;
@@ -527,8 +531,8 @@ function isAtService({ isNew }: Conversation): boolean {
   return !isNew;
 }
 
-function throwIfNews(now: ReadonlyMap<Id, ConversationEnd>, seen: ReadonlyMap<Id, ConversationEnd>): void {
-  if ([...now].some(([id, end]) => hasNews(end, seen.get(id) ?? end))) {
+function throwIfNews(now: ConversationEnds, seen: ConversationEnds): void {
+  if (hasNews(now, seen)) {
     throw createConflict(changedConversationMessages.hasNews);
   }
 }

@@ -65,6 +65,14 @@ const offerTo = (name: string) =>
 const customerWrites = async () => {
   getService().control.customerWrites({ text: 'Wait!', csg: 'orders', customer });
 };
+const annaNotes = () =>
+  finish(
+    anna.createInternalNote({
+      parent_conv: conversation.id,
+      to: stores.accountStore.teamJid!,
+      message: { id: 'note', body: 'Ask for the address!', references: [], acknowledgedStatus: 'SENT' },
+    }),
+  );
 const nothing = async () => {};
 
 const accept = () => store.assignConversation(conversation);
@@ -83,6 +91,7 @@ test.each`
   ${() => offerTo('agent')} | ${decline}     | ${() => offerTo('hanna')} | ${'hanna'}
   ${take}                   | ${close}       | ${nothing}                | ${'nobody any more'}
   ${take}                   | ${close}       | ${customerWrites}         | ${'agent'}
+  ${take}                   | ${close}       | ${annaNotes}              | ${'agent'}
   ${take}                   | ${close}       | ${() => offerTo('hanna')} | ${'hanna'}
   ${nothing}                | ${sendPicture} | ${annaTakes}              | ${'anna-berg'}
 `(

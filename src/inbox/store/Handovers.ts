@@ -425,5 +425,5 @@ function getObstacleToClosing(now: SeenCase, seen: SeenCase): MessageDescriptor 
   if (holderOf(now) !== holderOf(seen)) {
     return changedConversationMessages.changedHands;
   }
-  return hasNews(now.end, seen.end) ? changedConversationMessages.hasNews : undefined;
+  return hasNews(now.ends, seen.ends) ? changedConversationMessages.hasNews : undefined;
 }

@@ -4,7 +4,7 @@ import { CSG_ID_PREFIX } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
-import { endOf } from '../../messaging/conversations/ConversationEnd';
+import { endsIn, endsOf } from '../../messaging/conversations/ConversationEnd';
 import { CsgConversation, type SeenCase } from '../../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import { getReceivedMessage } from '../../messaging/conversations/receivedMessage';
@@ -65,7 +65,9 @@ export function csgConversationOf(record: CsgConv, beside: BesideRecord): CsgCon
 
 export function seenIn(record: CsgConv): SeenCase {
   const { assigned, closed_at, suggested } = record;
-  return { assigned, suggested, isClosed: !!closed_at, end: endOf(record) };
+  const notes = notesOf(record).filter((note) => !note.isConvWithSuggestedAnswers);
+  const ends = new Map([...endsIn([record]), ...endsOf(notes)]);
+  return { assigned, suggested, isClosed: !!closed_at, ends };
 }
 
 const always = () => true;

@@ -17,6 +17,7 @@ import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Message } from '../messages/Message';
 import { told } from '../told';
 import { ConversationBase, countUnread } from './ConversationBase';
+import { type ConversationEnds, endsOf } from './ConversationEnd';
 import type { ConversationType } from './ConversationMessages';
 import { ConversationOccupant } from './ConversationOccupant';
 import { ConversationChannel } from './conversationChannel';
@@ -401,6 +402,10 @@ export class Conversation extends ConversationBase {
   leaveMergeView(): void {
     this.mergeViewId = undefined;
     this.isTempMergeView = false;
+  }
+
+  get ends(): ConversationEnds {
+    return endsOf([...this.conversationsInMergeView, ...this.subConversationsToRead]);
   }
 
   override get isUnread(): boolean {

@@ -245,11 +245,6 @@ export abstract class ConversationBase extends ConversationMessages {
     return [];
   }
 
-  /** Of all that is shown as one with it, by id. */
-  get ends(): ReadonlyMap<Id, ConversationEnd> {
-    return new Map(this.conversationsInMergeView.map(({ id, end }: ConversationBase) => [id, end]));
-  }
-
   get end(): ConversationEnd {
     const last = findNewestMessage(
       [...this.regularMessagesOnly, this.lastRegularMessage].filter(

@@ -2,7 +2,7 @@ import type { Id, ItemMessage } from 'core-client';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
-/** What whoever puts a conversation away has seen of it. */
+/** How much whoever puts a conversation away has seen of it, or of what is said beside it. */
 export interface ConversationEnd {
   /** The last message that the service has. */
   lastId: Id | undefined;
@@ -10,17 +10,38 @@ export interface ConversationEnd {
   unread: number;
 }
 
+/** Of a conversation, and of all that is read with it. */
+export type ConversationEnds = ReadonlyMap<Id, ConversationEnd>;
+
 interface ToldEnd {
+  id: Id;
   message?: ItemMessage;
   unread_count: number;
 }
 
-export function endOf({ message, unread_count: unread }: ToldEnd): ConversationEnd {
-  const author = message && getUserJidFromFullJid(message.from.full);
-  return { lastId: message?.id, isLastMine: author === StoreAwareModel.stores.userStore.jid, unread };
+export function endsOf(parts: readonly { id: Id; end: ConversationEnd }[]): ConversationEnds {
+  return new Map(parts.map(({ id, end }) => [id, end]));
 }
 
-/** Whether others have written since. Race: the user's own last words may have reached the service after theirs. */
-export function hasNews(now: ConversationEnd, seen: ConversationEnd): boolean {
-  return now.isLastMine ? now.unread > seen.unread : !!seen.lastId && now.lastId !== seen.lastId;
+/** The same as the service tells it. */
+export function endsIn(records: readonly ToldEnd[]): ConversationEnds {
+  const userJid = StoreAwareModel.stores.userStore.jid;
+  return new Map(
+    records.map(({ id, message, unread_count: unread }) => {
+      const author = message && getUserJidFromFullJid(message.from.full);
+      return [id, { lastId: message?.id, isLastMine: author === userJid, unread }];
+    }),
+  );
+}
+
+/** Whether others have written since. */
+export function hasNews(now: ConversationEnds, seen: ConversationEnds): boolean {
+  return [...now].some(([id, end]) => goesOn(end, seen.get(id)));
+}
+
+/** Race: the user's own last words may have reached the service after what others have written. */
+function goesOn(now: ConversationEnd, seen: ConversationEnd | undefined): boolean {
+  return !seen || now.isLastMine
+    ? now.unread > (seen?.unread ?? 0)
+    : !!seen.lastId && now.lastId !== seen.lastId;
 }

@@ -30,7 +30,7 @@ import { SuggestedAnswer, SuggestedAnswerFeedback } from '../suggestedAnswers/Su
 import { told } from '../told';
 import type { Conversation } from './Conversation';
 import { ConversationBase } from './ConversationBase';
-import type { ConversationEnd } from './ConversationEnd';
+import { type ConversationEnds, endsOf } from './ConversationEnd';
 import type { ConversationType } from './ConversationMessages';
 import type { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
@@ -68,7 +68,7 @@ export interface SeenCase {
   /** To whom it is offered. */
   suggested: Addr | null | undefined;
   isClosed: boolean;
-  end: ConversationEnd;
+  ends: ConversationEnds;
 }
 
 /** What the user has done with proposals. */
@@ -210,8 +210,9 @@ export class CsgConversation extends ConversationBase {
 
   /** Keep it when you offer a choice: until the user has chosen, others may change the conversation. */
   get seen(): SeenCase {
-    const { assignedPerson, end, isClosed, suggestedPerson } = this;
-    return { assigned: assignedPerson?.jid, suggested: suggestedPerson?.jid, isClosed, end };
+    const { assignedPerson, isClosed, subConversationsToRead, suggestedPerson } = this;
+    const ends = endsOf([this, ...subConversationsToRead]);
+    return { assigned: assignedPerson?.jid, suggested: suggestedPerson?.jid, isClosed, ends };
   }
 
   get isMy(): boolean {

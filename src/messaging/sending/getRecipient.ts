@@ -52,7 +52,7 @@ async function takeIfNobodyHas(conversation: CsgConversation): Promise<void> {
 
 /** Fails when a colleague answers the customer by now, or nobody is to answer any more. */
 async function keepOrTake(conversation: CsgConversation): Promise<void> {
-  const seen = { assigned: undefined, suggested: undefined, isClosed: false, end: conversation.end };
+  const seen = { ...conversation.seen, assigned: undefined, suggested: undefined, isClosed: false };
   await StoreAwareModel.stores.csgConversationsStore.assignConversation(conversation, seen);
 }
 
