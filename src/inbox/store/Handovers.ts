@@ -17,14 +17,6 @@ import type { Person } from '../../people/team/Person';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 import { jidOf, seenIn } from './csgRecords';
 
-/** Of a colleague's customer, to whom the user writes in a conversation of their own. */
-interface TakeOver {
-  id: Id;
-  text: string;
-  /** Of the new conversation. Without it nobody knows yet whether the service has begun one. */
-  jid?: Addr;
-}
-
 interface Action {
   seen: SeenCase;
   isDone: (now: SeenCase) => boolean;
@@ -56,8 +48,8 @@ export class Handovers extends StorePart<
   | 'suggestions'
   | 'waitUntil'
 > {
-  /** The last one that has not come to its end. Duplicates: a retry must not write to the customer again. */
-  private takeOver: TakeOver | undefined;
+  /** The last take-over that has not come to its end. Duplicates: a retry must not write to the customer again. */
+  private takeOver: { id: Id; text: string } | undefined;
 
   /** Whether the customer is still the user's to answer, at the service and now: others may have taken or closed it. */
   async isStillMine(conversation: CsgConversation): Promise<boolean> {
@@ -160,12 +152,9 @@ export class Handovers extends StorePart<
   /** Writes to a colleague's customer, in a new conversation of the user's own. */
   async takeOverConversation(conversation: CsgConversation, text: string): Promise<CsgConversation> {
     const { id } = conversation;
-    const former = this.takeOver;
-    const isRetry = former?.id === id && former.text === text;
-    const takeOver: TakeOver = isRetry ? former : { id, text };
-    this.takeOver = takeOver;
-    takeOver.jid ??= await this.begin(conversation, text, isRetry);
-    const { jid } = takeOver;
+    const isRetry = this.takeOver?.id === id && this.takeOver.text === text;
+    this.takeOver = { id, text };
+    const jid = await this.begin(conversation, text, isRetry);
     const begun = await this.store.initIncomingConversation({ jid: parseJid(jid), isCreated: true });
     if (!begun) {
       throw new Error(`The conversation ${jid} that was taken over isn't there`);
@@ -200,7 +189,7 @@ export class Handovers extends StorePart<
       team_jid: accountStore.teamJid ?? '',
       filters: { assigned: userStore.jid, participant: participant?.jid ?? '', include_closed: false },
     });
-    const found = items.find(({ first_message }) => first_message?.message.body === text);
+    const found = items.findLast(({ first_message }) => first_message?.message.body === text);
     return found && jidOf(found).bare;
   }
 

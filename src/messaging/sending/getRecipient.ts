@@ -8,23 +8,21 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { AnyConversation } from '../conversations/AnyConversation';
 import type { Conversation } from '../conversations/Conversation';
-import type { CsgConversation } from '../conversations/CsgConversation';
+import type { CsgConversation, SeenCase } from '../conversations/CsgConversation';
 import { createNewOneToOneConversationWithInvite } from '../conversations/createNewOneToOneConversationWithInvite';
 import { changedConversationMessages } from '../conversations/texts';
 
 /**
- * The conversation to which a message goes that is written in this one, made ready for it. `isLate`: it goes out by
- * itself, some time after the user has sent it.
+ * The conversation to which a message goes that is written in this one, made ready for it. `seen`: whose customer it was
+ * when the user has sent it, if that was some time ago.
  */
 export async function getRecipient<Kind extends AnyConversation>(
   written: Kind,
-  { isSms = false, isLate = false } = {},
+  { isSms = false, seen }: { isSms?: boolean; seen?: SeenCase | undefined } = {},
 ): Promise<Kind> {
   const conversation: AnyConversation = written;
   if (conversation.isCSG) {
-    await (isLate && conversation.type === 'one-to-one'
-      ? keepOrTake(conversation)
-      : takeIfNobodyHas(conversation));
+    await takeIfNobodyHas(conversation, seen);
     return written;
   }
   if (conversation.isSubConversation) {
@@ -35,25 +33,23 @@ export async function getRecipient<Kind extends AnyConversation>(
   return (isSms ? conversation : await getChatWithOwner(conversation)) as Kind;
 }
 
-/** Whoever answers a customer takes the conversation. */
-async function takeIfNobodyHas(conversation: CsgConversation): Promise<void> {
+/** Whoever answers a customer takes the conversation. Fails when a colleague has got it since. */
+async function takeIfNobodyHas(conversation: CsgConversation, seen = conversation.seen): Promise<void> {
   const { csgConversationsStore: store } = StoreAwareModel.stores;
-  if (!conversation.isAssigned) {
-    await store.assignConversation(conversation);
-  } else if (conversation.isCloseable && ConnectionStore.connectedOverXMPP && !store.listDownload.isCurrent) {
-    // Race: the connection is just back, and a colleague may have got the customer meanwhile. Should it be lost again, the
-    // next one asks before it sends anything.
-    const isMine = await store.isStillMine(conversation).catch(() => true);
-    if (!isMine) {
-      throw createConflict(changedConversationMessages.changedHands);
-    }
+  if (!seen.assigned) {
+    await store.assignConversation(conversation, seen);
+    return;
   }
-}
-
-/** Fails when a colleague answers the customer by now, or nobody is to answer any more. */
-async function keepOrTake(conversation: CsgConversation): Promise<void> {
-  const seen = { ...conversation.seen, assigned: undefined, suggested: undefined, isClosed: false };
-  await StoreAwareModel.stores.csgConversationsStore.assignConversation(conversation, seen);
+  // Race: the connection is just back, and the app has yet to hear what has happened meanwhile. Should it be lost again,
+  // the next one asks before it sends anything.
+  const isUnsure =
+    conversation.isCloseable && ConnectionStore.connectedOverXMPP && !store.listDownload.isCurrent;
+  const isAsSeen =
+    conversation.assignedPerson?.jid === seen.assigned &&
+    (!isUnsure || (await store.isStillMine(conversation).catch(() => true)));
+  if (!isAsSeen) {
+    throw createConflict(changedConversationMessages.changedHands);
+  }
 }
 
 /** It begins with a copy of the message to which it belongs, as the new one here shows it already. */

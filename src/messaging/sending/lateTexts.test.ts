@@ -1,6 +1,8 @@
 import { userAddress } from '../../../service/src/messaging/addresses';
 import { setNetwork } from '../../platform/device/__mocks__/network';
+import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { finish, getService, holdTime, pass, signIn, startApp, stopApp } from '../../testing/app';
+import { sendFile } from './sendFile';
 import { sendText } from './sendText';
 
 const SECOND = 1000;
@@ -76,3 +78,27 @@ test.each`
   },
   30_000,
 );
+
+test('a file waits for the user when a colleague has got the customer before its upload is repeated', async () => {
+  holdTime();
+  const { csgConversationsStore: store, peopleStore } = await finish(startApp());
+  await finish(signIn('agent@example.com'));
+  await pass(5 * SECOND);
+  const { conversation: id } = getService().control.customerWrites({ text: 'Hi', csg: 'orders' });
+  await pass(SECOND);
+  const conversation = store.getConversationById(id)!;
+  await finish(store.assignConversation(conversation));
+  const upload = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, SECOND));
+    throw new Error('Suspended');
+  });
+  sendFile(conversation, { uri: 'file:///a.png', name: 'a.png', type: 'image/png' }).catch(() => {});
+  await pass(0);
+  setAppState('background');
+  store.setAssignedPersonToConversation(conversation, peopleStore.getPersonByJid(userAddress('hanna')));
+  await pass(5 * SECOND);
+  setAppState('active');
+  await pass(SECOND);
+  expect(upload).toHaveBeenCalledTimes(1);
+  expect(conversation.hasUnsentMessage).toBe(true);
+});

@@ -12,6 +12,7 @@ import { flushDocuments } from '../../app/stores/savedDocuments';
 import { randomUUID } from '../../platform/device/randomUUID';
 import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
+import type { SeenCase } from '../conversations/CsgConversation';
 import { FileReference } from '../files/FileReference';
 import { makeUploadForm } from '../files/makeUploadForm';
 import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from '../messages/ackStatus';
@@ -77,12 +78,9 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
         temporaryMessage.acknowledged = isTold ? AckStatus.RESEND : AckStatus.ACKNOWLEDGE_TIME_OUT;
       }
     }, ACK_MAX_RESPONSE_TIME_TIMEOUT);
-    let isLate = isCutOff;
-    const upload = () => {
-      const uploading = this.uploadOnce(conversation, temporaryMessage, { formData, isLate });
-      isLate = true;
-      return uploading;
-    };
+    const given: AnyConversation = conversation;
+    const seen = given.isCSG ? given.seen : undefined;
+    const upload = () => this.uploadOnce(conversation, temporaryMessage, { formData, seen });
     try {
       const { file, recipient } = await againOnReturn(
         () => outgoingWork.during(upload),
@@ -117,11 +115,11 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
   private async uploadOnce(
     conversation: Kind,
     { localFile }: Message,
-    { formData, isLate }: { formData: FormData | undefined; isLate: boolean | undefined },
+    { formData, seen }: { formData: FormData | undefined; seen: SeenCase | undefined },
   ) {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const recipient = await getRecipient(conversation, { isLate });
+    const recipient = await getRecipient(conversation, { seen });
     const form = formData ?? (await makeUploadForm(localFile!, conversation));
     userStore.throwIfOtherUser(session);
     const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
