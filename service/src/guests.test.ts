@@ -189,3 +189,16 @@ test('an invited user is in the group at once, and not again after a removal', a
   );
   await expect(newClient().InviteService.getConversationInviteInfo(link)).rejects.toThrow('no longer');
 });
+
+test('a guest who was removed from one group takes the others into an account, and comes back into that one by no link', async () => {
+  const [petra, zoe] = await Promise.all([signIn('petra'), signIn('zoe')]);
+  const { link, invitee } = await invite(petra, 'gus@example.org', BOOKS);
+  const conversation = await write(petra.chat, invitee, 'Welcome');
+  await comeAsGuest(link);
+  await petra.chat.changeOccupants([{ jid: invitee, affiliation: 'none' }], { to: BOOKS, from: '' });
+
+  await comeWithAccount(zoe, link);
+  expect(await listed(zoe.chat)).toContain(conversation);
+  await comeWithAccount(zoe, link).catch(() => {});
+  expect(await listed(zoe.chat)).not.toContain('books');
+});

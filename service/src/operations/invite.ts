@@ -10,7 +10,6 @@ import {
   inviteToConversation,
   inviteToTeam,
   isOver,
-  noLongerIn,
   repeatTeamInvitation,
   withdrawTeamInvitation,
 } from '../people/invitations.ts';
@@ -24,6 +23,8 @@ import { address, email, id, list, optional, text, unused } from './arguments.ts
 import { forAnyone, forSession, forUser, type Handlers } from './operation.ts';
 
 const failed = (message: string): InviteResult => ({ status: 'failed', message });
+
+const noLongerIn = () => new Refusal('You are no longer in this conversation.', 410);
 
 const emailIn = (typed: string | undefined) => {
   const checked = v.safeParse(email, typed);
@@ -175,6 +176,8 @@ export const invite: Handlers<'InviteService'> = {
   ),
 
   joinToConversationFromInviteLink: forSession([id], ({ site, caller }, inviteToken) => {
-    acceptInvitation(site, invitationById(site, inviteToken), caller.jid);
+    if (!acceptInvitation(site, invitationById(site, inviteToken), caller.jid)) {
+      throw noLongerIn();
+    }
   }),
 };

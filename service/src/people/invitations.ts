@@ -15,7 +15,7 @@ import {
 } from '../messaging/conversations.ts';
 import { post } from '../messaging/posting.ts';
 import { setAffiliation, tellAffiliations } from '../messaging/rooms.ts';
-import { notFound, Refusal } from '../refusal.ts';
+import { notFound } from '../refusal.ts';
 import { issueToken } from '../sessions/secrets.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
@@ -173,7 +173,10 @@ function accountOf(site: Site, guest: Addr): Addr | undefined {
 }
 
 export function invitationById(site: Site, id: Id): InvitationRow {
-  const invitation = site.db.one<InvitationRow>('SELECT * FROM invitations WHERE id = ?', id);
+  const invitation = site.db.one<InvitationRow>(
+    "SELECT * FROM invitations WHERE kind = 'conversation' AND id = ?",
+    id,
+  );
   if (!invitation) {
     throw notFound('invitation');
   }
@@ -194,8 +197,6 @@ export function guestOf(site: Site, invitation: InvitationRow): Addr {
   site.db.update('invitations', invitation.id, { guest_id: guest.id });
   return guest.jid;
 }
-
-export const noLongerIn = () => new Refusal('You are no longer in this conversation.', 410);
 
 /** Whether one of them was removed from the group, or has left it, since the invitation was accepted. */
 function hasLeft(
@@ -219,13 +220,17 @@ export function isOver(site: Site, invitation: InvitationRow): boolean {
   return hasLeft(site, invitation, invitee) && !hasOthers;
 }
 
-/** `jid`: the person who joins. With an account, they take along all that they have as a guest. */
-export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): void {
+/**
+ * `jid`: the person who joins. With an account, they take along all that they have as a guest. Yields false if they would
+ * find nothing there any more.
+ */
+export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Addr): boolean {
   const { conversation_id, guest_id, invitee, inviter } = invitation;
   // Otherwise an old link would undo every removal from the group.
-  if (hasLeft(site, invitation, jid, invitee)) {
-    throw noLongerIn();
+  if (hasLeft(site, invitation, jid) || isOver(site, invitation)) {
+    return false;
   }
+  const isRemoved = hasLeft(site, invitation, invitee);
   const guest = guest_id && customerAddress(guest_id);
   if (guest && ![guest, invitee, inviter].includes(jid)) {
     acceptAsGuest(site, guest);
@@ -241,6 +246,9 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
       );
     }
   }
+  if (isRemoved) {
+    return true;
+  }
   const room = conversation_id && conversationById(site, conversation_id);
   if (room) {
     join(site, room, jid);
@@ -253,6 +261,7 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
       ...(jid === guest && { invitee: guest, taken_at: null }),
     });
   }
+  return true;
 }
 
 /** Whoever proves that a number is theirs is the one who was invited by SMS, also without the link. */
@@ -266,7 +275,7 @@ export function claimInvitations(site: Site, number: string, jid: Addr): void {
   for (const { id } of open) {
     // With the first one come all that the same guest has.
     const invitation = invitationById(site, id);
-    if (isCustomer(invitation.invitee!) && !hasLeft(site, invitation, invitation.invitee)) {
+    if (isCustomer(invitation.invitee!)) {
       acceptInvitation(site, invitation, jid);
     }
   }
@@ -308,8 +317,6 @@ export function acceptAsGuest(site: Site, guest: Addr): void {
     localPart(guest),
   );
   for (const invitation of invitations) {
-    if (!hasLeft(site, invitation, guest, invitation.invitee)) {
-      acceptInvitation(site, invitation, guest);
-    }
+    acceptInvitation(site, invitation, guest);
   }
 }

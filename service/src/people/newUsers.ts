@@ -31,14 +31,15 @@ function invitingAccount(site: Site, recipients: (string | null)[], until = site
 
 /**
  * Whoever is invited by SMS and signs up with a provider, which tells no number, gets a company of their own. As long as
- * there is nobody else in it, the proven number still brings them into the team.
+ * there is nobody else in it, nor invited, the proven number still brings them into the team.
  */
 export function joinInvitingTeam(site: Site, userId: Id, number: string): void {
   const { account_id, jid } = userById(site, userId);
   const own = site.db.one<{ founded_at: number }>(
     `SELECT founded_at FROM accounts WHERE id = ?1
        AND NOT EXISTS (SELECT 1 FROM users WHERE account_id = ?1 AND id <> ?2)
-       AND NOT EXISTS (SELECT 1 FROM customers WHERE account_id = ?1)`,
+       AND NOT EXISTS (SELECT 1 FROM customers WHERE account_id = ?1)
+       AND NOT EXISTS (SELECT 1 FROM invitations WHERE account_id = ?1)`,
     account_id,
     userId,
   );

@@ -30,6 +30,8 @@ export function takeOver(site: Site, guest: Addr, account: Addr): void {
   const ids = JSON.stringify(held.map(({ id }) => id));
   const among = 'conversation_id IN (SELECT value FROM json_each(?))';
   db.run(`DELETE FROM members WHERE jid = ? AND affiliation = 'none' AND ${among}`, account, ids);
+  // Whoever was removed as a guest stays so.
+  db.run(`UPDATE OR IGNORE members SET jid = ? WHERE jid = ? AND affiliation = 'none'`, account, guest);
   for (const table of ['members', 'views']) {
     db.run(`UPDATE OR IGNORE ${table} SET jid = ? WHERE jid = ? AND ${among}`, account, guest, ids);
     db.run(`DELETE FROM ${table} WHERE jid = ? AND ${among}`, guest, ids);

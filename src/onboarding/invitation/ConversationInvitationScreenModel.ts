@@ -7,7 +7,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { observed } from '../../app/state/model';
 import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUnsent';
 import { Participant } from '../../people/customers/Participant';
-import { guestInvitation } from '../../shell/links/guestInvitation';
+import { guestInvitation } from '../../people/user/guestInvitation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';

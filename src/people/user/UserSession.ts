@@ -15,6 +15,7 @@ import { flushDocuments } from '../../app/stores/savedDocuments';
 import { AnalyticsService } from '../../app/usage/AnalyticsService';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
+import { guestInvitation } from './guestInvitation';
 import { sessionSaved } from './sessionSaved';
 import type { UserStore } from './UserStore';
 
@@ -173,6 +174,7 @@ export class UserSession extends StorePart<
       this.store.setTokenData(refresh && refresh !== 'refused' ? refresh : tokens);
     });
     this.stores.unsentStore.giveBack();
+    guestInvitation.handOver();
     client.Events.emit(EVENTS.LOGIN);
     EventBus.emit(appEventNames.INITIAL_LOGIN);
     this.store.followAccountLanguage();
@@ -190,6 +192,7 @@ export class UserSession extends StorePart<
       await whenInFront();
       this.store.throwIfOtherUser(session);
       await untilDone(() => this.store.getUserData());
+      guestInvitation.handOver();
       const { Events } = await getCoreClient();
       Events.emit(EVENTS.LOGIN);
       UsageEventsReporter.postNavigationEvent({ activity: ACTIVITY.SIGN_IN });

@@ -16,7 +16,6 @@ import { openUrl } from '../../platform/links/openUrl';
 import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
 import type { GivenParams } from '../navigation/RouteParams';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
-import { guestInvitation } from './guestInvitation';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
   conversationOfLink,
@@ -46,7 +45,6 @@ class LinkOpener extends StoreAwareModel {
   /** Listens to links, and opens the one that has started the app; fails when none has. */
   async init(): Promise<void> {
     this.stopListening = appLink.onOpened(this.handleDeepLink);
-    guestInvitation.handOver();
     const link = await appLink.getInitial();
     if (link === undefined) {
       return Promise.reject();
@@ -210,7 +208,6 @@ class LinkOpener extends StoreAwareModel {
   async redirectToFirstLoggedInPath(): Promise<void> {
     const { navigationStore, notAuthorizedUserStore, userStore } = this.stores;
     const { uniqueLocalId } = userStore;
-    guestInvitation.handOver();
     await this.learnCompanyName();
     // Race: a single sign-on that was opened meanwhile leads on by itself, also when it is refused.
     if (userStore.uniqueLocalId !== uniqueLocalId || navigationStore.getActiveRouteName() === 'SSO') {
