@@ -182,6 +182,9 @@ test('an invited user is in the group at once, and not again after a removal', a
   const [petra, noam] = await Promise.all([signIn('petra'), signIn('noam')]);
   const { link } = await invite(petra, 'noam@example.com', BOOKS);
   expect(await listed(noam.chat)).toContain('books');
+  const { occupants } = await petra.chat.getRoomInfo(BOOKS);
+  await comeWithAccount(await signIn('agent'), link);
+  expect((await petra.chat.getRoomInfo(BOOKS)).occupants).toEqual(occupants);
   const { invite_token } = await newClient().InviteService.getConversationInviteInfo(link);
   await petra.chat.changeOccupants([{ jid: noam.jid, affiliation: 'none' }], { to: BOOKS, from: '' });
   await expect(noam.client.InviteService.joinToConversationFromInviteLink(invite_token)).rejects.toThrow(

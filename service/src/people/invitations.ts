@@ -232,7 +232,9 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   }
   const isRemoved = hasLeft(site, invitation, invitee);
   const guest = guest_id && customerAddress(guest_id);
-  if (guest && ![guest, invitee, inviter].includes(jid)) {
+  const room = conversation_id && conversationById(site, conversation_id);
+  const isMember = room && peopleIn(site, room).includes(jid);
+  if (guest && !isMember && ![guest, invitee, inviter].includes(jid)) {
     acceptAsGuest(site, guest);
     // Whoever talks with the guest is somebody else, who only tries the link.
     if (!sharesConversation(site, guest, jid)) {
@@ -249,7 +251,6 @@ export function acceptInvitation(site: Site, invitation: InvitationRow, jid: Add
   if (isRemoved) {
     return true;
   }
-  const room = conversation_id && conversationById(site, conversation_id);
   if (room) {
     join(site, room, jid);
   } else if (jid === guest || jid === invitee) {

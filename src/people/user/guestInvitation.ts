@@ -12,8 +12,8 @@ interface GuestInvitation {
 }
 
 /**
- * The invitation by which a guest has come in. It outlives the guest's session and the app, so that an account with the
- * same address can take the guest's conversations over. Never fails.
+ * The invitation by which a guest has come in. It outlives the guest's session and the app, so that the account that they
+ * use next can take their conversations over. Never fails.
  */
 class GuestInvitationKeeper extends StoreAwareModel {
   async keep(inviteToken: string): Promise<void> {
@@ -23,14 +23,16 @@ class GuestInvitationKeeper extends StoreAwareModel {
 
   /** Whoever is signed in now has taken the guest's place on this phone. Goes on at the next start if the app ends. */
   async handOver(): Promise<void> {
-    const { userStore } = this.stores;
+    const { notAuthorizedUserStore, userStore } = this.stores;
     const { email, uniqueLocalId, userIsGuest } = userStore;
+    const { isGuest } = notAuthorizedUserStore;
+    notAuthorizedUserStore.isGuest = false;
     const text = await credentials.read(NAME).catch(console.error);
     if (!text || !email || userIsGuest) {
       return;
     }
     const guest: GuestInvitation = JSON.parse(text);
-    if (guest.email.toLowerCase() === email.toLowerCase()) {
+    if (isGuest || guest.email.toLowerCase() === email.toLowerCase()) {
       const join = ({ InviteService }: CoreClient) =>
         InviteService.joinToConversationFromInviteLink(guest.inviteToken);
       await untilAnswered(() => userStore.ask(join));
