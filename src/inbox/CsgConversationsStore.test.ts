@@ -82,8 +82,6 @@ test('the line about an assignment stands below what was written before, and und
   expect(await assign(first!)).toBeGreaterThan(note!.firstMessage!.timestampRaw!);
 
   expect(second!.lastMessage!.timestampRaw).toBeLessThan(Date.now() - 3_600_000);
-  const id = customerWrites();
-  await when(() => !!held(id)?.lastMessage);
   expect(await assign(second!)).toBeGreaterThan(Date.now() - 120_000);
 });
 

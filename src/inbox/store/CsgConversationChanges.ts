@@ -177,8 +177,7 @@ export class CsgConversationChanges extends StorePart<
       message?.isPending ? [] : (message?.timestampRaw ?? []),
     );
     // Race: the event may have been held up, and what was written since belongs below.
-    const latest = (getServiceTime() ?? -Infinity) - LONGEST_DELAY_MS;
-    const timestampRaw = former.length ? Math.max(latest, ...former) + 1 : Date.now();
+    const timestampRaw = Math.max(getServiceTime() - LONGEST_DELAY_MS, ...former) + 1;
     conversation.addMessage({
       // The service doesn't count it either, and whoever takes a conversation knows that.
       ignoreUnreadCounter: true,

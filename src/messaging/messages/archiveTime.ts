@@ -18,13 +18,16 @@ export function convertArchiveIdToRawTimestamp(archiveId: string): number | unde
   return Math.floor(high / UNITS_PER_MILLISECOND) * scale + Math.floor(low / UNITS_PER_MILLISECOND);
 }
 
-/** How far the service's clock is ahead of the phone's, which may be wrong. Unknown until a message has come live. */
-let difference: number | undefined;
+/**
+ * How far the service's clock is ahead of the phone's, which may be wrong. Fallback: the phone's is right, as nearly all
+ * are, until a message has come live.
+ */
+let difference = 0;
 
 export function noteServiceTime(time = Number.NaN): void {
   difference = Number.isNaN(time) ? difference : time - Date.now();
 }
 
-export function getServiceTime(): number | undefined {
-  return difference === undefined ? undefined : Date.now() + difference;
+export function getServiceTime(): number {
+  return Date.now() + difference;
 }
