@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, useMemo } from 'react';
 import { useScreenModel } from '../../app/ScreenModel';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Message } from '../../messaging/messages/Message';
 import type { MessageInConversation } from './MessageBox';
 import { ListOfMessageContext, MessageItem } from './MessageItem';
@@ -30,6 +31,8 @@ export const ConversationScrollView = observer(
     ...view
   }: ConversationScrollViewProps) => {
     const list = useScreenModel(() => new MessageListModel());
+    // Observed, since another time zone has other days.
+    void StoreAwareModel.stores.datesStore.currentDateStamp;
     const shared = useMemo(
       () => ({ list, conversation, navigate, onShowCallOptions, readOnly }),
       [list, conversation, navigate, onShowCallOptions, readOnly],

@@ -1,6 +1,8 @@
+import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDate } from '../../app/dates/dateHelpers';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { LinkedText } from '../../ui/text/LinkedText';
 import { Palette } from '../../ui/tokens/Palette';
@@ -10,7 +12,9 @@ import { eventTime } from './eventTime';
 import { getHumanReadableEvent } from './getHumanReadableEvent';
 import { type EventField, mapEventToField } from './mapEventToField';
 
-export function ParticipantEventDetailsScreen({ navigation }: ScreenProps) {
+export const ParticipantEventDetailsScreen = observer(({ navigation }: ScreenProps) => {
+  // Observed, so that the date is redrawn after midnight, and in another time zone.
+  void StoreAwareModel.stores.datesStore.currentDateStamp;
   const event = navigation.params.event ?? {};
   return (
     <ListScreen
@@ -22,7 +26,7 @@ export function ParticipantEventDetailsScreen({ navigation }: ScreenProps) {
       onBack={() => navigation.goBack()}
     />
   );
-}
+});
 
 function ParticipantEventFieldRow({ field: { key, value } }: { field: EventField }) {
   return (
