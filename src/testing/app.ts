@@ -52,11 +52,14 @@ registerTransport(buildSettings.CORE_ENV, {
 });
 
 // Unref: timers of an ended app, such as retries, must not keep the test run from ending.
-const { setTimeout } = globalThis;
-globalThis.setTimeout = Object.assign((...[step, delay, ...rest]: Parameters<typeof setTimeout>) => {
-  const timer = setTimeout(step, delay, ...rest);
-  return delay && delay >= 5000 ? timer.unref() : timer;
-}, setTimeout);
+for (const name of ['setTimeout', 'setInterval'] as const) {
+  const start = globalThis[name];
+  const startAside = (...[step, delay, ...rest]: Parameters<typeof start>) => {
+    const timer = start(step, delay, ...rest);
+    return delay && delay >= 5000 ? timer.unref() : timer;
+  };
+  Object.assign(globalThis, { [name]: Object.assign(startAside, start) });
+}
 
 // Every test has a new phone and a new service.
 beforeEach(() => {
