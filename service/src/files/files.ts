@@ -83,12 +83,13 @@ export function bringFiles(site: Site, conversationId: Id, author: Addr, referen
   }
 }
 
-/** For a message that goes to another conversation as well. The copies wait for it. */
-export function copyFiles(site: Site, owner: Addr, references: Reference[]): Reference[] {
+/** For a message of that conversation that goes to another one as well. The copies wait for it. */
+export function copyFiles(site: Site, conversationId: Id, owner: Addr, references: Reference[]): Reference[] {
   return references.map((reference) => {
     const data = reference.type === 'file' && JSON.parse(reference.uri);
     const file = data && fileById(site, String(data.id));
-    if (!file) {
+    // Security: a message can name any file.
+    if (!file || file.conversation_id !== conversationId) {
       return reference;
     }
     const id = newId();

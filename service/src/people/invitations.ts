@@ -297,7 +297,7 @@ function openInvitedChat(site: Site, invitation: InvitationRow, jid: Addr): void
   for (const row of written) {
     if (timeOf(row.id).getTime() >= created_at) {
       const content = contentOf(row);
-      const references = copyFiles(site, inviter, content.references);
+      const references = copyFiles(site, row.conversation_id, inviter, content.references);
       post(site, chat, { ...content, references, id: newId(), author: inviter });
     }
   }

@@ -3,6 +3,7 @@ import { sendSms } from '../../letters.ts';
 import { joinInvitingTeam } from '../../people/newUsers.ts';
 import { phonesOf } from '../../people/people.ts';
 import { refreshReachability } from '../../people/phones.ts';
+import { e164 } from '../../people/reachable.ts';
 import { notFound } from '../../refusal.ts';
 import { discard, issuePin, openSecret } from '../../sessions/secrets.ts';
 import { id, text } from '../arguments.ts';
@@ -13,7 +14,8 @@ export const phoneNumbers: Handlers<'Auth'> = {
     const phone = phonesOf(site, caller.id).find(
       ({ phnum, phone_type }) => phnum === number && phone_type === 'regular',
     );
-    if (!phone) {
+    // Security: without its country it could reach somebody else than it stands for here.
+    if (!phone || e164(number) !== number) {
       throw notFound('phone');
     }
     const proven = { phoneId: phone.phone_id, userId: caller.id, number };
