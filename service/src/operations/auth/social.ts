@@ -104,7 +104,7 @@ export const social: Handlers<'Auth'> = {
       const userId = userOf(site, profileBehind(token, type, user_id));
       if (!userId) {
         throw new Refusal(
-          'This account is not connected yet. Sign in with e-mail and password to connect it.',
+          'This account is not connected yet. Sign in with e-mail and password to connect it, or create an account.',
           404,
         );
       }
