@@ -30,12 +30,14 @@ test('a list leaves out its "cancel" entry, and yields the option’s position i
   expect(onChosen).toHaveBeenLastCalledWith(1);
 });
 
-test('alerts are shown one after the other, and closing a question counts as "cancel"', async () => {
+test('alerts are shown one after the other, and closing a question counts as "cancel" unless it is answered', async () => {
   const answers: string[] = [];
   const button = (text: string) => ({ text, onPress: () => answers.push(text) });
+  const ask = () =>
+    dialogs.alert('Delete?', undefined, [{ ...button('No'), style: 'cancel' }, button('Yes')]);
   await act(() => {
     dialogs.alert('Error', 'No connection');
-    dialogs.alert('Delete?', undefined, [{ ...button('No'), style: 'cancel' }, button('Yes')]);
+    ask();
   });
   expect(screen.queryByText('Delete?')).toBeNull();
   await fireEvent.press(screen.getByText('OK'));
@@ -43,4 +45,10 @@ test('alerts are shown one after the other, and closing a question counts as "ca
   await fireEvent(screen.getByLabelText('Delete?'), 'requestClose');
   expect(answers).toEqual(['No']);
   await waitFor(() => expect(screen.queryByText('Delete?')).toBeNull());
+
+  await act(ask);
+  await fireEvent.press(screen.getByText('Yes'));
+  await fireEvent(screen.getByLabelText('Delete?'), 'requestClose');
+  await waitFor(() => expect(screen.queryByText('Delete?')).toBeNull());
+  expect(answers).toEqual(['No', 'Yes']);
 });

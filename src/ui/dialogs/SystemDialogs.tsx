@@ -20,6 +20,10 @@ export function SystemDialogs() {
 
   const { title, text, layout, entries, onChosen, onDismiss } = shown;
   const answer = (act: () => void) => {
+    if (!openDialogs.get().includes(shown)) {
+      // Duplicate: a second tap, which may also land beside it, while the dialog moves out.
+      return;
+    }
     openDialogs.close(shown);
     if (Platform.OS === 'android') {
       // Only after the dialog is gone: a field that gets the focus before would have no keyboard.
