@@ -156,6 +156,20 @@ test('a choice from a menu that was open while a colleague took the customer cha
   expect(stores.notificationsStore.pendingNotifications.at(-1)?.title).toMatch('Nothing was done');
 });
 
+test('a customer whose past conversation the user looks at stays with the colleague who has taken them again', async () => {
+  await take();
+  await finish(close());
+  const { participant } = conversation;
+  await finish(stores.participantsStore.getParticipantConversations(participant!));
+  const past = participant!.conversations.get(conversation.id)!;
+  const taken = 'UPDATE csg_conversations SET assigned = ?, closed_at = NULL WHERE id = ?';
+  getService().site.db.run(taken, HANNA, conversation.id);
+  const answering = sendText(past, { text: 'One more thing', references: [] });
+  await expect(finish(answering)).rejects.toMatchObject({ detail: expect.stringContaining('changed hands') });
+  // The screen shows it by now, and whoever still wants to have the customer can take them.
+  expect(store.getConversationById(past.id)?.assignedPerson?.jid).toBe(HANNA);
+});
+
 test('a conversation that was closed although the answer was lost is closed once, and not said to have failed', async () => {
   await take();
   const hear = holdAnswers();

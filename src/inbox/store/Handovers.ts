@@ -100,8 +100,14 @@ export class Handovers extends StorePart<
     );
   }
 
-  async assignConversation(conversation: CsgConversation, seen = conversation.seen): Promise<void> {
+  /** What was only looked up, as a customer's past conversations are, is as the service has it from now on. */
+  async follow({ id, jid }: CsgConversation): Promise<CsgConversation> {
+    return this.store.getConversationById(id) ?? this.store.initIncomingConversation({ jid: jid! });
+  }
+
+  async assignConversation(given: CsgConversation, seen = given.seen): Promise<void> {
     const { jid } = this.stores.userStore;
+    const conversation = await this.follow(given);
     this.store.suggestions.end(conversation);
     if (!conversation.receivesRealTimeMessages) {
       // Race: the user's answer may be there before what the customer has written meanwhile.
@@ -125,13 +131,10 @@ export class Handovers extends StorePart<
     }
   }
 
-  suggestConversation(
-    conversation: CsgConversation,
-    { jid }: Person,
-    seen = conversation.seen,
-  ): Promise<void> {
+  async suggestConversation(given: CsgConversation, { jid }: Person, seen = given.seen): Promise<void> {
     const user_jid = jid ?? '';
-    return this.act(conversation, {
+    const conversation = await this.follow(given);
+    await this.act(conversation, {
       seen,
       isDone: (now) => holderOf(now) === user_jid,
       request: (service, csg_id) =>

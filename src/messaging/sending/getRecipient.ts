@@ -34,19 +34,21 @@ export async function getRecipient<Kind extends AnyConversation>(
 }
 
 /** Whoever answers a customer takes the conversation. Fails when a colleague has got it since. */
-async function takeIfNobodyHas(conversation: CsgConversation, seen = conversation.seen): Promise<void> {
+async function takeIfNobodyHas(answered: CsgConversation, seen = answered.seen): Promise<void> {
   const { csgConversationsStore: store } = StoreAwareModel.stores;
   if (!seen.assigned) {
-    await store.assignConversation(conversation, seen);
+    await store.assignConversation(answered, seen);
     return;
   }
-  // Race: the connection is just back, and the app has yet to hear what has happened meanwhile. Should it be lost again,
-  // the next one asks before it sends anything.
-  const isUnsure =
-    conversation.isCloseable && ConnectionStore.connectedOverXMPP && !store.listDownload.isCurrent;
+  if (!ConnectionStore.connectedOverXMPP) {
+    // The next connection asks before it sends anything.
+    return;
+  }
+  const conversation = await store.follow(answered);
   const isAsSeen =
     conversation.assignedPerson?.jid === seen.assigned &&
-    (!isUnsure || (await store.isStillMine(conversation).catch(() => true)));
+    // Race: the connection is just back, and the app has yet to hear what has happened meanwhile.
+    (store.listDownload.isCurrent || (await store.isStillMine(conversation).catch(() => true)));
   if (!isAsSeen) {
     throw createConflict(changedConversationMessages.changedHands);
   }
