@@ -2,6 +2,7 @@ import type { Addr, ConversationInvitee, ConversationInviteResult, TeamInvitatio
 import { action } from 'mobx';
 import { createCustomError, handleApiError } from '../app/errors/apiErrors';
 import { Creations } from '../app/errors/Creations';
+import { ensureGone } from '../app/errors/ensureGone';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import type { AnyPerson } from '../people/AnyPerson';
@@ -40,7 +41,7 @@ export class InviteStore extends StoreAwareModel {
   }
 
   async cancelInvite({ id }: Pick<TeamInvitation, 'id'>): Promise<void> {
-    await this.stores.userStore.ask(({ InviteService }) => InviteService.cancelInvite(id));
+    await ensureGone(this.stores.userStore.ask(({ InviteService }) => InviteService.cancelInvite(id)));
   }
 
   async resendInvite({ id }: Pick<TeamInvitation, 'id'>): Promise<void> {

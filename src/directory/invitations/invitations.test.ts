@@ -57,6 +57,8 @@ test('the form gets a new field after each valid one, is sent once, and asks bef
   list.showInvitationOptions(invitation!);
   actionSheet.show.mock.lastCall![1](0);
   await waitFor(() => expect(getService().control.letters({})).toHaveLength(2));
+  // Another admin withdraws it as well.
+  await (await getCoreClient()).InviteService.cancelInvite(invitation!.id);
   actionSheet.show.mock.lastCall![1](1);
   await when(() => list.invitations.length === 0);
 });
