@@ -52,13 +52,14 @@ export class Outbox {
     }
     entry.isWaiting = false;
     entry.askedAt = Date.now();
+    const { line } = this;
     const check = this.checks.get(entry.message.to);
     if (check) {
       await check;
     }
-    // Race: it may have proved to come too late while it was being repeated.
-    if (this.line && !this.line.isClosed && !entry.isWaiting) {
-      await this.transmit(this.line, entry);
+    // Race: meanwhile it may have proved to come too late, or be another connection's to send.
+    if (line && line === this.line && !line.isClosed && !entry.isWaiting) {
+      await this.transmit(line, entry);
     }
   }
 
