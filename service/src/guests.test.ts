@@ -133,6 +133,7 @@ test.each([
   expect((await listed(petra.chat)).includes(former ?? '')).toBe(false);
   const settings = await petra.client.Conversations.getNotificationsSettings([conversation]);
   expect(settings[conversation]?.push_notifications).toBe(!areAcquainted);
+  await petra.chat.changeOccupants([{ jid: invitee, affiliation: 'member' }], { to: BOOKS, from: '' });
   const { occupants } = await petra.chat.getRoomInfo(BOOKS);
   expect(occupants.map(({ jid }) => jid)).not.toContain(invitee);
   await expect(guest.client.Csg.getParticipantDetails(guest.invitation.invitee_id)).rejects.toThrow('ended');

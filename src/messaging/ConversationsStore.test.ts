@@ -27,6 +27,7 @@ import {
 } from '../testing/app';
 import type { ConversationsStore } from './ConversationsStore';
 import { Conversation } from './conversations/Conversation';
+import { createNewOneToOneConversationWithInvite } from './conversations/createNewOneToOneConversationWithInvite';
 import { sendFile } from './sending/sendFile';
 import { sendText } from './sending/sendText';
 import { liveEvents } from './stores/liveEvents';
@@ -295,6 +296,35 @@ test.each(['', ', also without a connection meanwhile'])(
     // Also after what the two had written to each other before.
     const texts = begun.messages.map(({ body }) => body).join();
     expect(texts).toMatch(isOffline ? /Merci !,Welcome,At ten\?$/ : /Merci !,Welcome$/);
+  },
+);
+
+test.each([
+  ['a colleague', 'agent@example.com'],
+  ['the user', 'admin@example.com'],
+])(
+  'who was invited by %s and uses an account is written to there, also if chosen among the customers',
+  async (_, inviter) => {
+    const { InviteService } = await signInElsewhere(inviter);
+    const [invited] = await InviteService.sendConversationInvite({
+      invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
+    });
+    const customer = invited!.invitee_jid!;
+    const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
+    const saga = await signInElsewhere('saga@example.com');
+    const { invite_token } = await saga.InviteService.getConversationInviteInfo(
+      /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!,
+    );
+    await saga.InviteService.joinToConversationFromInviteLink(invite_token);
+
+    await stores.participantsStore.getParticpantDetails(parseJid(customer).local);
+    const person = stores.participantsStore.getParticipantById(parseJid(customer).local)!;
+    const begun = await createNewOneToOneConversationWithInvite({ person });
+    await sendText(begun, { text: 'Welcome', references: [] });
+    await when(() => begun.jid?.bare === 'saga@chat.kalvora.example' && !begun.isNew);
+    const { messages } = await (await saga.XMPP.getClient()).getMessages(ME, false, 50);
+    expect(messages[0]!.body).toBe('Welcome');
+    expect(store.renderedConversations.filter(({ id }) => id === begun.id)).toEqual([begun]);
   },
 );
 

@@ -1,6 +1,7 @@
 import type { Addr, Affiliation, ArchiveId, Id, LabelIds, Occupant } from 'core-client';
 import { chatHosts } from 'core-client/hosts';
 import { newId } from '../ids.ts';
+import { reachedAt } from '../people/people.ts';
 import { notFound } from '../refusal.ts';
 import type { Site } from '../site.ts';
 import { domainOf, localPart, userAddress } from './addresses.ts';
@@ -140,7 +141,7 @@ export function conversationFor(site: Site, viewer: Addr, id: Id): Conversation 
 
 /** Finds by any address that `addressFor` gives, and by a one-to-one conversation's own id at any domain. */
 export function findConversationAt(site: Site, viewer: Addr, address: Addr): Conversation | undefined {
-  const chat = chatBetween(site, viewer, address);
+  const chat = chatBetween(site, viewer, address) ?? chatBetween(site, viewer, reachedAt(site, address));
   if (chat) {
     return chat;
   }

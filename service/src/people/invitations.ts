@@ -20,7 +20,7 @@ import { issueToken } from '../sessions/secrets.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
 import { addCustomer } from './customers.ts';
-import { companyName, sharesConversation, userAt } from './people.ts';
+import { companyName, reachedAt, sharesConversation, userAt } from './people.ts';
 import { ownersOf } from './reachable.ts';
 import { takeOver } from './takeOver.ts';
 
@@ -130,8 +130,7 @@ export function inviteToConversation(site: Site, inviter: Caller, invitee: Invit
   const jid =
     known.find((one) => !isCustomer(one)) ??
     values.flatMap((value) => usersAt(site, value))[0] ??
-    (known[0] && accountOf(site, known[0])) ??
-    known[0] ??
+    (known[0] && reachedAt(site, known[0])) ??
     addCustomer(site, inviter.accountId, invitee).jid;
   const recipient = email ?? number!;
   const id = addInvitation(site, inviter, {
@@ -161,15 +160,6 @@ function usersAt(site: Site, value: string): Addr[] {
   return site.db
     .all<{ jid: Addr }>('SELECT jid FROM reachable_at JOIN users USING (jid) WHERE value = ?', value)
     .map(({ jid }) => jid);
-}
-
-/** The account that a former guest uses now. */
-function accountOf(site: Site, guest: Addr): Addr | undefined {
-  return site.db.one<{ jid: Addr }>(
-    `SELECT users.jid FROM invitations JOIN users ON users.jid = invitee
-     WHERE guest_id = ? ORDER BY created_at DESC LIMIT 1`,
-    localPart(guest),
-  )?.jid;
 }
 
 export function invitationById(site: Site, id: Id): InvitationRow {

@@ -1,7 +1,7 @@
 import type { Addr, Id, Phone, ShortPerson, TeamMember, User } from 'core-client';
 import { fileRoutes } from 'core-client/files';
 import type { Connection } from '../connections.ts';
-import { isCustomer, isNumber } from '../messaging/addresses.ts';
+import { isCustomer, isNumber, localPart } from '../messaging/addresses.ts';
 import { notFound } from '../refusal.ts';
 import type { Caller } from '../sessions/sessions.ts';
 import type { Site } from '../site.ts';
@@ -126,6 +126,18 @@ export function teamMember(site: Site, user: UserRow): TeamMember {
     type: user.type,
     title: user.title,
   };
+}
+
+/** A former guest is reached at the account that they use now. */
+export function reachedAt(site: Site, jid: Addr): Addr {
+  const account =
+    isCustomer(jid) &&
+    site.db.one<{ jid: Addr }>(
+      `SELECT users.jid FROM invitations JOIN users ON users.jid = invitee
+       WHERE guest_id = ? ORDER BY created_at DESC LIMIT 1`,
+      localPart(jid),
+    );
+  return account ? account.jid : jid;
 }
 
 export function sharesConversation(site: Site, one: Addr, other: Addr): boolean {

@@ -23,7 +23,9 @@ export async function createNewOneToOneConversationWithInvite({
   if (isContact(person)) {
     await lookUpAgain(person);
   }
-  if (!isUserOfService(person) && !(await hasChat(person))) {
+  const isUser = isUserOfService(person);
+  const chat = isUser ? undefined : await findChat(person);
+  if (!isUser && !chat) {
     await invite(person, errorHandled);
   }
   if (isContact(person) && person.jid && !person.conversationPerson) {
@@ -33,7 +35,8 @@ export async function createNewOneToOneConversationWithInvite({
   if (!member?.jid) {
     throw createCustomError({ cancelled: true });
   }
-  return conversationsStore.initOutgoingConversation([member]);
+  // Who was invited as a customer, and uses an account by now, has another address.
+  return conversationsStore.initOutgoingConversation([chat?.jid ? { jid: chat.jid.bare } : member]);
 }
 
 /** Their number may have passed to somebody else. Timeout: a known user can be written to on a dead line, too. */
@@ -51,17 +54,17 @@ function isContact(person: AnyPerson): person is Contact {
   return person.type === MEMBER_TYPES.CONTACT;
 }
 
-async function hasChat(person: AnyPerson): Promise<boolean> {
+async function findChat(person: AnyPerson): Promise<Conversation | undefined> {
   const { conversationsStore } = StoreAwareModel.stores;
   const jid = isContact(person) ? person.participantJid : person.jid;
   if (!jid) {
-    return false;
+    return undefined;
   }
   const held = conversationsStore.getConversationByJid(jid);
   if (held && !held.isNew) {
-    return true;
+    return held;
   }
-  return conversationsStore.downloadChatConversationByMemberJid(jid).then(Boolean, () => false);
+  return conversationsStore.downloadChatConversationByMemberJid(jid).catch(() => undefined);
 }
 
 async function invite(person: AnyPerson, errorHandled: boolean): Promise<void> {

@@ -14,12 +14,13 @@ import {
   findConversationAt,
   openChat,
 } from '../../messaging/conversations.ts';
+import { conversationItem } from '../../messaging/items.ts';
 import { settleMergeViews } from '../../messaging/mergeViews.ts';
 import { markNoticeRead } from '../../messaging/notices.ts';
 import { sendOutside } from '../../messaging/outside.ts';
 import { changeMetadata, markDisplayed, type NewMessage, post } from '../../messaging/posting.ts';
 import { shownNumbers } from '../../people/callSettings.ts';
-import { canWriteTo } from '../../people/people.ts';
+import { canWriteTo, reachedAt } from '../../people/people.ts';
 import { e164 } from '../../people/reachable.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Caller } from '../../sessions/sessions.ts';
@@ -39,25 +40,26 @@ const message = v.object({
   acknowledgedStatus: unused,
 });
 
-/** Posts a message to a conversation, or to `partner`, with whom a new one-to-one conversation is started. */
-function send(
-  request: CallerRequest,
-  known: Conversation | undefined,
-  partner: Addr,
-  content: NewMessage,
-): void {
+/** Posts a message to a conversation, or to somebody with whom a new one-to-one conversation is started. */
+function send(request: CallerRequest, known: Conversation | undefined, to: Addr, content: NewMessage): void {
   const { site, connection, caller } = request;
+  const partner = reachedAt(site, to);
   if (known?.kind === 'notices') {
     throw new Refusal('Nobody can write here.', 403);
   }
   if (!known && !canWriteTo(site, caller, partner)) {
     throw notFound('person');
   }
-  post(site, known ?? openChat(site, caller.accountId, caller.jid, partner), content, connection);
+  const conversation = known ?? openChat(site, caller.accountId, caller.jid, partner);
+  post(site, conversation, content, connection);
   if (!known) {
     for (const jid of [caller.jid, partner]) {
       settleMergeViews(site, jid);
     }
+  }
+  if (partner !== to && conversation.kind === 'chat') {
+    const item = conversationItem(site, conversation, caller.jid);
+    site.connections.tell([connection], 'kv:merge-view-modified', [item]);
   }
 }
 

@@ -14,7 +14,7 @@ import {
 } from '../../messaging/conversations.ts';
 import { setAffiliation, tellAffiliations } from '../../messaging/rooms.ts';
 import { openSubConversation } from '../../messaging/subConversations.ts';
-import { canWriteTo, isAdmin } from '../../people/people.ts';
+import { canWriteTo, isAdmin, reachedAt } from '../../people/people.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import type { Site } from '../../site.ts';
 import { address, id, list, longText, optional, text, unused } from '../arguments.ts';
@@ -65,7 +65,9 @@ const place = v.object({ to: address, from: unused });
 
 export const rooms: Handlers<'chat'> = {
   createRoom: forUser([text, list(change)], ({ site, caller }, name, invited) => {
-    const others = new Set(invited.flatMap(({ jid }) => (jid && jid !== caller.jid ? [jid] : [])));
+    const others = new Set(
+      invited.flatMap(({ jid }) => (jid && jid !== caller.jid ? [reachedAt(site, jid)] : [])),
+    );
     for (const jid of others) {
       if (!canWriteTo(site, caller, jid)) {
         throw notFound('person');
@@ -102,7 +104,8 @@ export const rooms: Handlers<'chat'> = {
     const isOwnAdmin = room.account_id === caller.accountId && isAdmin(site, caller);
     const mayRemove = known.get(caller.jid) === 'owner' || isOwnAdmin;
     const changed: Occupant[] = [];
-    for (const { jid, affiliation } of changes) {
+    for (const { jid: named, affiliation } of changes) {
+      const jid = named && affiliation === 'member' ? reachedAt(site, named) : named;
       if (!jid || (affiliation === 'none') === !known.has(jid)) {
         continue;
       }
