@@ -53,9 +53,10 @@ test('a person who was invited to a team becomes its member with the sign-up', a
 });
 
 test.each([
-  ['before they signed up with a provider get into the team once they have proven it', true],
-  ['later keep their own company', false],
-])('people whose number was invited %s', async (_, isInvitedFirst) => {
+  ['before they signed up with a provider get into the team once they have proven it', true, false],
+  ['later keep their own company', false, false],
+  ['keep a company into which they have invited others', true, true],
+])('people whose number was invited %s', async (_, isInvitedFirst, isInviting) => {
   const { client } = await signIn('admin');
   const invite = () =>
     client.InviteService.sendInvite({
@@ -65,7 +66,7 @@ test.each([
   if (isInvitedFirst) {
     await invite();
   }
-  const { Auth, User } = newClient();
+  const { Auth, InviteService, User } = newClient();
   const { email, first_name, last_name, country, language } = signup;
   await Auth.createSocialSignup({
     ...{ type: 'google', platform: 'mobile', email, first_name, last_name, country, language },
@@ -76,13 +77,17 @@ test.each([
     await invite();
   }
   const phones = { updated: [{ phnum: '+46701740698' }], removed: [] };
-  const { user_id: userId } = await User.getUserData([]);
+  const { account_id: team_id, user_id: userId } = await User.getUserData([]);
+  if (isInviting) {
+    await InviteService.sendInvite({ team_id, invitee_list: [{ invitee_email: 'ada@example.org' }] });
+  }
   await User.updateUserData({ email, title: '', phones }, userId);
   const { auth_id: authId } = await Auth.verifyMobileNumber('+46701740698');
   expect(await Auth.verifySmsAuth({ authId, code: lastPin() })).toEqual({ status: true });
   const team = (await client.User.getUserTeam([])).member_list.map(({ user_id }) => user_id);
-  expect(team.includes(userId)).toBe(isInvitedFirst);
-  expect((await User.getUserData([])).type).toBe(isInvitedFirst ? 'regular' : 'admin');
+  const hasJoined = isInvitedFirst && !isInviting;
+  expect(team.includes(userId)).toBe(hasJoined);
+  expect((await User.getUserData([])).type).toBe(hasJoined ? 'regular' : 'admin');
 });
 
 test('a refused sign-in has its reason, and five wrong passwords block the account', async () => {

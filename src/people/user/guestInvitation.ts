@@ -7,7 +7,6 @@ const NAME = 'GUEST_INVITATION';
 
 interface GuestInvitation {
   inviteToken: string;
-  /** The guest's address. */
   email: string;
 }
 
@@ -16,8 +15,9 @@ interface GuestInvitation {
  * use next can take their conversations over. Never fails.
  */
 class GuestInvitationKeeper extends StoreAwareModel {
-  async keep(inviteToken: string): Promise<void> {
-    const kept: GuestInvitation = { inviteToken, email: this.stores.userStore.email };
+  /** `email`: of the guest, or of the account that they have left for. */
+  async keep(inviteToken: string, email = this.stores.userStore.email): Promise<void> {
+    const kept: GuestInvitation = { inviteToken, email };
     await credentials.write(NAME, JSON.stringify(kept)).catch(console.error);
   }
 
@@ -32,6 +32,9 @@ class GuestInvitationKeeper extends StoreAwareModel {
       return;
     }
     const guest: GuestInvitation = JSON.parse(text);
+    if (isGuest) {
+      await this.keep(guest.inviteToken, email);
+    }
     if (isGuest || guest.email.toLowerCase() === email.toLowerCase()) {
       const join = ({ InviteService }: CoreClient) =>
         InviteService.joinToConversationFromInviteLink(guest.inviteToken);
