@@ -5,7 +5,7 @@ import { whenDrawn } from '../../app/events/whenDrawn';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { getFocusedField } from '../../platform/device/focusedField';
 import { interactions } from '../../platform/lifecycle/interactions';
-import { navigateAction, setParamsAction } from '../../shell/navigation/navigationActions';
+import { navigateAction, overForm, setParamsAction } from '../../shell/navigation/navigationActions';
 import type { Call } from '../call/Call';
 
 /** Brings the call screen up when somebody calls, whatever the user is doing, and leads back to calls that go on. */
@@ -36,7 +36,9 @@ class UiManager extends StoreAwareModel {
     }
     Keyboard.dismiss();
     navigationStore.dispatch(
-      routeName === 'Call' ? setParamsAction(key, { callId }) : navigateAction('Call', { callId, hasRung }),
+      routeName === 'Call'
+        ? setParamsAction(key, { callId })
+        : overForm(navigateAction('Call', { callId, hasRung })),
     );
   }
 
@@ -53,7 +55,7 @@ class UiManager extends StoreAwareModel {
 
   showActiveCallsView(): void {
     Keyboard.dismiss();
-    this.stores.navigationStore.dispatch(navigateAction('ActiveCalls'));
+    this.stores.navigationStore.dispatch(overForm(navigateAction('ActiveCalls')));
   }
 
   onActiveCallTopBarPress = (): void => {

@@ -13,7 +13,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { appLink } from '../../platform/links/appLink';
 import { openUrl } from '../../platform/links/openUrl';
-import { backAction, navigateAction, resetAction } from '../navigation/navigationActions';
+import { backAction, navigateAction, overForm, resetAction } from '../navigation/navigationActions';
 import type { GivenParams } from '../navigation/RouteParams';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
@@ -180,7 +180,7 @@ class LinkOpener extends StoreAwareModel {
       linked.show();
     } else {
       const awaiter = navigateAction('Awaiter', { conversationRedirectData: data });
-      navigationStore.dispatch(navigationStore.isFormOpen ? awaiter : resetAction(awaiter));
+      navigationStore.dispatch(navigationStore.isFormOpen ? overForm(awaiter) : resetAction(awaiter));
       const { key } = navigationStore.getActiveRoute();
       let attempt: Promise<unknown> | undefined;
       const settled = untilAnswered(async () => {
@@ -271,7 +271,7 @@ class LinkOpener extends StoreAwareModel {
   private openTab(fromNotification: boolean, name: 'Notifications' | 'People', params?: GivenParams): void {
     const { navigationStore } = this.stores;
     if (fromNotification && navigationStore.isFormOpen) {
-      navigationStore.dispatch(navigateAction(name, { ...params, isOverForm: true }));
+      navigationStore.dispatch(overForm(navigateAction(name, params)));
     } else {
       this.open(name, params);
     }

@@ -8,6 +8,7 @@ import {
   backAction,
   type NavigateAction,
   navigateAction,
+  overForm,
   resetAction,
 } from '../navigation/navigationActions';
 
@@ -81,7 +82,7 @@ export class LinkedConversation extends StoreAwareModel {
       navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
     }
     for (const route of routes) {
-      navigationStore.dispatch(route);
+      navigationStore.dispatch(overForm(route));
     }
   }
 

@@ -240,10 +240,8 @@ export class NavigationStore extends PersistedStore {
 
   /** Whatever else is to be shown opens on top of it. */
   get isFormOpen(): boolean {
-    const active = this.getActiveRoute();
-    return this.navigationState.routes.some(
-      (route) => routeRecord(route.routeName)?.isForm && (route === active || !isPassedBy(route)),
-    );
+    const { routes } = this.navigationState;
+    return routes.some((route) => routeRecord(route.routeName)?.isForm && !isPassedBy(route, routes));
   }
 
   /** The user has come in, and to where a link or a notification leads. */

@@ -36,7 +36,7 @@ export function StackView({ routes, onShown, ...view }: StackViewProps) {
   };
   // A swipe uncovers what lies below, so what it must not lead to is there only until it is covered.
   const isDrawn = (route: StackRoute, place: number) =>
-    place === 0 || route === top || !isPassedBy(route) || (routes[place + 1] === top && shownKey !== top.key);
+    place === 0 || !isPassedBy(route, routes) || (routes[place + 1] === top && shownKey !== top.key);
   return (
     <ScreenStack style={styles.fill}>
       {routes.filter(isDrawn).map((route) => (

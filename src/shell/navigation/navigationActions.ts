@@ -39,6 +39,11 @@ export function navigateAction<Name extends RouteName>(
   return { type: 'NAVIGATE', routeName, params };
 }
 
+/** Opens the screen over what the user is doing, to which it leads back alone. */
+export function overForm({ params, ...action }: NavigateAction): NavigateAction {
+  return { ...action, params: { ...params, isOverForm: true } };
+}
+
 /** Opens a conversation on its own kind of screen. */
 export function conversationAction(conversation: AnyConversation, params?: GivenParams): NavigateAction {
   if (conversation.isCSG) {

@@ -1,5 +1,5 @@
 import type { RouteName } from '../../start/routes';
-import { backAction, navigateAction, resetAction, setParamsAction } from './navigationActions';
+import { backAction, navigateAction, overForm, resetAction, setParamsAction } from './navigationActions';
 import type { GivenParams } from './RouteParams';
 import { nextStackState } from './rootRouter';
 import { makeRoute, StackState } from './StackState';
@@ -36,6 +36,13 @@ test.each([
 ])('going back in "%s" from place %i leaves "%s"', (before, place, after) => {
   const state = stack(before);
   expect(namesOf(nextStackState(state, backAction(state.routes[place]!.key)))).toBe(after);
+});
+
+test('a call or notification that comes while people are chosen leads back to the choice', () => {
+  const choosing = stack('Conversations CreateConversation');
+  const interrupted = nextStackState(choosing, overForm(openA));
+  const back = nextStackState(interrupted, backAction(interrupted.routes[2]!.key));
+  expect(back.routes).toEqual(choosing.routes);
 });
 
 test('what changes nothing yields the very same stack', () => {

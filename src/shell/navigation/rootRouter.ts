@@ -36,7 +36,11 @@ function open(state: StackState, { routeName, params }: NavigateAction): StackSt
   return new StackState([...state.routes, makeRoute(routeName, params)]);
 }
 
-export const isPassedBy = ({ routeName }: StackRoute): boolean => !!routeRecord(routeName)?.isPassedBy;
+/** Not one over which something else has come meanwhile: the user goes on there. */
+export function isPassedBy(route: StackRoute, routes: readonly StackRoute[]): boolean {
+  const next = routes[routes.indexOf(route) + 1];
+  return !!routeRecord(route.routeName)?.isPassedBy && !!next && !next.isOverForm;
+}
 
 /** A screen that is closed takes along its other copies in the stack, and those that the way back passes by. */
 function close(state: StackState, { key }: BackAction): StackState {
@@ -47,7 +51,8 @@ function close(state: StackState, { key }: BackAction): StackState {
   }
   const top = routes.at(-1)!;
   const isLeft = (route: StackRoute) =>
-    isPassedBy(route) || (route.routeName === top.routeName && areEqualParams(route.params, top.params));
+    isPassedBy(route, routes) ||
+    (route.routeName === top.routeName && areEqualParams(route.params, top.params));
 
   const staying = routes.filter((route) => !isLeft(route));
   if (staying.length === 0) {
