@@ -13,6 +13,7 @@ import {
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { icon_caret, icon_check } from '../images/icons';
 import { PictureView } from '../images/Picture';
+import { useKeptInSight } from '../screens/keptInSight';
 import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
@@ -55,7 +56,7 @@ export function ValidatedTextInput({
   const name = field.accessibilityLabel ?? field.placeholder;
 
   const box = (
-    <View style={containerStyle}>
+    <View ref={useKeptInSight(hasFocus)} style={containerStyle}>
       <View style={styles.row} pointerEvents={onClick ? 'none' : 'auto'}>
         <TextInput
           {...fieldColors}
