@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { useRowGuard } from '../../ui/screens/TapGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CallUiManager } from '../bar/CallUiManager';
@@ -19,6 +20,7 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
   const { callsStore } = StoreAwareModel.stores;
   const { activeCall, callsOnHold } = callsStore;
+  const guard = useRowGuard(callsStore.sortedCallsToRenderOnLists.map(({ id }) => id));
   const onCallPressed = (call: Call) => {
     callsStore.switchTo(call).catch((error) => handleApiError({ error }));
     // The call screen that may lie below shows this call then, and not the former one again when this one is over.
@@ -29,15 +31,17 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <FormScrollContainer header={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}>
       <ScreenTitle title={formatMessage(activeCallsMessages.header)} />
-      {activeCall && <ActiveCallRow call={activeCall} onPress={onCallPressed} />}
-      {callsOnHold.length > 0 && (
-        <Text accessibilityRole="header" style={styles.label}>
-          {formatMessage(activeCallsMessages.callsOnHold)}
-        </Text>
-      )}
-      {callsOnHold.map((call) => (
-        <ActiveCallRow key={call.id} call={call} onPress={onCallPressed} />
-      ))}
+      <View style={guard}>
+        {activeCall && <ActiveCallRow call={activeCall} onPress={onCallPressed} />}
+        {callsOnHold.length > 0 && (
+          <Text accessibilityRole="header" style={styles.label}>
+            {formatMessage(activeCallsMessages.callsOnHold)}
+          </Text>
+        )}
+        {callsOnHold.map((call) => (
+          <ActiveCallRow key={call.id} call={call} onPress={onCallPressed} />
+        ))}
+      </View>
     </FormScrollContainer>
   );
 });

@@ -26,6 +26,7 @@ export class CallScreenModel extends NavigatingScreenModel {
   private readonly firstCallId: string | undefined;
   /** A call that had ended and was still shown when the next one began to ring. */
   private interruptedCallId: string | undefined;
+  private isEndedByUser = false;
   private readonly feedbacks = new Map<Call, CallFeedbackModel>();
 
   constructor(navigation: ScreenNavigation) {
@@ -95,7 +96,7 @@ export class CallScreenModel extends NavigatingScreenModel {
       this.navigation.setParams({ callId: next.id });
     } else if (call.wasMissed) {
       const interrupted = this.stores.callsStore.calls.get(this.interruptedCallId ?? '');
-      interrupted ? this.navigation.setParams({ callId: interrupted.id }) : this.leave();
+      interrupted ? this.navigation.setParams({ callId: interrupted.id }) : this.leave(!this.isEndedByUser);
     }
   }
 
@@ -110,7 +111,11 @@ export class CallScreenModel extends NavigatingScreenModel {
     }
   };
 
-  endCall = (): void => this.heldCall?.end();
+  endCall = (): void => {
+    this.isEndedByUser = true;
+    this.heldCall?.end();
+    this.isEndedByUser = false;
+  };
 
   transferCall = (): void => {
     this.navigation.navigate('CallTransfer', { transition: 'modal', callId: this.heldCall!.id });
@@ -192,9 +197,9 @@ export class CallScreenModel extends NavigatingScreenModel {
     this.closeOpener();
   });
 
-  @action private leave(): void {
+  @action private leave(isByItself = false): void {
     this.cachedCall ??= this.heldCall;
-    this.navigation.goBack();
+    isByItself ? this.navigation.closeByItself() : this.navigation.goBack();
   }
 
   private closeOpener(): void {

@@ -6,6 +6,7 @@ import { icon_add } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { ProgressView } from '../../ui/images/ProgressView';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { useRowGuard } from '../../ui/screens/TapGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import type { LayoutProps } from './CallScreen';
@@ -13,21 +14,26 @@ import type { ConferenceMemberRow } from './conferenceMembers';
 import { callMessages } from './texts';
 
 /** The members of a group call. */
-export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => (
-  <View style={styles.list}>
-    {call.conferenceMembersLoaded ? (
-      <FlatList
-        data={screen.conferenceMembers}
-        keyExtractor={({ id }) => id}
-        initialNumToRender={10}
-        renderItem={({ item }) => <MemberRow member={item} onMute={screen.onMuteConferenceMember} />}
-        ListFooterComponent={<AddPersonRow onPress={screen.showJoinInfo} />}
-      />
-    ) : (
-      <ProgressView />
-    )}
-  </View>
-));
+export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => {
+  const { conferenceMembers } = screen;
+  const guard = useRowGuard(conferenceMembers.map(({ id }) => id));
+  return (
+    <View style={styles.list}>
+      {call.conferenceMembersLoaded ? (
+        <FlatList
+          data={conferenceMembers}
+          keyExtractor={({ id }) => id}
+          initialNumToRender={10}
+          renderItem={({ item }) => <MemberRow member={item} onMute={screen.onMuteConferenceMember} />}
+          ListFooterComponent={<AddPersonRow onPress={screen.showJoinInfo} />}
+          contentContainerStyle={guard}
+        />
+      ) : (
+        <ProgressView />
+      )}
+    </View>
+  );
+});
 
 interface MemberRowProps {
   member: ConferenceMemberRow;

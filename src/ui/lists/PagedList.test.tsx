@@ -46,18 +46,25 @@ function placeOf(text: string): number {
   return Number(styleOf(row!).top) - Number(styleOf(held!).top);
 }
 
-test('further down the rows stay in their places when others come and go above them', async () => {
-  jest.useFakeTimers();
+/** Draws the list, and counts the rows' taps. */
+async function drawList(onPress?: () => void): Promise<void> {
   await draw(
     <PagedList
       list={list}
-      renderRow={({ item }) => <Text>{item}</Text>}
+      renderRow={({ item }) => <Text onPress={onPress}>{item}</Text>}
       keyOf={(row) => row}
       rowHeight={ROW_HEIGHT}
       empty={null}
     />,
   );
   await measure();
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('further down the rows stay in their places when others come and go above them', async () => {
+  await drawList();
   expect(list.isAtStart).toBe(true);
   await scrollTo(1000);
   expect(list.isAtStart).toBe(false);
@@ -67,5 +74,27 @@ test('further down the rows stay in their places when others come and go above t
     await measure();
     expect(placeOf('Row 12')).toBe(before);
   }
-  jest.useRealTimers();
+});
+
+test('a tap goes to no row that has just moved under the finger', async () => {
+  const onPress = jest.fn();
+  await drawList(onPress);
+  // Its rows are there only once it knows its own size.
+  await measure();
+  const tap = async () => {
+    onPress.mockClear();
+    await fireEvent.press(screen.getByText('Row 3'));
+    return onPress.mock.calls.length === 1;
+  };
+  const change = (changed: readonly string[]) => act(async () => runInAction(() => rows.set(changed)));
+  await change([...rows.get(), 'Last']);
+  expect(await tap()).toBe(true);
+  await change(['Newest', ...rows.get()]);
+  expect(await tap()).toBe(false);
+  await measure();
+  expect(await tap()).toBe(true);
+
+  await scrollTo(200);
+  await change(['Even newer', ...rows.get()]);
+  expect(await tap()).toBe(true);
 });

@@ -1,8 +1,9 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
-import type { ReactElement } from 'react';
+import { createContext, type ReactElement, useCallback, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { ListPlaceholder } from '../rows/ListPlaceholder';
+import { useRowGuard } from '../screens/TapGuard';
 import type { PagedRows } from './PagedRows';
 
 interface PagedListProps<Row> {
@@ -19,26 +20,33 @@ interface PagedListProps<Row> {
 
 /**
  * A list that comes page by page. Further down, the rows on screen stay where they are when others come or go above
- * them.
+ * them. At the start the user sees new ones come, and taps on nothing that has just moved there.
  */
 export const PagedList = observer(
   <Row,>({ list, renderRow, keyOf, rowHeight, header, empty, contentStyle }: PagedListProps<Row>) => {
     const { isEmpty, rows } = list;
+    const guard = useRowGuard(rows.slice(0, ROWS_ON_SCREEN).map(keyOf), !list.isAtStart);
+    const renderGuarded = useCallback(
+      (entry: { item: Row }) => <GuardedRow>{renderRow(entry)}</GuardedRow>,
+      [renderRow],
+    );
     return rows.length ? (
-      <LegendList
-        ref={list.keepList}
-        data={rows}
-        renderItem={renderRow}
-        keyExtractor={keyOf}
-        ListHeaderComponent={header}
-        estimatedItemSize={rowHeight}
-        recycleItems={false}
-        maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
-        onEndReached={list.onEndReached}
-        onEndReachedThreshold={LOADED_BEYOND_EDGE}
-        style={styles.list}
-        contentContainerStyle={contentStyle}
-      />
+      <GuardContext value={guard}>
+        <LegendList
+          ref={list.keepList}
+          data={rows}
+          renderItem={renderGuarded}
+          keyExtractor={keyOf}
+          ListHeaderComponent={header}
+          estimatedItemSize={rowHeight}
+          recycleItems={false}
+          maintainVisibleContentPosition={{ data: true, shouldRestorePosition: list.isLandmark }}
+          onEndReached={list.onEndReached}
+          onEndReachedThreshold={LOADED_BEYOND_EDGE}
+          style={styles.list}
+          contentContainerStyle={contentStyle}
+        />
+      </GuardContext>
     ) : (
       <View style={[styles.list, contentStyle]}>
         {header}
@@ -48,6 +56,14 @@ export const PagedList = observer(
   },
 );
 
+const GuardContext = createContext<ViewStyle | undefined>(undefined);
+
+const GuardedRow = ({ children }: { children: ReactElement }) => (
+  <View style={useContext(GuardContext)}>{children}</View>
+);
+
+/** At most, in a list that isn't scrolled. */
+const ROWS_ON_SCREEN = 12;
 /** As a multiple of the list's height. */
 const LOADED_BEYOND_EDGE = 0.15;
 

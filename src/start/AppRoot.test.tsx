@@ -1,0 +1,42 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { ConnectionStore } from '../app/connection/ConnectionStore';
+import { AppStateService } from '../app/events/AppStateService';
+import { finish, getService, holdTime, pass, signIn, startApp } from '../testing/app';
+import { draw } from '../testing/draw';
+import { AppRoot } from './AppRoot';
+
+jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+
+const CUSTOMER = '+46701740691';
+
+const spend = (milliseconds: number) => act(() => pass(milliseconds));
+
+test('a tap for a call that has just ended goes nowhere, unless the user has ended it', async () => {
+  holdTime();
+  const { navigationStore } = await finish(startApp());
+  await finish(signIn('agent@example.com'));
+  await pass(5000);
+  // Done by `startApp`. What is begun twice would go on after the test.
+  jest.spyOn(ConnectionStore, 'init').mockReturnValue();
+  jest.spyOn(AppStateService, 'init').mockReturnValue();
+  await draw(<AppRoot language="en" />);
+  await spend(5000);
+
+  const ring = async () => {
+    getService().control.phoneCalls({ from: CUSTOMER, to: '+46846500430' });
+    await screen.findByLabelText('Decline');
+    await spend(1000);
+  };
+  const tapBelow = async () => {
+    await fireEvent.press(screen.getByText('Search'));
+    return navigationStore.getActiveRouteName();
+  };
+  await ring();
+  getService().control.phoneHangsUp({ number: CUSTOMER });
+  await spend(100);
+  expect(await tapBelow()).toBe('Conversations');
+
+  await ring();
+  await fireEvent.press(screen.getByLabelText('Decline'));
+  expect(await tapBelow()).toBe('GlobalSearch');
+});
