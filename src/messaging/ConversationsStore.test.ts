@@ -266,6 +266,22 @@ test('a group to which the user is added, or that another device begins, is ther
   expect(store.getConversationById(added.local)).toMatchObject({ people: [{}, {}] });
 });
 
+test('a group that only an unsent text has kept is up to date once the user is added to it again', async () => {
+  const colleague = await signInChat('agent@example.com');
+  const { from } = await colleague.createRoom('', [{ jid: ME, affiliation: 'member' }]);
+  const change = (affiliation: 'member' | 'none') =>
+    colleague.changeOccupants([{ jid: ME, affiliation }], { to: from.bare, from: MATEO });
+  await when(() => !!store.getConversationById(from.local));
+  const group = store.getConversationById(from.local)!;
+  await change('none');
+  await when(() => !store.getConversationById(group.id));
+  await store.createMessage(group, { from: ME, body: 'Wait!' });
+  await colleague.changeRoomName({ id: from.bare, name: 'Boats' });
+  await change('member');
+  await when(() => group.name === 'Boats' && group.isUserParticipant);
+  expect(group.pendingMessages).toHaveLength(1);
+});
+
 test.each(['', ', also without a connection meanwhile'])(
   'the chat with somebody who was invited goes on with the account that they come with%s',
   async (isOffline) => {

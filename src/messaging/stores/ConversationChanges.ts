@@ -66,11 +66,16 @@ export class ConversationChanges extends StorePart<
       }
       return;
     }
+    const isUserAdded = users.some(({ jid }) => jid === userStore.jid);
     if (!group) {
-      if (users.some(({ jid }) => jid === userStore.jid)) {
+      if (isUserAdded) {
         await this.bringRoom(from);
       }
       return;
+    }
+    if (isUserAdded && !group.isUserParticipant) {
+      // Something unsent has kept it here, and nobody has told the user what was said and changed there since.
+      this.store.downloads.renew(group.id, true);
     }
     runInAction(() => {
       for (const { jid, affiliation } of users) {
