@@ -294,6 +294,8 @@ test.each(['', ', also without a connection meanwhile'])(
     await sendText(begun, { text: 'Welcome', references: [] });
     await when(() => !begun.isNew);
 
+    const drafts = stores.messageInputDataStore;
+    drafts.getMessageDataByConversationJid(begun.jid!.bare).text = 'Half a';
     const { InviteService } = await signInElsewhere('zoe@example.com');
     if (isOffline) {
       setNetwork('none');
@@ -308,6 +310,7 @@ test.each(['', ', also without a connection meanwhile'])(
     await when(() => begun.jid?.bare === 'zoe@chat.kalvora.example' && !begun.pendingMessages.length);
     expect(store.getConversationById(begun.id)).toBe(begun);
     expect(begun.name).toMatch(/^Zo/);
+    expect(drafts.getMessageDataByConversationJid(begun.jid!.bare).text).toBe('Half a');
     await store.getMessagesForConversation({ conversation: begun });
     // Also after what the two had written to each other before.
     const texts = begun.messages.map(({ body }) => body).join();

@@ -485,7 +485,11 @@ export class Conversation extends ConversationBase {
   }
 
   protected override takeOver(other: this): void {
+    const formerJid = this.jid?.bare;
     super.takeOver(other);
+    if (formerJid && this.jid && this.jid.bare !== formerJid) {
+      this.stores.messageInputDataStore.moveDraft(formerJid, this.jid.bare);
+    }
     this.replaceMergeView(other.mergeViewId);
   }
 

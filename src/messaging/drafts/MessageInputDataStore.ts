@@ -1,7 +1,9 @@
+import type { Addr } from 'core-client';
 import { action } from 'mobx';
 import { emptyMap, savedMap } from '../../app/state/model';
 import { PersistedStore } from '../../app/stores/PersistedStore';
 import { MessageInputData } from './MessageInputData';
+import { joinTexts } from './WrittenText';
 
 /** The drafts, by the conversation's bare chat address. */
 export class MessageInputDataStore extends PersistedStore {
@@ -20,5 +22,22 @@ export class MessageInputDataStore extends PersistedStore {
       this.data.set(jid, draft);
     }
     return draft;
+  }
+
+  /** Who was invited has come with an account, which has another address. A draft may wait there, too. */
+  @action
+  moveDraft(from: Addr, to: Addr): void {
+    const draft = this.data.get(from);
+    const other = this.data.get(to);
+    if (!draft) {
+      return;
+    }
+    if (other?.text) {
+      const { text, references } = joinTexts(other, draft);
+      draft.text = text;
+      draft.references = references;
+    }
+    this.data.delete(from);
+    this.data.set(to, draft);
   }
 }
