@@ -84,6 +84,9 @@ test.each([
     await screen.onListStartReached();
   }
   expect(screen.messages.at(-1)!.body).toBe('News');
+  // The list still stands at the old one.
+  expect(group.isUnread).toBe(isThere);
+  screen.onAtEnd(true);
   await when(() => !group.isUnread);
 });
 

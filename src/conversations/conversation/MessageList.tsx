@@ -109,6 +109,11 @@ export function MessageList<Row extends GroupedMessage>({
     }
     onAtEnd?.(below <= AT_END * layoutMeasurement.height);
   };
+  const onLoad = () => {
+    const { distanceFromEnd, scrollLength } = list.current!.getState();
+    onAtEnd?.(initialPlace < 0 || distanceFromEnd <= AT_END * scrollLength);
+    whenDrawn().then(() => startTransition(() => setIsShown(true)));
+  };
   return (
     <LegendList
       ref={list}
@@ -134,7 +139,7 @@ export function MessageList<Row extends GroupedMessage>({
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
       onEndReached={onNewestReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
-      onLoad={() => whenDrawn().then(() => startTransition(() => setIsShown(true)))}
+      onLoad={onLoad}
       onScroll={followScrolling}
       recycleItems={false}
       {...pressedBesideKeyboard}

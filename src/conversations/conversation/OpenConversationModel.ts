@@ -173,10 +173,13 @@ export abstract class OpenConversationModel<
       return;
     }
     this.waitForInitialElement = true;
-    this.past = await this.store.getSpecificMessageAndNeighbors(searched, this.conversation);
+    const found = await this.store.getSpecificMessageAndNeighbors(searched, this.conversation);
+    // Until the list tells otherwise: it opens on the message, and newer ones may lie below the screen.
+    this.isAtEnd = !found;
+    this.past = found;
     this.initialElementArchiveId = archiveId;
     this.waitForInitialElement = false;
-    if (!this.past && !ConnectionStore.connectedOverXMPP) {
+    if (!found && !ConnectionStore.connectedOverXMPP) {
       // Fallback: offline the saved messages are shown. Retry: the search result is loaded with the next connection.
       this.untilGone(
         when(
@@ -290,7 +293,8 @@ export abstract class OpenConversationModel<
   }
 
   private get isInView(): boolean {
-    return this.isOnTop && this.isAppInFront && isLoaded(this.conversation.loadingStatus);
+    const { loadingStatus } = this.conversation;
+    return this.isOnTop && this.isAppInFront && !this.waitForInitialElement && isLoaded(loadingStatus);
   }
 
   /** The newest messages are on screen. */
