@@ -133,6 +133,7 @@ const NavigatorRow = observer(({ search }: PartProps) => {
         <SearchRow
           picture={<PictureView src={icon_search} style={styles.icon} />}
           text={formatMessage(globalSearchMessages.searchConversationHistory)}
+          isWrapped
           onPress={search.goToConversationSearchMode}
         />
       );
@@ -141,6 +142,7 @@ const NavigatorRow = observer(({ search }: PartProps) => {
         <SearchRow
           picture={<PictureView src={icon_edit} style={styles.icon} />}
           text={formatMessage(globalSearchMessages.showAllLabels)}
+          isWrapped
           onPress={search.goToLabelMode}
         />
       );

@@ -70,6 +70,8 @@ export const Avatar = observer(
         )}
         {status !== PRESENCE_STATUS.UNAVAILABLE && (
           <View
+            // Else an iPhone reads it only as a part of a row, which has its own words for it.
+            accessible={!isHidden}
             role="img"
             accessibilityLabel={presenceText(status)}
             style={[styles.presence, presencePlace(diameter), status === PRESENCE_STATUS.AWAY && styles.away]}
