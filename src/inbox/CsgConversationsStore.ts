@@ -70,9 +70,10 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   readonly expandUnassignedConversations = this.downloads.expandUnassignedConversations.bind(this.downloads);
   readonly addNotesOf = this.reader.addNotesOf.bind(this.reader);
   readonly loadConversationsData = this.reader.loadConversationsData.bind(this.reader);
+  readonly follow = this.reader.follow.bind(this.reader);
   readonly downloadConversationByJid = this.reader.downloadConversationByJid.bind(this.reader);
   readonly clearSuggestionTimeoutTimer = this.suggestions.clearSuggestionTimeoutTimer.bind(this.suggestions);
-  readonly follow = this.handovers.follow.bind(this.handovers);
+  readonly isUpToDate = this.handovers.isUpToDate.bind(this.handovers);
   readonly isStillMine = this.handovers.isStillMine.bind(this.handovers);
   readonly assignConversation = this.handovers.assignConversation.bind(this.handovers);
   readonly suggestConversation = this.handovers.suggestConversation.bind(this.handovers);

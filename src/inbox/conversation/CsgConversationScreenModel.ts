@@ -38,6 +38,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
 
   protected override onShown(): void {
     super.onShown();
+    this.store.follow(this.conversation);
     this.reloadUnsentNotes();
     this.readNotes();
     this.dropPostedNote();

@@ -214,6 +214,22 @@ export class ConversationReader extends StorePart<
     return conversation;
   }
 
+  /**
+   * For a screen that shows what was only looked up, as a customer's past conversations are: from now on the app hears
+   * what becomes of it. Never fails.
+   */
+  async follow(conversation: CsgConversation): Promise<void> {
+    const { id, jid } = conversation;
+    if (this.store.getConversationById(id)) {
+      return;
+    }
+    const [present] = await this.fetchAsItIs(jid!.bare).catch(() => []);
+    if (present && !this.store.getConversationById(id)) {
+      present.manuallyDownloaded = true;
+      this.store.counters.keep(() => this.store.appendConversations([conversation, present], true));
+    }
+  }
+
   /** The conversation on screen that no inbox lists, unless something unsent keeps it in the user's. Never fails. */
   async readAlone(jid: Addr): Promise<CsgConversation[]> {
     const conversations = await this.fetch(jid).catch(() => []);

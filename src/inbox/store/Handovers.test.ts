@@ -156,6 +156,14 @@ test('a choice from a menu that was open while a colleague took the customer cha
   expect(stores.notificationsStore.pendingNotifications.at(-1)?.title).toMatch('Nothing was done');
 });
 
+test('a file that was chosen while a colleague got the customer is not sent', async () => {
+  await take();
+  await offerTo('hanna');
+  await pass(SECOND);
+  await expect(sendPicture()).rejects.toMatchObject({ detail: expect.stringContaining('changed hands') });
+  expect(store.renderedMyConversations).not.toContain(conversation);
+});
+
 test('a customer whose past conversation the user looks at stays with the colleague who has taken them again', async () => {
   await take();
   await finish(close());
@@ -166,8 +174,10 @@ test('a customer whose past conversation the user looks at stays with the collea
   getService().site.db.run(taken, HANNA, conversation.id);
   const answering = sendText(past, { text: 'One more thing', references: [] });
   await expect(finish(answering)).rejects.toMatchObject({ detail: expect.stringContaining('changed hands') });
-  // The screen shows it by now, and whoever still wants to have the customer can take them.
-  expect(store.getConversationById(past.id)?.assignedPerson?.jid).toBe(HANNA);
+  // As its screen does, which then tells whose customer it is.
+  await finish(store.follow(past));
+  expect(past.canTakeOver).toBe(true);
+  expect(store.getConversationById(past.id)).toBe(past);
 });
 
 test('a conversation that was closed although the answer was lost is closed once, and not said to have failed', async () => {

@@ -51,6 +51,11 @@ export class Handovers extends StorePart<
   /** The last take-over that has not come to its end. Duplicates: a retry must not write to the customer again. */
   private takeOver: { id: Id; text: string } | undefined;
 
+  /** What the app knows of it is what the service has. Nobody tells what becomes of what isn't held. */
+  isUpToDate({ id }: CsgConversation): boolean {
+    return this.store.listDownload.isCurrent && !!this.store.getConversationById(id);
+  }
+
   /** Whether the customer is still the user's to answer, at the service and now: others may have taken or closed it. */
   async isStillMine(conversation: CsgConversation): Promise<boolean> {
     const { seen, type } = conversation;
@@ -86,7 +91,7 @@ export class Handovers extends StorePart<
       }
       return !isDone(now);
     };
-    const isKnown = this.store.listDownload.isCurrent;
+    const isKnown = this.isUpToDate(conversation);
     if (isKnown && !isToDo(conversation.seen)) {
       return;
     }
@@ -100,14 +105,8 @@ export class Handovers extends StorePart<
     );
   }
 
-  /** What was only looked up, as a customer's past conversations are, is as the service has it from now on. */
-  async follow({ id, jid }: CsgConversation): Promise<CsgConversation> {
-    return this.store.getConversationById(id) ?? this.store.initIncomingConversation({ jid: jid! });
-  }
-
-  async assignConversation(given: CsgConversation, seen = given.seen): Promise<void> {
+  async assignConversation(conversation: CsgConversation, seen = conversation.seen): Promise<void> {
     const { jid } = this.stores.userStore;
-    const conversation = await this.follow(given);
     this.store.suggestions.end(conversation);
     if (!conversation.receivesRealTimeMessages) {
       // Race: the user's answer may be there before what the customer has written meanwhile.
@@ -131,10 +130,13 @@ export class Handovers extends StorePart<
     }
   }
 
-  async suggestConversation(given: CsgConversation, { jid }: Person, seen = given.seen): Promise<void> {
+  suggestConversation(
+    conversation: CsgConversation,
+    { jid }: Person,
+    seen = conversation.seen,
+  ): Promise<void> {
     const user_jid = jid ?? '';
-    const conversation = await this.follow(given);
-    await this.act(conversation, {
+    return this.act(conversation, {
       seen,
       isDone: (now) => holderOf(now) === user_jid,
       request: (service, csg_id) =>

@@ -34,21 +34,18 @@ export async function getRecipient<Kind extends AnyConversation>(
 }
 
 /** Whoever answers a customer takes the conversation. Fails when a colleague has got it since. */
-async function takeIfNobodyHas(answered: CsgConversation, seen = answered.seen): Promise<void> {
+async function takeIfNobodyHas(conversation: CsgConversation, seen = conversation.seen): Promise<void> {
   const { csgConversationsStore: store } = StoreAwareModel.stores;
   if (!seen.assigned) {
-    await store.assignConversation(answered, seen);
+    await store.assignConversation(conversation, seen);
     return;
   }
-  if (!ConnectionStore.connectedOverXMPP) {
-    // The next connection asks before it sends anything.
-    return;
-  }
-  const conversation = await store.follow(answered);
+  // Race: the connection is just back, and the app has yet to hear what has happened meanwhile. Without one, the next
+  // connection asks before it sends anything.
+  const isUnsure = ConnectionStore.connectedOverXMPP && !store.isUpToDate(conversation);
   const isAsSeen =
     conversation.assignedPerson?.jid === seen.assigned &&
-    // Race: the connection is just back, and the app has yet to hear what has happened meanwhile.
-    (store.listDownload.isCurrent || (await store.isStillMine(conversation).catch(() => true)));
+    (!isUnsure || (await store.isStillMine(conversation).catch(() => true)));
   if (!isAsSeen) {
     throw createConflict(changedConversationMessages.changedHands);
   }
