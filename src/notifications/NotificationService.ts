@@ -43,8 +43,8 @@ class Notifications extends StoreAwareModel {
     EventBus.on(appEventNames.CONVERSATION_UNSUGGESTED, this.onConversationUnsuggested);
     EventBus.on(appEventNames.CALL_TRANSFERRED, this.notifyCallTransferred);
     this.endings.push(
-      // Not at once: the unread counts are still to be loaded.
-      reaction(() => this.unreadCount, this.updateAppBadge),
+      // Not at once when somebody is signed in: the unread counts are still to be loaded.
+      reaction(() => this.unreadCount, this.updateAppBadge, { fireImmediately: !this.isSignedIn }),
       reaction(
         () => this.stores.notificationsStore.unreadNotificationsCount > 0,
         (isUnread) => isUnread || this.stores.notificationsStore.removeNotices(),
@@ -97,9 +97,11 @@ class Notifications extends StoreAwareModel {
   private async replaceToken(): Promise<void> {
     try {
       await this.renewToken();
+      // Pushes for the former user may have come until now.
+      this.stores.notificationsStore.clearTray();
     } catch (error) {
       handleApiError({ error, errorHandled: true });
-      if (this.stores.userStore.loginStatus !== LoginStatus.LOGGED_IN) {
+      if (!this.isSignedIn) {
         // Retry: the service may not have heard of the sign-out, and goes on pushing.
         this.retryTimer = setTimeout(this.resetFCMToken, RETRY_DELAY_MS);
         return;
@@ -120,6 +122,10 @@ class Notifications extends StoreAwareModel {
       await when(() => ConnectionStore.connected);
       await pushMessaging.renewToken();
     }
+  }
+
+  private get isSignedIn(): boolean {
+    return this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN;
   }
 
   private get unreadCount(): number {

@@ -88,7 +88,7 @@ export class NotificationsStore extends PersistedStore {
   @action
   resetState(): void {
     this.pendingNotifications = [];
-    this.tray.hideAll();
+    this.clearTray();
     this.xmppNotifications = [];
     this.unreadNotificationsCount = 0;
     this.xmppNotificationsLoadingState = LOAD_STATES.NOT_LOADED;
@@ -291,6 +291,10 @@ export class NotificationsStore extends PersistedStore {
   }
 
   // The phone's tray
+
+  clearTray(): void {
+    this.tray.hideAll();
+  }
 
   private showLocalXmppNotification(notification: InAppNotification): void {
     const { id, title, text } = notification;

@@ -293,13 +293,16 @@ describe('while the app is in the background', () => {
     expect(shown().at(-1)).toBe('People');
   });
 
-  test('a sign-out clears the tray', async () => {
+  test('a sign-out clears the tray, and the icon also when the app has ended during it', async () => {
     await startSignedIn();
     setAppState('background');
     await write(await signInElsewhere(ADMIN), stores.userStore.jid, 'Over here');
     await waitFor(() => expect(shownNotifications.size).toBe(1));
     await stores.userStore.logout();
     await waitFor(() => expect(shownNotifications.size).toBe(0));
+    badge.set.mockClear();
+    stores = await restartApp();
+    expect(badge.set.mock.calls).toEqual([[0]]);
   });
 
   test('a message that is read on another device leaves the tray, also when this one hears of it late', async () => {
@@ -669,7 +672,7 @@ describe('pushes', () => {
     expect(stores.notificationsStore.pushNotificationDeviceId).toBe(pushNotificationDeviceId);
   });
 
-  test('retry: after an offline sign-out the token is replaced as soon as there is a network', async () => {
+  test('retry: after an offline sign-out the token is replaced as soon as there is a network, and what was pushed until then goes', async () => {
     await startSignedIn();
     const former = await pushMessaging.getToken();
     setNetwork('none');
@@ -677,9 +680,11 @@ describe('pushes', () => {
     await stores.userStore.logout();
     await waitFor(() => expect(pushMessaging.renewToken).toHaveBeenCalled());
     expect(await pushMessaging.getToken()).toBe(former);
+    shownNotifications.set('push', { id: 'push', title: 'Petra', text: 'The salary list', payload: {} });
     setNetwork('wifi');
     setNetwork('wifi');
     await waitFor(async () => expect(await pushMessaging.getToken()).not.toBe(former));
+    await waitFor(() => expect(shownNotifications.size).toBe(0));
   });
 
   test('retry: after a sign-out on a Wi-Fi without Internet the token is replaced later', async () => {

@@ -1,6 +1,6 @@
 import { storage } from '../../platform/storage/storage';
 import { whenIdle } from '../events/whenIdle';
-import { StoredDocument, type StoredEntry } from '../state/document';
+import { type DocumentChanges, StoredDocument, type StoredEntry } from '../state/document';
 import type { Model } from '../state/model';
 import { readPatiently } from './readPatiently';
 
@@ -11,13 +11,13 @@ const RETRY_DELAY_MS = 10_000;
 /** Keeps one store's saved fields as a JSON document under a fixed key. */
 class SavedDocument {
   readonly store: Model;
-  /** Storage may still hold what somebody has left who has signed out. */
-  isOfFormerUser = false;
   private readonly key: string;
   private readonly stored = new StoredDocument();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private writing: Promise<void> = Promise.resolve();
+  /** The store as a sign-out has left it. Until storage has taken that, it may hold something of the former user. */
+  private emptied: DocumentChanges | undefined;
   /** The document could not be read: it is copied aside before anything is written over it. */
   isUnread = false;
 
@@ -25,6 +25,10 @@ class SavedDocument {
     this.key = key;
     this.store = store;
     store.onSavedChange = () => this.writeSoon();
+  }
+
+  get isOfFormerUser(): boolean {
+    return this.emptied !== undefined;
   }
 
   async restore(): Promise<void> {
@@ -50,11 +54,11 @@ class SavedDocument {
     return this.writing;
   }
 
-  /** Writes all of it anew, also when nothing has changed. */
+  /** Writes all of it as it is now, before anything that changes later. */
   replace(): void {
-    this.isOfFormerUser = true;
     this.isUnread = false;
     this.stored.forget();
+    this.emptied = this.stored.takeChanges(this.store);
     this.write();
   }
 
@@ -93,12 +97,19 @@ class SavedDocument {
   }
 
   private async writeChanges(): Promise<void> {
-    const { isOfFormerUser } = this;
-    await storage.writeChanges(this.key, this.stored.takeChanges(this.store));
-    if (isOfFormerUser) {
+    if (this.emptied) {
+      await storage.writeChanges(this.key, this.emptied);
       await storage.remove(`${this.key}.unreadable`);
-      this.isOfFormerUser = false;
+      this.emptied = undefined;
+      // With what has changed since.
+      this.store.onSavedChange?.();
+      return;
     }
+    if (documents.some(({ isOfFormerUser }) => isOfFormerUser)) {
+      // Else the next start would take what is left of the one user for the other's.
+      await formerUserForgotten();
+    }
+    await storage.writeChanges(this.key, this.stored.takeChanges(this.store));
   }
 
   private async writeInPlaceOfUnread(): Promise<void> {
