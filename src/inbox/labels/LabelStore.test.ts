@@ -102,6 +102,19 @@ test('retry: a label has its name also when the answer is lost with a connection
   await when(() => stores.labelStore.getTypeOfLabel(id)?.id === LABEL_TYPE);
 });
 
+test('retry: a label whose answer was lost hangs there once', async () => {
+  const group = stores.conversationsStore.getConversationById('lunch')!;
+  const chat = await getChatClient();
+  const { addLabelToConversation } = chat;
+  jest.spyOn(chat, 'addLabelToConversation').mockImplementationOnce(async (...args) => {
+    await addLabelToConversation(...args);
+    throw connectionLost();
+  });
+  await expect(stores.labelStore.addLabelToConversation(group, LABEL_TYPE)).rejects.toBeDefined();
+  const labelId = await stores.labelStore.addLabelToConversation(group, LABEL_TYPE);
+  expect(await otherDevice.getConversationById(group.id)).toMatchObject({ labels: labelId });
+});
+
 test('stale response: a label that is added while the user signs out is not for the next one', async () => {
   const { labelStore, userStore } = stores;
   const group = await openGroup();

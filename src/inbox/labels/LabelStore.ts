@@ -34,6 +34,11 @@ interface LabelTypeInput {
   ownerId: Id;
 }
 
+interface Attachment {
+  target: string;
+  label?: Label;
+}
+
 /**
  * Label types, and the labels (their uses on conversations and messages) that were loaded since the app's start. Errors
  * are passed to the callers.
@@ -48,6 +53,7 @@ export class LabelStore extends Store {
   private readonly sought = new Set<Id>();
   private newlySought: Id[] = [];
   private readonly creations = new Creations<LabelTypeRecord[]>();
+  private readonly attachments = new Creations<Attachment>();
 
   @action
   resetState(): void {
@@ -227,15 +233,19 @@ export class LabelStore extends Store {
   async addLabelToConversation(conversation: AnyConversation, labelTypeId: Id): Promise<Id> {
     const { id, isCSG } = conversation;
     const jid = conversation.jid?.bare ?? '';
-    return this.attach(async ({ LabelService }, chat) => {
-      await LabelService.setLabelTypeProperty(labelTypeId, isCSG ? 'csg_conversation_id' : 'conversation_id');
-      const properties = isCSG ? { csg_conversation_id: jid } : { conversation_id: id };
-      const label = await LabelService.createLabel(labelTypeId, { properties });
-      await (isCSG
-        ? chat.CSG.addLabelToConversation(jid, label.id)
-        : chat.addLabelToConversation(id, label.id));
-      return label;
-    });
+    return this.attach(
+      [labelTypeId, id],
+      async ({ LabelService }) => {
+        await LabelService.setLabelTypeProperty(
+          labelTypeId,
+          isCSG ? 'csg_conversation_id' : 'conversation_id',
+        );
+        const properties = isCSG ? { csg_conversation_id: jid } : { conversation_id: id };
+        return LabelService.createLabel(labelTypeId, { properties });
+      },
+      (chat, labelId) =>
+        isCSG ? chat.CSG.addLabelToConversation(jid, labelId) : chat.addLabelToConversation(id, labelId),
+    );
   }
 
   async removeLabelFromConversation(conversation: AnyConversation, labelId: Id): Promise<void> {
@@ -247,13 +257,15 @@ export class LabelStore extends Store {
   }
 
   async addLabelToMessage(conversation: ConversationAddress, messageId: Id, labelTypeId: Id): Promise<Id> {
-    return this.attach(async ({ LabelService }, chat) => {
-      const label = await LabelService.createLabel(labelTypeId);
-      await (conversation.isCSG
-        ? chat.CSG.addLabelToMessage(conversation.jid?.bare ?? '', messageId, label.id)
-        : chat.addLabelToMessage(conversation.id, messageId, label.id));
-      return label;
-    });
+    const { id, isCSG, jid } = conversation;
+    return this.attach(
+      [labelTypeId, id, messageId],
+      ({ LabelService }) => LabelService.createLabel(labelTypeId),
+      (chat, labelId) =>
+        isCSG
+          ? chat.CSG.addLabelToMessage(jid?.bare ?? '', messageId, labelId)
+          : chat.addLabelToMessage(id, messageId, labelId),
+    );
   }
 
   async removeLabelFromMessage(conversation: ConversationAddress, messageId: Id, labelId: Id): Promise<void> {
@@ -267,9 +279,23 @@ export class LabelStore extends Store {
     this.forgetLabel(labelId);
   }
 
-  private async attach(work: (client: CoreClient, chat: ChatClient) => Promise<Label>): Promise<Id> {
-    const label = await this.stores.userStore.ask(async (client) =>
-      work(client, await client.XMPP.getClient()),
+  /** `target`: what is labelled, and with which type. A label that may hang there already is put there again. */
+  private async attach(
+    target: readonly Id[],
+    create: (client: CoreClient) => Promise<Label>,
+    add: (chat: ChatClient, labelId: Id) => Promise<void>,
+  ): Promise<Id> {
+    const attempt: Attachment = { target: target.join() };
+    const label = await this.attachments.make(
+      async () => attempt,
+      (lost) =>
+        this.stores.userStore.ask(async (client) => {
+          const isSame = lost?.target === attempt.target;
+          const label = (isSame && lost.label) || (await create(client));
+          attempt.label = label;
+          await add(await client.XMPP.getClient(), label.id);
+          return label;
+        }),
     );
     this.appendLabels([label]);
     return label.id;
