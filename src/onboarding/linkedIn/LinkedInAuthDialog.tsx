@@ -55,7 +55,7 @@ function LinkedInPage({ onSuccess, onError }: Answers) {
   };
   return (
     <View style={styles.page}>
-      <WebView url={getAuthorizationUrl(authState)} onLoadStart={onLoadStart} incognito />
+      <WebView url={getAuthorizationUrl(authState)} onLoadStart={onLoadStart} />
     </View>
   );
 }

@@ -15,13 +15,11 @@ export interface WebViewProps {
    * reloaded from its first page.
    */
   renewUrl?: (() => void) | undefined;
-  /** Nobody is signed in there from before. */
-  incognito?: boolean;
   ref?: Ref<WebViewHandle>;
 }
 
-/** Shows web pages inside the app, with a spinner until the first one is loaded. */
-export function WebView({ url, onLoadStart, incognito, ref }: WebViewProps) {
+/** Shows web pages inside the app, where nobody is signed in from before. A spinner stands for the first one. */
+export function WebView({ url, onLoadStart, ref }: WebViewProps) {
   const view = useRef<NativeWebView<object>>(null);
   const lastReported = useRef<string>(undefined);
   useImperativeHandle(ref, () => ({ reload: () => view.current?.reload() }));
@@ -38,7 +36,7 @@ export function WebView({ url, onLoadStart, incognito, ref }: WebViewProps) {
     <NativeWebView<object>
       ref={view}
       source={{ uri: url }}
-      incognito={incognito}
+      incognito
       startInLoadingState
       renderLoading={() => <ActivityIndicator style={StyleSheet.absoluteFill} />}
       onLoadStart={({ nativeEvent }) => report(nativeEvent.url)}
