@@ -132,7 +132,7 @@ test('an expired access token is refreshed automatically, and an ended session c
   await expect(client.User.getUserData([])).rejects.toMatchObject({ code: 401 });
 });
 
-test('only the app’s development sign-in is accepted as a social account', async () => {
+test('only the app’s development sign-in is accepted as a social account, and only on this machine', async () => {
   const { Auth, User } = newClient();
   const token = 'dev:google:g1:gina@example.com:Gina:Gold';
   const account = { type: 'google' as const, token, user_id: 'g1' };
@@ -145,4 +145,14 @@ test('only the app’s development sign-in is accepted as a social account', asy
   await expect(Auth.socialLogin({ ...account, token: 'eyJhbGciOiJub25lIn0..' })).rejects.toThrow(
     'not accepted',
   );
+
+  const send = jest.fn();
+  const elsewhere = { filesAddress: '', ipAddress: '192.168.1.7', send, confirm() {}, close() {} };
+  await service.answer(service.connect(elsewhere), {
+    kind: 'request',
+    id: 1,
+    operation: 'Auth.socialLogin',
+    args: [account],
+  });
+  expect(send.mock.lastCall[0].failure.message).toContain('not accepted');
 });

@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import { isIP } from 'node:net';
+import { isThisMachine } from '../web/addresses.ts';
 
 const loopback = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -20,9 +21,8 @@ export function isTrusted(request: IncomingMessage): boolean {
 
 /** The control interface only accepts requests from this machine, even if the service is reachable from the network. */
 export function isLocal(request: IncomingMessage): boolean {
-  const from = request.socket.remoteAddress ?? '';
   return (
-    ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(from) &&
+    isThisMachine(request.socket.remoteAddress ?? '') &&
     loopback.includes(hostname(`http://${request.headers.host}`)) &&
     (!request.headers.origin || loopback.includes(hostname(request.headers.origin)))
   );

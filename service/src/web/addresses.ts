@@ -28,6 +28,8 @@ for (const [network, prefix] of [
   privateNetworks.addSubnet(network, prefix, 'ipv6');
 }
 
+export const isThisMachine = (address: string) => ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(address);
+
 export function isPublic(address: string): boolean {
   const family = isIP(address);
   return family !== 0 && !privateNetworks.check(address, family === 6 ? 'ipv6' : 'ipv4');

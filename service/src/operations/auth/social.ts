@@ -5,19 +5,26 @@ import { addUser } from '../../people/newUsers.ts';
 import { notFound, Refusal } from '../../refusal.ts';
 import { openSession } from '../../sessions/sessions.ts';
 import type { Site } from '../../site.ts';
+import { isThisMachine } from '../../web/addresses.ts';
 import { email, id, optional, text, unused } from '../arguments.ts';
-import { forAnyone, forUser, type Handlers } from '../operation.ts';
+import { forAnyone, forUser, type Handlers, type Request } from '../operation.ts';
 
 const provider = v.picklist(['facebook', 'google', 'linkedin', 'apple']);
 
 /**
  * No real provider knows this service, so it accepts the app's development sign-in, whose tokens are
- * "dev:<provider>:<id>:<email>:<first name>:<last name>". Real tokens are refused.
+ * "dev:<provider>:<id>:<email>:<first name>:<last name>". Real tokens are refused. Security: so is everybody else in the
+ * network, since these tokens can be made up.
  */
-function profileBehind(token: string, expected: Provider, userId?: string): SocialProfile {
+function profileBehind(
+  { connection }: Request,
+  token: string,
+  expected: Provider,
+  userId?: string,
+): SocialProfile {
   const [kind, providerName, app_id = '', address = '', first_name = '', last_name = ''] = token.split(':');
   const isValid = kind === 'dev' && providerName === expected && app_id && (!userId || userId === app_id);
-  if (!isValid) {
+  if (!isValid || !isThisMachine(connection.ipAddress)) {
     throw new Refusal('This sign-in was not accepted.', 403);
   }
   return {
@@ -77,8 +84,9 @@ function signUpWith(site: Site, profile: SocialProfile, signup: SocialSignup): s
 }
 
 /** Apple only sends name and e-mail the first time, while the app signs up with each sign-in. */
-function signUpWithApple(site: Site, token: string, signup: SocialSignup): void {
-  const profile = profileBehind(token, 'apple');
+function signUpWithApple(request: Request, token: string, signup: SocialSignup): void {
+  const { site } = request;
+  const profile = profileBehind(request, token, 'apple');
   if (userOf(site, profile)) {
     return;
   }
@@ -100,8 +108,9 @@ const appleSignup = ({ first_name = '', last_name = '', email: address = '' }: P
 export const social: Handlers<'Auth'> = {
   socialLogin: forAnyone(
     [v.object({ type: provider, token: text, user_id: optional(id) })],
-    ({ site }, { type, token, user_id }) => {
-      const userId = userOf(site, profileBehind(token, type, user_id));
+    (request, { type, token, user_id }) => {
+      const { site } = request;
+      const userId = userOf(site, profileBehind(request, token, type, user_id));
       if (!userId) {
         throw new Refusal(
           'This account is not connected yet. Sign in with e-mail and password to connect it, or create an account.',
@@ -126,8 +135,9 @@ export const social: Handlers<'Auth'> = {
         platform: unused,
       }),
     ],
-    ({ site }, { type, social_details, ...signup }) => {
-      const profile = profileBehind(social_details.token, type, social_details.user_id);
+    (request, { type, social_details, ...signup }) => {
+      const { site } = request;
+      const profile = profileBehind(request, social_details.token, type, social_details.user_id);
       if (userOf(site, profile)) {
         throw new Refusal('This account is already in use. Please sign in with it.', 409);
       }
@@ -137,7 +147,7 @@ export const social: Handlers<'Auth'> = {
 
   appleSocialSignup: forAnyone(
     [v.object({ ...appleNames, id_token: text, code: unused })],
-    ({ site }, { id_token, ...signup }) => signUpWithApple(site, id_token, appleSignup(signup)),
+    (request, { id_token, ...signup }) => signUpWithApple(request, id_token, appleSignup(signup)),
   ),
 
   appleSocialSignupWeb: forAnyone(
@@ -149,8 +159,8 @@ export const social: Handlers<'Auth'> = {
         interface: unused,
       }),
     ],
-    ({ site }, { thirdparty_details, ...signup }) =>
-      signUpWithApple(site, thirdparty_details.app_token, appleSignup(signup)),
+    (request, { thirdparty_details, ...signup }) =>
+      signUpWithApple(request, thirdparty_details.app_token, appleSignup(signup)),
   ),
 
   getSocialConnections: forUser([], ({ site, caller }) =>
@@ -162,9 +172,9 @@ export const social: Handlers<'Auth'> = {
       .map(({ profile }) => ({ profile: JSON.parse(profile) })),
   ),
 
-  connectSocialAccount: forUser([provider, text, optional(id)], ({ site, caller }, type, token, userId) => {
-    const profile = profileBehind(token, type, userId);
-    connect(site, caller.id, profile);
+  connectSocialAccount: forUser([provider, text, optional(id)], (request, type, token, userId) => {
+    const profile = profileBehind(request, token, type, userId);
+    connect(request.site, request.caller.id, profile);
     return { profile };
   }),
 
@@ -181,8 +191,8 @@ export const social: Handlers<'Auth'> = {
   }),
 
   /** The development sign-in uses its token as the authorisation code. */
-  getLinkedInUserProfile: forAnyone([text, text], (_request, code) => ({
-    profile: profileBehind(code, 'linkedin'),
+  getLinkedInUserProfile: forAnyone([text, text], (request, code) => ({
+    profile: profileBehind(request, code, 'linkedin'),
     token: { app_token: code },
   })),
 };
