@@ -4,10 +4,12 @@ import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { LOAD_STATES } from '../../app/appConstants';
 import { commonMessages } from '../../app/language/commonMessages';
+import { isLoading } from '../../app/loadStates';
 import { useScreenModel } from '../../app/ScreenModel';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { ConversationCallDialogs } from '../../calls/options/ConversationCallDialogs';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { ProgressView } from '../../ui/images/ProgressView';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { useLaterFrame } from '../../ui/screens/useLaterFrame';
 import { Palette } from '../../ui/tokens/Palette';
@@ -59,6 +61,9 @@ const GroupName = observer(({ screen }: PartProps) => {
 const FirstTimeText = observer(({ screen: { conversation } }: PartProps) => {
   const { formatMessage } = useIntl();
   const { firstConversationText, firstGroupConversationText } = conversationScreenMessages;
+  if (isLoading(conversation.loadingStatus)) {
+    return <ProgressView />;
+  }
   // Until the first page is here, nobody knows: they may have talked for months.
   return conversation.loadingStatus === LOAD_STATES.LOADED ? (
     <Text style={styles.firstTime}>
