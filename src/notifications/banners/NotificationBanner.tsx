@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
   pressed: { flex: 1 },
   content: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
   texts: { flex: 1 },
-  title: Typography.Small1,
-  text: { ...Typography.Small2, color: Palette.DarkGrey },
+  title: { ...Typography.Small1, textAlign: 'left' },
+  text: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
   centred: { textAlign: 'center' },
 });

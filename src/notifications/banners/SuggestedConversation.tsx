@@ -91,9 +91,9 @@ export const SuggestedConversation = { Texts, Buttons };
 
 const styles = StyleSheet.create({
   texts: { flex: 1 },
-  name: Typography.Small1,
+  name: { ...Typography.Small1, textAlign: 'left' },
   channel: { ...Typography.Small2, color: Palette.DarkGrey },
-  group: { ...Typography.UPPERCASE, color: Palette.DarkGrey, marginTop: 2 },
+  group: { ...Typography.UPPERCASE, color: Palette.DarkGrey, marginTop: 2, textAlign: 'left' },
   buttons: { minWidth: 88, borderLeftWidth: 1, borderLeftColor: Palette.MidGrey },
   button: { height: 43, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8 },
   accept: { ...Typography.Small1, color: Palette.Accent },

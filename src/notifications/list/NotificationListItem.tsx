@@ -84,7 +84,7 @@ const styles = StyleSheet.create({
   picture: { tintColor: Palette.White },
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
-  title: { ...Typography.Regular1, flex: 1 },
-  read: { ...Typography.Small2, color: Palette.DarkGrey },
-  unread: Typography.Small3,
+  title: { ...Typography.Regular1, flex: 1, textAlign: 'left' },
+  read: { ...Typography.Small2, color: Palette.DarkGrey, textAlign: 'left' },
+  unread: { ...Typography.Small3, textAlign: 'left' },
 });

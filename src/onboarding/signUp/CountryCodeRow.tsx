@@ -28,5 +28,5 @@ export function CountryCodeRow({ country, onClick }: CountryCodeRowProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: PAGE_MARGIN, gap: 16 },
   code: { ...Typography.Regular1, color: Palette.DarkGrey, width: 64 },
-  name: { ...Typography.Regular1, flex: 1 },
+  name: { ...Typography.Regular1, flex: 1, textAlign: 'left' },
 });

@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
   progress: { marginBottom: 32 },
   sheet: { paddingHorizontal: 24, paddingBottom: 16 },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  name: { ...Typography.Regular3, color: Palette.DarkBlue, flex: 1, marginRight: 16 },
+  name: { ...Typography.Regular3, color: Palette.DarkBlue, flex: 1, marginRight: 16, textAlign: 'left' },
   icon: { width: 18, height: 18, tintColor: Palette.DarkBlue },
   time: { ...Typography.ExtraSmall3, color: Palette.DarkGrey },
 });

@@ -81,5 +81,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 64, paddingRight: 8 },
   disc: { backgroundColor: Palette.Madang },
   icon: { width: 20, height: 20, tintColor: Palette.DarkBlue },
-  name: { ...Typography.Regular1, color: Palette.DarkBlue, flex: 1, marginHorizontal: 16 },
+  name: { ...Typography.Regular1, color: Palette.DarkBlue, flex: 1, marginHorizontal: 16, textAlign: 'left' },
 });
