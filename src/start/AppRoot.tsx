@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useScreenModel } from '../app/ScreenModel';
@@ -13,7 +14,7 @@ import { MainBar } from '../shell/mainBar/MainBar';
 import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
 import { BelowNotch } from '../ui/screens/BelowNotch';
-import { TapGuard, useMoves } from '../ui/screens/TapGuard';
+import { TapGuard } from '../ui/screens/TapGuard';
 import { OpenLinkContext } from '../ui/text/OpenLinkContext';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
@@ -51,20 +52,12 @@ const Screens = observer(() => {
     StoreAwareModel.stores;
   const isBelowBar =
     navigationStore.shouldShowActiveCallTopBar || navigationStore.shouldShowPoorCallConnectionTopBar;
-  const { lostScreens } = navigationStore;
-  const { key } = navigationStore.getActiveRoute();
-  // A screen also gives its place to another one, or moves below the bar, as the user goes on.
-  const moves = useMoves(
-    { isBelowBar, key, lostScreens },
-    (former, now) =>
-      former.lostScreens !== now.lostScreens ||
-      (former.isBelowBar !== now.isBelowBar && former.key === now.key),
-  );
+  const moves = useMoves(isBelowBar, navigationStore.getActiveRoute().key);
   return (
     <View style={styles.app}>
       <CallTopBar />
       <BelowNotch isBelow={isBelowBar}>
-        <TapGuard shows={moves} isOpenedByUser style={styles.screens}>
+        <TapGuard shows={`${moves} ${navigationStore.lostScreens}`} isOpenedByUser style={styles.screens}>
           <AppNavigator
             routes={routes}
             navigationState={navigationStore.navigationState}
@@ -87,6 +80,15 @@ const Screens = observer(() => {
     </View>
   );
 });
+
+/** How often a screen has moved because a call has begun or ended elsewhere, and not because the user has gone on. */
+function useMoves(isBelowBar: boolean, routeKey: string): number {
+  const place = useRef({ isBelowBar, routeKey, moves: 0 });
+  const { current: former } = place;
+  const hasMoved = former.isBelowBar !== isBelowBar && former.routeKey === routeKey;
+  place.current = { isBelowBar, routeKey, moves: former.moves + Number(hasMoved) };
+  return place.current.moves;
+}
 
 const openLink = (url: string, onHandled?: () => void) => DeepLinkService.handleOpenLinkURL(url, onHandled);
 

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
+import { GuardedRow, RowGuard } from '../../ui/lists/RowGuard';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
-import { useRowGuard } from '../../ui/screens/TapGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CallUiManager } from '../bar/CallUiManager';
@@ -20,7 +20,6 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
   const { callsStore } = StoreAwareModel.stores;
   const { activeCall, callsOnHold } = callsStore;
-  const guard = useRowGuard(callsStore.sortedCallsToRenderOnLists.map(({ id }) => id));
   const onCallPressed = (call: Call) => {
     callsStore.switchTo(call).catch((error) => handleApiError({ error }));
     // The call screen that may lie below shows this call then, and not the former one again when this one is over.
@@ -31,17 +30,23 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <FormScrollContainer header={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}>
       <ScreenTitle title={formatMessage(activeCallsMessages.header)} />
-      <View style={guard}>
-        {activeCall && <ActiveCallRow call={activeCall} onPress={onCallPressed} />}
+      <RowGuard keys={callsStore.sortedCallsToRenderOnLists.map(({ id }) => id)}>
+        {activeCall && (
+          <GuardedRow id={activeCall.id}>
+            <ActiveCallRow call={activeCall} onPress={onCallPressed} />
+          </GuardedRow>
+        )}
         {callsOnHold.length > 0 && (
           <Text accessibilityRole="header" style={styles.label}>
             {formatMessage(activeCallsMessages.callsOnHold)}
           </Text>
         )}
         {callsOnHold.map((call) => (
-          <ActiveCallRow key={call.id} call={call} onPress={onCallPressed} />
+          <GuardedRow key={call.id} id={call.id}>
+            <ActiveCallRow call={call} onPress={onCallPressed} />
+          </GuardedRow>
         ))}
-      </View>
+      </RowGuard>
     </FormScrollContainer>
   );
 });

@@ -5,8 +5,8 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_add } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { ProgressView } from '../../ui/images/ProgressView';
+import { GuardedRow, RowGuard } from '../../ui/lists/RowGuard';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
-import { useRowGuard } from '../../ui/screens/TapGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import type { LayoutProps } from './CallScreen';
@@ -16,18 +16,22 @@ import { callMessages } from './texts';
 /** The members of a group call. */
 export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => {
   const { conferenceMembers } = screen;
-  const guard = useRowGuard(conferenceMembers.map(({ id }) => id));
   return (
     <View style={styles.list}>
       {call.conferenceMembersLoaded ? (
-        <FlatList
-          data={conferenceMembers}
-          keyExtractor={({ id }) => id}
-          initialNumToRender={10}
-          renderItem={({ item }) => <MemberRow member={item} onMute={screen.onMuteConferenceMember} />}
-          ListFooterComponent={<AddPersonRow onPress={screen.showJoinInfo} />}
-          contentContainerStyle={guard}
-        />
+        <RowGuard keys={conferenceMembers.map(({ id }) => id)}>
+          <FlatList
+            data={conferenceMembers}
+            keyExtractor={({ id }) => id}
+            initialNumToRender={10}
+            renderItem={({ item }) => (
+              <GuardedRow id={item.id}>
+                <MemberRow member={item} onMute={screen.onMuteConferenceMember} />
+              </GuardedRow>
+            )}
+            ListFooterComponent={<AddPersonRow onPress={screen.showJoinInfo} />}
+          />
+        </RowGuard>
       ) : (
         <ProgressView />
       )}

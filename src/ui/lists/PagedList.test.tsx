@@ -81,9 +81,9 @@ test('a tap goes to no row that has just moved under the finger', async () => {
   await drawList(onPress);
   // Its rows are there only once it knows its own size.
   await measure();
-  const tap = async () => {
+  const tap = async (row = 'Row 3') => {
     onPress.mockClear();
-    await fireEvent.press(screen.getByText('Row 3'));
+    await fireEvent.press(screen.getByText(row));
     return onPress.mock.calls.length === 1;
   };
   const change = (changed: readonly string[]) => act(async () => runInAction(() => rows.set(changed)));
@@ -93,6 +93,10 @@ test('a tap goes to no row that has just moved under the finger', async () => {
   expect(await tap()).toBe(false);
   await measure();
   expect(await tap()).toBe(true);
+
+  const [first, second, ...others] = rows.get();
+  await change([second!, first!, ...others]);
+  expect([await tap(second), await tap(first), await tap()]).toEqual([false, false, true]);
 
   await scrollTo(200);
   await change(['Even newer', ...rows.get()]);

@@ -1,10 +1,10 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
-import { createContext, type ReactElement, useCallback, useContext } from 'react';
+import { type ReactElement, useCallback } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { ListPlaceholder } from '../rows/ListPlaceholder';
-import { useRowGuard } from '../screens/TapGuard';
 import type { PagedRows } from './PagedRows';
+import { GuardedRow, RowGuard } from './RowGuard';
 
 interface PagedListProps<Row> {
   list: PagedRows<Row>;
@@ -25,13 +25,12 @@ interface PagedListProps<Row> {
 export const PagedList = observer(
   <Row,>({ list, renderRow, keyOf, rowHeight, header, empty, contentStyle }: PagedListProps<Row>) => {
     const { isEmpty, rows } = list;
-    const guard = useRowGuard(rows.slice(0, ROWS_ON_SCREEN).map(keyOf), !list.isAtStart);
     const renderGuarded = useCallback(
-      (entry: { item: Row }) => <GuardedRow>{renderRow(entry)}</GuardedRow>,
-      [renderRow],
+      (entry: { item: Row }) => <GuardedRow id={keyOf(entry.item)}>{renderRow(entry)}</GuardedRow>,
+      [keyOf, renderRow],
     );
     return rows.length ? (
-      <GuardContext value={guard}>
+      <RowGuard keys={rows.slice(0, ROWS_ON_SCREEN).map(keyOf)} isHeld={!list.isAtStart}>
         <LegendList
           ref={list.keepList}
           data={rows}
@@ -46,7 +45,7 @@ export const PagedList = observer(
           style={styles.list}
           contentContainerStyle={contentStyle}
         />
-      </GuardContext>
+      </RowGuard>
     ) : (
       <View style={[styles.list, contentStyle]}>
         {header}
@@ -54,12 +53,6 @@ export const PagedList = observer(
       </View>
     );
   },
-);
-
-const GuardContext = createContext<ViewStyle | undefined>(undefined);
-
-const GuardedRow = ({ children }: { children: ReactElement }) => (
-  <View style={useContext(GuardContext)}>{children}</View>
 );
 
 /** At most, in a list that isn't scrolled. */
