@@ -60,8 +60,6 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
   selectedResetMethodKey: string | undefined;
   /** Where an open single sign-on leads once its user has signed in. */
   ssoPathToNavigateAfterAuth = '';
-  /** A guest has just left to use an account: it is theirs, also if it has another address. */
-  isGuest = false;
 
   get signupType(): SocialSignupType | 'regular' {
     const [type = 'regular'] = this.externalTokens.keys();
@@ -208,7 +206,7 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
     this.selectedCountry = country;
   }
 
-  /** Keeps what is asked for only with or after the sign-in, which may empty the rest. */
+  /** Keeps where a single sign-on leads: that is asked for after the sign-in, which may empty the rest. */
   @action resetState(): void {
     this.firstName = undefined;
     this.lastName = undefined;

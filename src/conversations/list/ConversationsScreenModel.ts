@@ -60,10 +60,9 @@ export class ConversationsScreenModel extends NavigatingScreenModel {
   /** Opens the sign-up for a guest, with their details filled in. */
   onSignButtonPress = (): void =>
     askBeforeLosingUnsent(() => {
-      const { notAuthorizedUserStore, userStore } = this.stores;
+      const { userStore } = this.stores;
       // Read before the sign-out, which resets them.
       const { guestUserInvitationParams } = userStore;
-      notAuthorizedUserStore.isGuest = true;
       userStore.logout();
       this.navigation.dispatch(resetAction(navigateAction('Initial', { guestUserInvitationParams })));
     });

@@ -259,15 +259,6 @@ test('who signs in from the form comes back to the invitation', async () => {
   ]);
 });
 
-test('a guest who signs in to an account with another address has the conversations there', async () => {
-  const { conversationsStore, navigationStore, userStore } = await startApp();
-  await openLink(await inviteGuest(gus, 'books@rooms.kalvora.example'));
-  new ConversationsScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).onSignButtonPress();
-  await when(() => !userStore.id);
-  await signIn('zoe@example.com');
-  await when(() => !!conversationsStore.getConversationById('books'));
-});
-
 describe('a guest who leaves for an account', () => {
   /** Invited by SMS into a group, and then into a chat; the app ends while the account is being made. */
   beforeEach(async () => {

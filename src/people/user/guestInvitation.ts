@@ -7,35 +7,30 @@ const NAME = 'GUEST_INVITATION';
 
 interface GuestInvitation {
   inviteToken: string;
+  /** The guest's address: whoever signs in with another one on this phone next may be somebody else. */
   email: string;
 }
 
 /**
- * The invitation by which a guest has come in. It outlives the guest's session and the app, so that the account that they
- * use next can take their conversations over. Never fails.
+ * The invitation by which a guest has come in. It outlives the guest's session and the app, so that an account with the
+ * same address can take the guest's conversations over. Never fails.
  */
 class GuestInvitationKeeper extends StoreAwareModel {
-  /** `email`: of the guest, or of the account that they have left for. */
-  async keep(inviteToken: string, email = this.stores.userStore.email): Promise<void> {
-    const kept: GuestInvitation = { inviteToken, email };
+  async keep(inviteToken: string): Promise<void> {
+    const kept: GuestInvitation = { inviteToken, email: this.stores.userStore.email };
     await credentials.write(NAME, JSON.stringify(kept)).catch(console.error);
   }
 
   /** Whoever is signed in now has taken the guest's place on this phone. Goes on at the next start if the app ends. */
   async handOver(): Promise<void> {
-    const { notAuthorizedUserStore, userStore } = this.stores;
+    const { userStore } = this.stores;
     const { email, uniqueLocalId, userIsGuest } = userStore;
-    const { isGuest } = notAuthorizedUserStore;
-    notAuthorizedUserStore.isGuest = false;
     const text = await credentials.read(NAME).catch(console.error);
     if (!text || !email || userIsGuest) {
       return;
     }
     const guest: GuestInvitation = JSON.parse(text);
-    if (isGuest) {
-      await this.keep(guest.inviteToken, email);
-    }
-    if (isGuest || guest.email.toLowerCase() === email.toLowerCase()) {
+    if (guest.email.toLowerCase() === email.toLowerCase()) {
       const join = ({ InviteService }: CoreClient) =>
         InviteService.joinToConversationFromInviteLink(guest.inviteToken);
       await untilAnswered(() => userStore.ask(join));
