@@ -6,6 +6,7 @@ import type {
   OutgoingMessage,
   Reference,
 } from 'core-client';
+import { connectionLost } from 'core-client/failure';
 import { reaction, runInAction, when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
@@ -593,6 +594,20 @@ describe('the list', () => {
     jest.spyOn(chat, 'closeConversation').mockRejectedValueOnce({ code: 409 });
     await expect(store.archiveConversation(held)).rejects.toEqual({ code: 409 });
     expect(store.renderedConversations[0]).toBe(held);
+  });
+
+  test('lets a chat go that was read and answered without a connection', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const colleague = await signInChat('agent@example.com');
+    colleague.sendMessage(outgoing(ME, held.id, { type: 'chat' }));
+    await when(() => held.isUnread);
+    setNetwork('none');
+    jest.spyOn(chat, 'confirmMessageDisplayed').mockRejectedValueOnce(connectionLost());
+    store.markAsRead(held.id).catch(() => {});
+    await store.createMessage(held, { from: ME, body: 'Yes' });
+    const archiving = store.archiveConversation(held);
+    setNetwork('wifi');
+    await archiving;
   });
 
   test('keeps a group in which somebody has answered in a subtopic that the user follows', async () => {

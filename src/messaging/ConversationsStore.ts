@@ -468,7 +468,10 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       }
     };
     const isToDo = async () => {
-      const items = await Promise.all(atService.map(({ id }) => chat.getConversationById(id)));
+      // Race: what the user has read without a connection counts as unread until the service hears of it.
+      const items = await this.changeWatch.ask(() =>
+        Promise.all(atService.map(({ id }) => chat.getConversationById(id))),
+      );
       // Of the subtopics those that the user follows.
       const records = items.flatMap((item) =>
         item ? [item, ...item.sub_convs.filter(({ id }) => seen.has(id))] : [],

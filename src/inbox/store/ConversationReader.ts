@@ -7,7 +7,6 @@ import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { isMutedBy, readNotificationSettings } from '../../messaging/stores/conversationItems';
-import { liveEvents } from '../../messaging/stores/liveEvents';
 import type { IncomingConversation } from '../../messaging/stores/MessageReceiver';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 import { type BesideRecord, csgConversationOf, isUpToDate, notesOf, participantIdOf } from './csgRecords';
@@ -96,16 +95,14 @@ export class ConversationReader extends StorePart<
 
   // Single conversations
 
-  /** The record as it is now. A stale response, after which the conversation has changed hands, is asked for again. */
+  /** The record as it is now. */
   async readNow({ jid }: Pick<CsgConversation, 'jid'>): Promise<CsgConv> {
-    const { changeWatch } = this.store;
-    const askedAt = changeWatch.now;
-    const record = await this.stores.userStore.ask(async ({ XMPP }) =>
-      (await XMPP.getClient()).CSG.getConversation(jid!.bare),
+    const [record] = await this.store.changeWatch.ask(() =>
+      this.stores.userStore.ask(async ({ XMPP }) => [
+        await (await XMPP.getClient()).CSG.getConversation(jid!.bare),
+      ]),
     );
-    // Events that came before the answer may still wait in their batch.
-    liveEvents.applyWaiting();
-    return changeWatch.hasChanged(record.id, askedAt) ? this.readNow({ jid }) : record;
+    return record!;
   }
 
   /** Fetches a conversation and adds it. */
@@ -133,14 +130,9 @@ export class ConversationReader extends StorePart<
     return fetch;
   }
 
-  /** Stale response: somebody may take it while its record is on its way. Then it is asked for again. */
-  private async fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
-    const { changeWatch } = this.store;
-    const askedAt = changeWatch.now;
-    const conversations = await this.fetch(jid);
-    return conversations.some(({ id }) => changeWatch.hasChanged(id, askedAt))
-      ? this.fetchAsItIs(jid)
-      : conversations;
+  /** Stale response: somebody may take it while its record is on its way. */
+  private fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
+    return this.store.changeWatch.ask(() => this.fetch(jid));
   }
 
   private async fetch(jid: Addr): Promise<CsgConversation[]> {

@@ -177,6 +177,9 @@ test('a customer whose past conversation the user looks at stays with the collea
   // As its screen does, which then tells whose customer it is.
   await finish(store.follow(past));
   expect(past.canTakeOver).toBe(true);
+  // The screen stays, also under another one: without its conversation it would close.
+  store.screens.add({ conversation: past });
+  await finish(store.getConversations());
   expect(store.getConversationById(past.id)).toBe(past);
 });
 

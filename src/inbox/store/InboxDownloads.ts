@@ -65,6 +65,7 @@ export class InboxDownloads extends StorePart<
   | 'conversationListReloadState'
   | 'conversations'
   | 'counters'
+  | 'isOnScreen'
   | 'listDownload'
   | 'reader'
   | 'refresher'
@@ -329,7 +330,7 @@ export class InboxDownloads extends StorePart<
     }
   }
 
-  /** The conversation on screen stays, and so does one in which something waits to be sent. */
+  /** What a screen shows stays, also under another one, and so does one in which something waits to be sent. */
   private removeOthers(inboxes: readonly Inbox[], isListed: (id: Id) => boolean): void {
     const isOfOtherInbox = ({ isMy, isUnassigned }: CsgConversation) =>
       (isMy && !inboxes.includes(MY)) || (isUnassigned && !inboxes.includes(UNASSIGNED));
@@ -339,9 +340,9 @@ export class InboxDownloads extends StorePart<
         !isListed(conversation.id) &&
         conversation !== this.store.activeConversationByJid,
     );
-    const isWaiting = ({ pendingMessages }: CsgConversation) => pendingMessages.length > 0;
-    this.store.removeConversations(others.filter((one) => !isWaiting(one)).map(({ id }) => id));
-    for (const { jid } of others.filter(isWaiting)) {
+    const isNeeded = (one: CsgConversation) => one.pendingMessages.length > 0 || this.store.isOnScreen(one);
+    this.store.removeConversations(others.filter((one) => !isNeeded(one)).map(({ id }) => id));
+    for (const { jid } of others.filter(isNeeded)) {
       // A colleague may have it by now. The count that came with the list lacks it already.
       this.store.reader.initIncomingConversation({ jid: jid!, isMoved: true }).then(
         () => this.recountLater(),

@@ -26,6 +26,15 @@ export class ChangeWatch {
     return new Set([...this.changes.keys()].filter((id) => this.hasChanged(id, since)));
   }
 
+  /** Records as they are now: of what has changed while they were on their way, they are asked for again. */
+  async ask<Item extends { id: Id } | null | undefined>(load: () => Promise<Item[]>): Promise<Item[]> {
+    const askedAt = this.now;
+    const records = await load();
+    // Events that came before the answer may still wait in their batch.
+    liveEvents.applyWaiting();
+    return records.some((record) => this.hasChanged(record?.id, askedAt)) ? this.ask(load) : records;
+  }
+
   /** Follows events that tell what has become of conversations, also of those that are not held here. */
   follow<Name extends keyof ChatEvents>(
     chat: ChatClient,
