@@ -63,14 +63,28 @@ async function drawList(onPress?: () => void): Promise<void> {
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('further down the rows stay in their places when others come and go above them', async () => {
+/** With one of the rows in another place. */
+function move(from: number, to: number): readonly string[] {
+  const others = rows.get().toSpliced(from, 1);
+  return others.toSpliced(to, 0, rows.get()[from]!);
+}
+
+test('further down the rows stay in their places when others come, go and move', async () => {
   await drawList();
   expect(list.isAtStart).toBe(true);
   await scrollTo(1000);
   expect(list.isAtStart).toBe(false);
   const before = placeOf('Row 12');
-  for (const changed of [rows.get().slice(1), ['New', ...rows.get()]]) {
-    await act(async () => runInAction(() => rows.set(changed)));
+  const firstOnScreen = 10;
+  for (const change of [
+    () => rows.get().slice(1),
+    () => ['New', ...rows.get()],
+    () => move(0, 29),
+    () => move(29, 0),
+    () => move(firstOnScreen, 0),
+    () => move(firstOnScreen, 29),
+  ]) {
+    await act(async () => runInAction(() => rows.set(change())));
     await measure();
     expect(placeOf('Row 12')).toBe(before);
   }

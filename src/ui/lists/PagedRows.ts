@@ -1,6 +1,7 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { PageLoader } from '../../app/PageLoader';
 import { observed } from '../../app/state/model';
+import { findMoved } from './findMoved';
 
 /** The rows of a list that comes page by page, and where the user is in it. */
 export class PagedRows<Row> extends PageLoader<Row> {
@@ -8,9 +9,9 @@ export class PagedRows<Row> extends PageLoader<Row> {
   @observed accessor isAtStart = true;
   private list: LegendListRef | undefined;
   private stopListening = () => {};
-  /** The current rows, and those before the last change. */
   private drawn: readonly Row[] = [];
-  private drawnBefore: readonly Row[] = [];
+  /** With the last change of the rows. */
+  private moved: ReadonlySet<Row> = new Set();
 
   get rows(): readonly Row[] {
     return this.pages.getRows();
@@ -21,6 +22,7 @@ export class PagedRows<Row> extends PageLoader<Row> {
     this.list = list ?? this.list;
     this.stopListening();
     if (list) {
+      this.drawn = this.rows;
       const { isAtStart, listen } = list.getState();
       this.isAtStart = isAtStart;
       this.stopListening = listen('isAtStart', (isNow) => {
@@ -36,16 +38,18 @@ export class PagedRows<Row> extends PageLoader<Row> {
   }
 
   /**
-   * Whether the scroll position is kept relative to this row. Not to one that a new message has moved to the top, as
-   * the list would scroll there with it; and not at all at the top, where the user wants to see new rows come.
+   * Whether the scroll position is kept relative to this row. Not to one that has moved by itself, as the list would
+   * scroll there with it; and not at all at the top, where the user wants to see new rows come.
    */
-  isLandmark = (row: Row, place: number, rows: readonly Row[]): boolean => {
+  isLandmark = (row: Row, _place: number, rows: readonly Row[]): boolean => {
+    if (this.list?.getState().isAtStart) {
+      this.drawn = rows;
+      return false;
+    }
     if (rows !== this.drawn) {
-      this.drawnBefore = this.drawn;
+      this.moved = findMoved(this.drawn, rows);
       this.drawn = rows;
     }
-    const removed = Math.max(0, this.drawnBefore.length - rows.length);
-    const isLifted = this.drawnBefore.indexOf(row) - place > removed;
-    return !isLifted && !this.list?.getState().isAtStart;
+    return !this.moved.has(row);
   };
 }
