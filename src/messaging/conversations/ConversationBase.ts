@@ -376,17 +376,18 @@ export abstract class ConversationBase extends ConversationMessages {
     const isSameMessage = !!this.lastMessage && this.lastMessage.messageId === other.lastMessage?.messageId;
     // Before the last message there may be others that were missed, as before one that was written unconnected.
     const isNothingNew = isSameMessage && this.totalMessagesCount <= formerTotal;
+    if (this.unreadMessagesCount > 0 && other.unreadMessagesCount === 0) {
+      // It was read on another device while this one was not connected.
+      this.stores.notificationsStore.removeMessageNotification(this.id);
+    }
+    // Race: the user may have read it here while the record was on its way, or the service has yet to hear of it.
+    const isRead =
+      (!!other.lastMessage && this.lastReadId === other.lastMessage.messageId) ||
+      (isNothingNew && !!this.unconfirmedReadId && !this.unreadMessagesCount);
+    this.unreadMessagesCount = isRead ? 0 : other.unreadMessagesCount;
     if (isNothingNew && other.unreadMessagesCount > 0) {
       // If it is on screen, its screen marks it as read again.
       EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
-    } else {
-      if (this.unreadMessagesCount > 0 && other.unreadMessagesCount === 0) {
-        // It was read on another device while this one was not connected.
-        this.stores.notificationsStore.removeMessageNotification(this.id);
-      }
-      // Race: the user may have read it here while the record was on its way.
-      const isRead = !!other.lastMessage && this.lastReadId === other.lastMessage.messageId;
-      this.unreadMessagesCount = isRead ? 0 : other.unreadMessagesCount;
     }
   }
 
