@@ -1,3 +1,4 @@
+import type { Addr } from 'core-client';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isConflict } from '../../app/errors/conflict';
 import { observed } from '../../app/state/model';
@@ -9,6 +10,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor searchText = '';
   private readonly seen = this.navigation.params.seen ?? this.conversation.seen;
+  private readonly asked = new Set<Addr | null>();
 
   private get conversation(): CsgConversation {
     return this.navigation.original('csgConversation');
@@ -39,6 +41,11 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
   onPersonPress = async (person: Person): Promise<void> => {
     const { csgConversationsStore } = this.stores;
     const { conversation } = this;
+    if (this.asked.has(person.jid)) {
+      // Duplicate: without a connection nothing is to be seen for a while, and the user taps again.
+      return;
+    }
+    this.asked.add(person.jid);
     try {
       await (person.jid === this.user.jid
         ? csgConversationsStore.assignConversation(conversation, this.seen)
@@ -50,6 +57,8 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
         // Whoever still wants it begins with what has become of the conversation.
         this.goBack();
       }
+    } finally {
+      this.asked.delete(person.jid);
     }
   };
 }

@@ -1,0 +1,31 @@
+import { userAddress } from '../../../service/src/messaging/addresses';
+import { setNetwork } from '../../platform/device/__mocks__/network';
+import { navigateAction } from '../../shell/navigation/navigationActions';
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
+import { finish, getService, holdTime, pass, signIn, startApp } from '../../testing/app';
+import { AssignToScreenModel } from './AssignToScreenModel';
+
+test('a colleague who is tapped again while there is no connection gets one offer', async () => {
+  holdTime();
+  const { csgConversationsStore, navigationStore, peopleStore } = await finish(startApp());
+  await finish(signIn('agent@example.com'));
+  await pass(5000);
+  const { conversation: id } = getService().control.customerWrites({ text: 'Hello?', csg: 'orders' });
+  await pass(1000);
+  const csgConversation = csgConversationsStore.getConversationById(id)!;
+  navigationStore.dispatch(navigateAction('CSGAssignTo', { csgConversation }));
+  const choice = new AssignToScreenModel(
+    new ScreenNavigation(navigationStore.getActiveRoute()) as ScreenNavigation<'csgConversation'>,
+  );
+  setNetwork('none');
+  await pass(1000);
+  for (let tap = 0; tap < 3; tap++) {
+    choice.onPersonPress(peopleStore.getPersonByJid(userAddress('hanna')));
+    await pass(1000);
+  }
+  setNetwork('wifi');
+  await pass(5000);
+  const offers = `SELECT id FROM archive WHERE conversation_id = ? AND action LIKE '%"resuggest"%'`;
+  expect(getService().site.db.all(offers, id)).toHaveLength(1);
+  expect(navigationStore.activeRouteName).not.toBe('CSGAssignTo');
+});
