@@ -109,10 +109,13 @@ export function MessageList<Row extends GroupedMessage>({
     }
     onAtEnd?.(below <= AT_END * layoutMeasurement.height);
   };
-  const onLoad = () => {
-    const { distanceFromEnd, scrollLength } = list.current!.getState();
-    onAtEnd?.(initialPlace < 0 || distanceFromEnd <= AT_END * scrollLength);
-    whenDrawn().then(() => startTransition(() => setIsShown(true)));
+  const onLoad = async () => {
+    await whenDrawn();
+    if (list.current) {
+      const { distanceFromEnd, scrollLength } = list.current.getState();
+      onAtEnd?.(distanceFromEnd <= AT_END * scrollLength);
+    }
+    startTransition(() => setIsShown(true));
   };
   return (
     <LegendList
