@@ -469,7 +469,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     };
     const isToDo = async () => {
       // Race: what the user has read without a connection counts as unread until the service hears of it.
-      const items = await this.changeWatch.ask(() =>
+      const items = await this.changeWatch.ask([...seen.keys()], () =>
         Promise.all(atService.map(({ id }) => chat.getConversationById(id))),
       );
       // Of the subtopics those that the user follows.

@@ -96,13 +96,10 @@ export class ConversationReader extends StorePart<
   // Single conversations
 
   /** The record as it is now. */
-  async readNow({ jid }: Pick<CsgConversation, 'jid'>): Promise<CsgConv> {
-    const [record] = await this.store.changeWatch.ask(() =>
-      this.stores.userStore.ask(async ({ XMPP }) => [
-        await (await XMPP.getClient()).CSG.getConversation(jid!.bare),
-      ]),
+  readNow({ id, jid }: CsgConversation): Promise<CsgConv> {
+    return this.store.changeWatch.ask([id], () =>
+      this.stores.userStore.ask(async ({ XMPP }) => (await XMPP.getClient()).CSG.getConversation(jid!.bare)),
     );
-    return record!;
   }
 
   /** Fetches a conversation and adds it. */
@@ -132,7 +129,7 @@ export class ConversationReader extends StorePart<
 
   /** Stale response: somebody may take it while its record is on its way. */
   private fetchAsItIs(jid: Addr): Promise<CsgConversation[]> {
-    return this.store.changeWatch.ask(() => this.fetch(jid));
+    return this.store.changeWatch.ask([parseJid(jid).local], () => this.fetch(jid));
   }
 
   private async fetch(jid: Addr): Promise<CsgConversation[]> {

@@ -26,13 +26,13 @@ export class ChangeWatch {
     return new Set([...this.changes.keys()].filter((id) => this.hasChanged(id, since)));
   }
 
-  /** Records as they are now: of what has changed while they were on their way, they are asked for again. */
-  async ask<Item extends { id: Id } | null | undefined>(load: () => Promise<Item[]>): Promise<Item[]> {
+  /** What the service has of these now: if one has changed while the answer was on its way, it is asked again. */
+  async ask<Answer>(ids: readonly Id[], load: () => Promise<Answer>): Promise<Answer> {
     const askedAt = this.now;
-    const records = await load();
+    const answer = await load();
     // Events that came before the answer may still wait in their batch.
     liveEvents.applyWaiting();
-    return records.some((record) => this.hasChanged(record?.id, askedAt)) ? this.ask(load) : records;
+    return ids.some((id) => this.hasChanged(id, askedAt)) ? this.ask(ids, load) : answer;
   }
 
   /** Follows events that tell what has become of conversations, also of those that are not held here. */
