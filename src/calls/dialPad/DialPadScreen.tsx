@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { FlatList, ScrollView, StyleSheet, Text } from 'react-native';
+import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_settings } from '../../ui/images/icons';
+import { useKeptInSight } from '../../ui/screens/keptInSight';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { PAGE_MARGIN } from '../../ui/tokens/sizes';
@@ -17,6 +18,9 @@ import { DialPadScreenModel } from './DialPadScreenModel';
 import { Keypad } from './Keypad';
 import { KeypadButton } from './KeypadButton';
 import { dialPadButtonNames } from './texts';
+
+/** Keeps the line free until there is one. The browser would drop an ordinary space. */
+const NO_PRICE = '\u00a0';
 
 export const DialPadScreen = observer(({ navigation }: ScreenProps) => {
   const screen = useScreenModel(() => new DialPadScreenModel(navigation));
@@ -35,12 +39,14 @@ export const DialPadScreen = observer(({ navigation }: ScreenProps) => {
         }
       />
       <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }}>
-        <Text style={styles.number} numberOfLines={3}>
-          {screen.number || ' '}
-        </Text>
-        <Text style={styles.price} numberOfLines={1}>
-          {screen.price}
-        </Text>
+        <View ref={useKeptInSight()} style={styles.dialled}>
+          <Text style={styles.number} numberOfLines={3}>
+            {screen.number || ' '}
+          </Text>
+          <Text style={styles.price} numberOfLines={1}>
+            {screen.price || NO_PRICE}
+          </Text>
+        </View>
         <MatchingPeople screen={screen} />
         {screen.keypadVisible ? (
           // In a very low window it would end below the edge.
@@ -78,10 +84,10 @@ const MatchingPeople = observer(({ screen }: { screen: DialPadScreenModel }) => 
 ));
 
 const styles = StyleSheet.create({
-  number: { ...Typography.Heading0, flexShrink: 0, textAlign: 'center', paddingHorizontal: PAGE_MARGIN },
+  dialled: { flexShrink: 0 },
+  number: { ...Typography.Heading0, textAlign: 'center', paddingHorizontal: PAGE_MARGIN },
   price: {
     ...Typography.Small2,
-    flexShrink: 0,
     color: Palette.DarkGrey,
     textAlign: 'center',
     marginVertical: 4,

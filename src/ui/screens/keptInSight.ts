@@ -12,7 +12,7 @@ class KeptInSight extends Model {
   @observed accessor place: Place | undefined;
 }
 
-/** The field in which the user searches or writes. Banners leave it free. */
+/** The field in which the user searches or writes, or the number that is dialled. Banners leave it free. */
 export const keptInSight = new KeptInSight();
 
 /** For the view that has to stay in sight. */
