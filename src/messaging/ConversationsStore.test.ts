@@ -473,6 +473,16 @@ describe('a colleague who also writes SMS', () => {
     expect(store.renderedConversations.filter(({ id }) => ids.includes(id))).toEqual([]);
   });
 
+  test('has all channels in one also when the user begins anew before the list has come to them', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });
+    await when(() => held.conversationsInMergeView.length === 2 && !held.isTempMergeView);
+    store.removeConversations(held.conversationsInMergeView.map(({ id }) => id));
+    const conversation = store.initOutgoingOneToOneConversation({ jid: MATEO });
+    await store.createMessage(conversation, { from: ME, body: 'Where are you?' });
+    await when(() => conversation.conversationsInMergeView.length === 2);
+  });
+
   test('has a history also in a new conversation with the number', async () => {
     const { bare: jid } = parseJid(chat.getPhoneNumberJid(number));
     await stores.conversationPeopleStore.getConversationPeopleDetailsByJid([jid]);

@@ -271,6 +271,12 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     return readPage(page, conversation, joined);
   }
 
+  override enterConversation(begun: Conversation, id: Id): void {
+    super.enterConversation(begun, id);
+    // Begun without a connection, it lacks what else the user has with the same person further down the list.
+    this.downloads.renew(id);
+  }
+
   /** With somebody whom the user has met on another channel, a new chat goes on where they have left off. */
   private async joinFormerConversations(conversation: Conversation): Promise<void> {
     const { userStore } = this.stores;
