@@ -108,9 +108,14 @@ test('a tap goes to no row that has just moved under the finger', async () => {
   await measure();
   expect(await tap()).toBe(true);
 
-  const [first, second, ...others] = rows.get();
+  // So soon after that the rows rest, or a busy list could never be tapped. Only what is gone doesn't wait.
+  const [first, second, third, ...others] = rows.get();
+  await change([second!, first!, third!, ...others]);
+  expect([await tap(second), await tap(first)]).toEqual([true, true]);
+  await measure();
+  expect([await tap(second), await tap(first), await tap(third)]).toEqual([false, false, true]);
   await change([second!, first!, ...others]);
-  expect([await tap(second), await tap(first), await tap()]).toEqual([false, false, true]);
+  expect(screen.queryByText(third!)).toBeNull();
 
   await scrollTo(200);
   await change(['Even newer', ...rows.get()]);

@@ -5,6 +5,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { ListPlaceholder } from '../rows/ListPlaceholder';
 import type { PagedRows } from './PagedRows';
 import { GuardedRow, RowGuard } from './RowGuard';
+import { useRestingRows } from './useRestingRows';
 
 interface PagedListProps<Row> {
   list: PagedRows<Row>;
@@ -24,7 +25,8 @@ interface PagedListProps<Row> {
  */
 export const PagedList = observer(
   <Row,>({ list, renderRow, keyOf, rowHeight, header, empty, contentStyle }: PagedListProps<Row>) => {
-    const { isEmpty, rows } = list;
+    const { isEmpty } = list;
+    const rows = useRestingRows(list.rows, !list.isAtStart);
     const renderGuarded = useCallback(
       (entry: { item: Row }) => <GuardedRow id={keyOf(entry.item)}>{renderRow(entry)}</GuardedRow>,
       [keyOf, renderRow],

@@ -1,10 +1,9 @@
-import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { View } from 'react-native';
-import { screenReader } from '../../platform/device/screenReader';
-import { UNSEEN_MS } from '../screens/TapGuard';
+import { createContext, type ReactNode, useContext, useState } from 'react';
+import { TapGuard } from '../screens/TapGuard';
 
-const NONE: ReadonlySet<string> = new Set();
-const MovedRows = createContext(NONE);
+const NONE: ReadonlyMap<string, number> = new Map();
+/** How often each row has moved. */
+const RowMoves = createContext(NONE);
 
 interface RowGuardProps {
   /** Of the rows as they stand. */
@@ -16,22 +15,21 @@ interface RowGuardProps {
 
 /** Stands around a list whose rows move by themselves: a tap on one that has just moved was meant for another. */
 export function RowGuard({ keys, isHeld = false, children }: RowGuardProps) {
-  const [{ drawn, moved }, setRows] = useState({ drawn: keys, moved: NONE });
+  const [{ drawn, moves }, setRows] = useState({ drawn: keys, moves: NONE });
   if (keys.length !== drawn.length || keys.some((key, place) => key !== drawn[place])) {
-    const moving = keys.filter((key, place) => !isHeld && place < drawn.length && key !== drawn[place]);
-    setRows({ drawn: keys, moved: moving.length ? new Set([...moved, ...moving]) : moved });
+    const moved = keys.filter((key, place) => !isHeld && place < drawn.length && key !== drawn[place]);
+    const counted = moved.map((key) => [key, (moves.get(key) ?? 0) + 1] as const);
+    setRows({ drawn: keys, moves: moved.length ? new Map([...moves, ...counted]) : moves });
   }
-  useEffect(() => {
-    if (moved.size > 0) {
-      const timer = setTimeout(() => setRows((rows) => ({ ...rows, moved: NONE })), UNSEEN_MS);
-      return () => clearTimeout(timer);
-    }
-  }, [moved]);
-  return <MovedRows value={moved}>{children}</MovedRows>;
+  return <RowMoves value={moves}>{children}</RowMoves>;
 }
 
-/** The list can be scrolled there meanwhile. */
+/** Each row waits for itself, so that others which go on moving don't hold it up. */
 export function GuardedRow({ id, children }: { id: string; children: ReactNode }) {
-  const isGuarded = useContext(MovedRows).has(id) && !screenReader.touches;
-  return <View pointerEvents={isGuarded ? 'box-only' : 'auto'}>{children}</View>;
+  const moves = useContext(RowMoves).get(id) ?? 0;
+  return (
+    <TapGuard shows={String(moves)} isOpenedByUser={moves === 0}>
+      {children}
+    </TapGuard>
+  );
 }

@@ -3,7 +3,7 @@ import { View, type ViewProps } from 'react-native';
 import { screenReader } from '../../platform/device/screenReader';
 
 /** A finger that is on its way can't be held back sooner. */
-export const UNSEEN_MS = 500;
+const UNSEEN_MS = 500;
 
 interface Sight {
   /** What is shown, and where: each change has to be seen anew. */
