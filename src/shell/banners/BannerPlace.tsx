@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -16,24 +16,42 @@ const BANNER_HEIGHT = 96;
  * edge, where a newer one doesn't move it.
  */
 export const BannerPlace = observer(({ children }: { children: ReactNode }) => {
+  const { mainBarVisible } = StoreAwareModel.stores.navigationStore;
   const edge = useSafeAreaInsets().top + HEADER_ROOM;
-  const { place } = keptInSight;
-  const isFree = !place || place.bottom < edge || place.top > edge + BANNER_HEIGHT;
+  const { screens, needed } = useNeededPlace();
+  const isFree = !needed || needed.bottom < edge || needed.top > edge + BANNER_HEIGHT;
   return (
-    <View
-      style={[
-        styles.place,
-        StoreAwareModel.stores.navigationStore.mainBarVisible
-          ? styles.onMainBar
-          : { top: isFree ? edge : place.bottom },
-      ]}
-    >
-      {children}
+    <View ref={screens} style={styles.screens}>
+      <View
+        style={[styles.place, mainBarVisible ? styles.onMainBar : { top: isFree ? edge : needed.bottom }]}
+      >
+        {children}
+      </View>
     </View>
   );
 });
 
+/** Where on the screens the view is that is kept in sight. */
+function useNeededPlace() {
+  const screens = useRef<ComponentRef<typeof View>>(null);
+  const [needed, setNeeded] = useState<{ top: number; bottom: number }>();
+  const { view } = keptInSight;
+  const { pendingNotifications } = StoreAwareModel.stores.notificationsStore;
+  const insets = useSafeAreaInsets();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the user may have scrolled until a banner comes, and with other insets something above has come or gone
+  useLayoutEffect(() => {
+    screens.current?.measureInWindow((_x, start) =>
+      view?.measureInWindow((_left, y, _width, height) => {
+        const top = y - start;
+        setNeeded({ top, bottom: top + height });
+      }),
+    );
+  }, [view, pendingNotifications, insets]);
+  return { screens, needed: view ? needed : undefined };
+}
+
 const styles = StyleSheet.create({
+  screens: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   place: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
   onMainBar: { bottom: 0, flexDirection: 'column-reverse' },
 });
