@@ -182,6 +182,17 @@ test.each<[string, RouteName[], boolean, string]>([
   expect(screen.renderedCall!.jid).toBe(ANN);
 });
 
+test('a call that came while the user was dialling leads back to the number', async () => {
+  navigation.dispatch(navigateAction('DialPad'));
+  ring(ANN);
+  const screen = show();
+  screen.answerCall();
+  await settle();
+  screen.endCall();
+  screen.navigateBack();
+  expect(stack()).toBe('Conversations Conversation DialPad');
+});
+
 test('the screen of a call that no longer exists closes itself', () => {
   navigation.dispatch(navigateAction('Call', { callId: 'over' }));
   show();

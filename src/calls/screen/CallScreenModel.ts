@@ -11,8 +11,8 @@ import { CallFeedbackModel } from '../feedback/CallFeedbackModel';
 import { type ConferenceMemberRow, getMappedConferenceMembers } from './conferenceMembers';
 import { callMessages } from './texts';
 
-/** Screens from which a call is started. They are closed with the call's screen. */
-const OPENERS = ['CreateCall', 'DialPad', 'ActiveCalls'];
+/** Screens from which a call is started. They are closed with its screen, unless that has come over them. */
+const OPENERS = ['CreateCall', 'DialPad'];
 
 /** Shows one call in whatever state it is; the call itself lives in the calls store. */
 export class CallScreenModel extends NavigatingScreenModel {
@@ -205,7 +205,8 @@ export class CallScreenModel extends NavigatingScreenModel {
   private closeOpener(): void {
     const { navigationStore } = this.stores;
     const { key, routeName } = navigationStore.getActiveRoute();
-    if (OPENERS.includes(routeName)) {
+    const isOpener = !this.navigation.params.isOverForm && OPENERS.includes(routeName);
+    if (isOpener || routeName === 'ActiveCalls') {
       navigationStore.dispatch(backAction(key));
     }
   }
