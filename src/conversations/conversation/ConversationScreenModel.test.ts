@@ -14,6 +14,7 @@ import type { GivenParams } from '../../shell/navigation/RouteParams';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import {
   cutLinks,
+  finish,
   getService,
   holdTime,
   pass,
@@ -347,6 +348,26 @@ test('whoever reads back stays there when the connection comes back while an old
   setNetwork('wifi');
   await when(() => conversationsStore.refreshingInitialData);
   await when(() => !conversationsStore.refreshingInitialData && group.loadingStatus === 'LOADED');
+  expect(screen.messages).toContain(read);
+});
+
+test('whoever reads back stays there though the next connection, too, is lost before it has brought what is new', async () => {
+  const { conversationsStore, open } = await signInToApp('admin');
+  const group = conversationsStore.getConversationById('roast-log')!;
+  holdTime();
+  const { screen } = open(group);
+  await pass(1000);
+  for (let page = 0; page < 3; page++) {
+    await finish(screen.onListEndReached());
+  }
+  screen.onAtEnd(false);
+  const [read] = screen.messages;
+  jest.spyOn(conversationsStore, 'getConversationMessages').mockRejectedValueOnce(new Error('lost'));
+  for (let connection = 0; connection < 2; connection++) {
+    cutLinks();
+    await pass(10_000);
+  }
+  expect(group.loadingStatus).toBe('LOADED');
   expect(screen.messages).toContain(read);
 });
 

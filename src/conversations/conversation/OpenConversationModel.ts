@@ -158,7 +158,10 @@ export abstract class OpenConversationModel<
     if (!canLoad || this.isLoading) {
       return;
     }
-    if (conversation.loadingStatus !== LOADED) {
+    if (conversation.loadingStatus !== LOADED && !this.isAtEnd) {
+      // The newest page would take the place of what the user is reading.
+      this.store.refreshMessages([conversation]);
+    } else if (conversation.loadingStatus !== LOADED) {
       this.store.getMessagesForConversation({ conversation });
     } else if (!conversation.isNew) {
       // The messages are drawn first.

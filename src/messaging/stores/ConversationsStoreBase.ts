@@ -64,6 +64,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   // What other rooms ask of the parts
 
   readonly getMessagesForConversation = this.loader.getMessagesForConversation.bind(this.loader);
+  readonly refreshMessages = this.refresher.refreshAll.bind(this.refresher);
   readonly renewLabels = this.loader.renewLabels.bind(this.loader);
   readonly expandConversationByBuffer = this.loader.expandConversationByBuffer.bind(this.loader);
   readonly getSpecificMessageAndNeighbors = this.loader.getSpecificMessageAndNeighbors.bind(this.loader);

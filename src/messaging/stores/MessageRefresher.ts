@@ -1,7 +1,7 @@
 import type { Addr, ArchiveId, Id } from 'core-client';
 import { runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
-import { handleApiError } from '../../app/errors/apiErrors';
+import { handleApiError, isRefusal } from '../../app/errors/apiErrors';
 import { isLoading } from '../../app/loadStates';
 import { StorePart } from '../../app/stores/StorePart';
 import type { AnyConversation } from '../conversations/AnyConversation';
@@ -64,7 +64,11 @@ export class MessageRefresher<Kind extends AnyConversation> extends StorePart<
         this.store.loader.renewLabels(conversation);
       }
     } catch (error) {
-      if (isAfterReset) {
+      if (isAfterReset && !isRefusal(error) && windowKey === conversation.windowKey) {
+        // Retry: what is here stays, and the next connection goes on from there.
+        conversation.lastXmppMessageBeforeResetArchiveId = remembered ?? last;
+        conversation.loadingStatus = NOT_LOADED;
+      } else if (isAfterReset) {
         this.store.loader.failLoading(conversation, windowKey, error);
       } else {
         handleApiError({ error, errorHandled: true });
