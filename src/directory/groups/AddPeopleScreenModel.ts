@@ -35,9 +35,7 @@ export class AddPeopleScreenModel extends GroupScreenModel {
     this.submitInProgress = true;
     try {
       await this.inviteAndAdd(this.selectedPeople, this.conversation.jid!.bare);
-      if (this.navigation.isOnTop) {
-        this.goBack();
-      }
+      this.navigation.goBackIfOnTop();
     } catch (error) {
       handleApiError({ error });
       this.submitInProgress = false;

@@ -76,9 +76,7 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
       notificationsStore.addTextNotification(
         intl.formatMessage(invitePeopleMessages.notificationInviteSuccess),
       );
-      if (this.navigation.isOnTop) {
-        this.navigation.goBack();
-      }
+      this.navigation.goBackIfOnTop();
       this.fields = [newField()];
     } catch (error) {
       handleApiError({

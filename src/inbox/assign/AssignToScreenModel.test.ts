@@ -5,7 +5,8 @@ import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { finish, getService, holdTime, pass, signIn, startApp } from '../../testing/app';
 import { AssignToScreenModel } from './AssignToScreenModel';
 
-test('a colleague who is tapped again while there is no connection gets one offer', async () => {
+/** Somebody chooses to whom a waiting customer goes. */
+async function choose() {
   holdTime();
   const { csgConversationsStore, navigationStore, peopleStore } = await finish(startApp());
   await finish(signIn('agent@example.com'));
@@ -17,10 +18,16 @@ test('a colleague who is tapped again while there is no connection gets one offe
   const choice = new AssignToScreenModel(
     new ScreenNavigation(navigationStore.getActiveRoute()) as ScreenNavigation<'csgConversation'>,
   );
+  const tapHanna = () => choice.onPersonPress(peopleStore.getPersonByJid(userAddress('hanna')));
+  return { id, navigationStore, tapHanna };
+}
+
+test('a colleague who is tapped again while there is no connection gets one offer', async () => {
+  const { id, navigationStore, tapHanna } = await choose();
   setNetwork('none');
   await pass(1000);
   for (let tap = 0; tap < 3; tap++) {
-    choice.onPersonPress(peopleStore.getPersonByJid(userAddress('hanna')));
+    tapHanna();
     await pass(1000);
   }
   setNetwork('wifi');
@@ -28,4 +35,12 @@ test('a colleague who is tapped again while there is no connection gets one offe
   const offers = `SELECT id FROM archive WHERE conversation_id = ? AND action LIKE '%"resuggest"%'`;
   expect(getService().site.db.all(offers, id)).toHaveLength(1);
   expect(navigationStore.activeRouteName).not.toBe('CSGAssignTo');
+});
+
+test('a call that comes before the answer keeps its screen', async () => {
+  const { navigationStore, tapHanna } = await choose();
+  const offered = tapHanna();
+  navigationStore.dispatch(navigateAction('Call', { callId: 'ringing' }));
+  await finish(offered);
+  expect(navigationStore.activeRouteName).toBe('Call');
 });

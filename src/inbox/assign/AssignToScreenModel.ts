@@ -50,12 +50,12 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
       await (person.jid === this.user.jid
         ? csgConversationsStore.assignConversation(conversation, this.seen)
         : csgConversationsStore.suggestConversation(conversation, person, this.seen));
-      this.goBack();
+      this.navigation.goBackIfOnTop();
     } catch (error) {
       handleApiError({ error });
       if (isConflict(error)) {
         // Whoever still wants it begins with what has become of the conversation.
-        this.goBack();
+        this.navigation.goBackIfOnTop();
       }
     } finally {
       this.asked.delete(person.jid);

@@ -56,7 +56,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
   onSavePress = async (): Promise<void> => {
     const { color, isVisible, name } = this;
     if (await this.carryOut('errorSave', () => this.save({ color, isVisible, name }))) {
-      this.goBack();
+      this.navigation.goBackIfOnTop();
     }
   };
 
@@ -84,7 +84,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     const { labelType } = this;
     this.closeConfirmDeleteDialog();
     if (await this.carryOut('errorDelete', () => this.stores.labelStore.removeLabelType(labelType!))) {
-      this.goBack();
+      this.navigation.goBackIfOnTop();
     }
   };
 

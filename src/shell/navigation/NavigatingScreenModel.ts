@@ -22,8 +22,6 @@ export abstract class NavigatingScreenModel<Needed extends ParamName = never> ex
       tellFailure(error, failure);
       return;
     }
-    if (this.navigation.isOnTop) {
-      this.goBack();
-    }
+    this.navigation.goBackIfOnTop();
   }
 }

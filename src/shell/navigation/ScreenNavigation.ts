@@ -66,6 +66,13 @@ export class ScreenNavigation<Needed extends ParamName = never> extends StoreAwa
     this.dispatch(backAction(this.key));
   }
 
+  /** After a wait, in which another screen may have come over this one: it would close, too, even a ringing call's. */
+  goBackIfOnTop(): void {
+    if (this.isOnTop) {
+      this.goBack();
+    }
+  }
+
   /** Without the user's doing: a tap at that moment isn't meant for the screen below. */
   closeByItself(): void {
     this.stores.navigationStore.lostScreens++;
