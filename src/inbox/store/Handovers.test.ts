@@ -156,6 +156,23 @@ test('a choice from a menu that was open while a colleague took the customer cha
   expect(stores.notificationsStore.pendingNotifications.at(-1)?.title).toMatch('Nothing was done');
 });
 
+test('a customer whose last question crosses the closing stays with the agent, who hears of it', async () => {
+  await take();
+  const hear = holdAnswers();
+  await customerWrites();
+  const closing = store.archiveConversation({ conversation, needNotify: true, successText: 'Closed' });
+  await pass(SECOND);
+  hear();
+  await finish(closing);
+  await pass(SECOND);
+  expect(holder()).toBe('agent');
+  const inbox = store.renderedMyConversations.map(({ id, isCloseable }) => isCloseable && id);
+  expect(inbox).toContain(conversation.id);
+  const told = stores.notificationsStore.pendingNotifications.map(({ title }) => title);
+  expect(told).toContainEqual(expect.stringContaining('Nothing was done'));
+  expect(told).not.toContain('Closed');
+});
+
 test('a file that was chosen while a colleague got the customer is not sent', async () => {
   await take();
   await offerTo('hanna');

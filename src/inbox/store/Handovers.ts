@@ -3,6 +3,7 @@ import { action } from 'mobx';
 import type { MessageDescriptor } from 'react-intl';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { createConflict, isConflict } from '../../app/errors/conflict';
 import { doOnce } from '../../app/errors/doOnce';
 import { ensureGone } from '../../app/errors/ensureGone';
@@ -240,6 +241,7 @@ export class Handovers extends StorePart<
       await ensureGone(closing);
       // Race: a file that is still being sent there must not open it again. The event finds it gone.
       conversation.closedAt = Date.now();
+      await this.reopenForNews(conversation, seen);
     } catch (error) {
       userStore.throwIfOtherUser(session);
       if (isConflict(error)) {
@@ -255,6 +257,25 @@ export class Handovers extends StorePart<
     }
     if (needNotify) {
       notificationsStore.addTextNotification(successText);
+    }
+  }
+
+  /**
+   * Race: what the customer has written while the conversation was being closed would wait where nobody looks. Then the
+   * user keeps it, and the failure tells why.
+   */
+  private async reopenForNews(conversation: CsgConversation, seen: SeenCase): Promise<void> {
+    let isReopened = false;
+    await untilAnswered(async () => {
+      const now = seenIn(await this.store.reader.readNow(conversation));
+      if (now.isClosed && hasNews(now.ends, seen.ends)) {
+        isReopened = true;
+        const { CSG } = await getChatClient();
+        await CSG.assignConversation(conversation.csgId ?? '', conversation.id);
+      }
+    });
+    if (isReopened) {
+      throw createConflict(changedConversationMessages.hasNews);
     }
   }
 
