@@ -8,6 +8,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ProgressView } from '../../ui/images/ProgressView';
+import { GuardedRow, RowGuard } from '../../ui/lists/RowGuard';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { SubConversationListItem } from './SubConversationListItem';
@@ -16,6 +17,7 @@ import { subConversationListMessages } from './texts';
 
 export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => {
   const threads = useScreenModel(() => new SubConversationsModel(navigation));
+  const { subConversations } = threads;
   const { formatMessage } = useIntl();
   const { emptyInternalNotes, emptySubtopics, internalNotesTitle, subtopicsTitle } =
     subConversationListMessages;
@@ -23,27 +25,31 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
   return (
     <>
       <ScreenHeader left={<HeaderButton onPress={() => navigation.goBack()} />} />
-      <FlatList
-        data={threads.subConversations}
-        renderItem={({ item }) => (
-          <SubConversationListItem conversation={item} navigate={navigation.navigate} />
-        )}
-        keyExtractor={keyOf}
-        initialNumToRender={10}
-        ListHeaderComponent={
-          <ScreenTitle title={formatMessage(threads.isOfCustomer ? internalNotesTitle : subtopicsTitle)} />
-        }
-        ListEmptyComponent={
-          threads.isLoading ? (
-            <ProgressView style={styles.progress} />
-          ) : (
-            <Text style={styles.empty}>
-              {formatMessage(threads.isOfCustomer ? emptyInternalNotes : emptySubtopics)}
-            </Text>
-          )
-        }
-        contentContainerStyle={styles.content}
-      />
+      <RowGuard keys={subConversations.map(keyOf)}>
+        <FlatList
+          data={subConversations}
+          renderItem={({ item }) => (
+            <GuardedRow id={keyOf(item)}>
+              <SubConversationListItem conversation={item} navigate={navigation.navigate} />
+            </GuardedRow>
+          )}
+          keyExtractor={keyOf}
+          initialNumToRender={10}
+          ListHeaderComponent={
+            <ScreenTitle title={formatMessage(threads.isOfCustomer ? internalNotesTitle : subtopicsTitle)} />
+          }
+          ListEmptyComponent={
+            threads.isLoading ? (
+              <ProgressView style={styles.progress} />
+            ) : (
+              <Text style={styles.empty}>
+                {formatMessage(threads.isOfCustomer ? emptyInternalNotes : emptySubtopics)}
+              </Text>
+            )
+          }
+          contentContainerStyle={styles.content}
+        />
+      </RowGuard>
     </>
   );
 });
