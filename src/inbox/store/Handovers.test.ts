@@ -1,9 +1,9 @@
-import type { ChatClient } from 'core-client';
+import type { ChatClient, FileRecord } from 'core-client';
 import { when } from 'mobx';
 import { userAddress } from '../../../service/src/messaging/addresses';
 import type { CustomerCase } from '../../../service/src/messaging/conversations';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
-import { getChatClient } from '../../app/session/coreClient';
+import { getChatClient, getCoreClient } from '../../app/session/coreClient';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { sendFile } from '../../messaging/sending/sendFile';
 import { sendText } from '../../messaging/sending/sendText';
@@ -173,11 +173,28 @@ test('a customer whose last question crosses the closing stays with the agent, w
   expect(told).not.toContain('Closed');
 });
 
-test('a file that was chosen while a colleague got the customer is not sent', async () => {
+test('a file that was chosen or uploaded while a colleague got the customer is not sent, unless the user insists', async () => {
   await take();
-  await offerTo('hanna');
+  const { site } = getService();
+  const later = site.now() + 60 * SECOND;
+  const { Conversations } = await getCoreClient();
+  const file = { id: 'f', url: 'https://files.test/f' } as FileRecord;
+  const upload = jest.spyOn(Conversations, 'uploadFile').mockResolvedValue(file);
+  upload.mockImplementationOnce(async () => {
+    // By then nobody has just taken it.
+    jest.spyOn(site, 'now').mockReturnValue(later);
+    await annaTakes();
+    await pass(SECOND);
+    return file;
+  });
+  for (const _ of ['uploaded', 'chosen']) {
+    const refusal = { detail: expect.stringContaining('changed hands') };
+    await expect(finish(sendPicture())).rejects.toMatchObject(refusal);
+  }
+  expect(upload).toHaveBeenCalledTimes(1);
+  await finish(store.fileSender.resendFile(conversation, conversation.pendingMessages[0]!));
   await pass(SECOND);
-  await expect(sendPicture()).rejects.toMatchObject({ detail: expect.stringContaining('changed hands') });
+  expect(conversation.pendingMessages).toEqual([]);
   expect(store.renderedMyConversations).not.toContain(conversation);
 });
 

@@ -51,6 +51,19 @@ async function takeIfNobodyHas(conversation: CsgConversation, seen = conversatio
   }
 }
 
+/**
+ * Race: a colleague may get the customer while the user chooses a file, or while it is uploaded. `seen`: whose customer it
+ * was when the user has sent it.
+ */
+export function throwIfTaken(conversation: AnyConversation, seen?: SeenCase): void {
+  if (!conversation.isCSG || !conversation.canTakeOver) {
+    return;
+  }
+  if (!seen?.assigned || conversation.assignedPerson?.jid !== seen.assigned) {
+    throw createConflict(changedConversationMessages.changedHands);
+  }
+}
+
 /** It begins with a copy of the message to which it belongs, as the new one here shows it already. */
 async function beginSubtopic(begun: Conversation): Promise<Conversation> {
   const { conversationsStore, userStore } = StoreAwareModel.stores;

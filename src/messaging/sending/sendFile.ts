@@ -1,21 +1,17 @@
 import { outgoingWork } from '../../app/connection/outgoingWork';
 import { createCustomError } from '../../app/errors/apiErrors';
-import { createConflict } from '../../app/errors/conflict';
 import { intl } from '../../app/language/intl';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { files, type LocalFile } from '../../platform/storage/files';
 import type { AnyConversation } from '../conversations/AnyConversation';
-import { changedConversationMessages } from '../conversations/texts';
 import { makeUploadForm } from '../files/makeUploadForm';
 import { fileMessages } from '../files/texts';
 import { storeOf } from '../storeOf';
+import { throwIfTaken } from './getRecipient';
 
 /** Sends a file from any conversation to whoever a text would reach. */
 export async function sendFile(conversation: AnyConversation, chosen: LocalFile): Promise<void> {
-  if (conversation.isCSG && conversation.canTakeOver) {
-    // Race: a colleague has got the customer while the user was choosing.
-    throw createConflict(changedConversationMessages.changedHands);
-  }
+  throwIfTaken(conversation);
   const { userStore } = StoreAwareModel.stores;
   const session = userStore.uniqueLocalId;
   const { file, formData } = await outgoingWork.during(async () => {

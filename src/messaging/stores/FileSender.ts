@@ -17,7 +17,7 @@ import { FileReference } from '../files/FileReference';
 import { makeUploadForm } from '../files/makeUploadForm';
 import { ACK_MAX_RESPONSE_TIME_TIMEOUT, AckStatus } from '../messages/ackStatus';
 import { Message, TEMPORARY_MESSAGE_ID } from '../messages/Message';
-import { getRecipient } from '../sending/getRecipient';
+import { getRecipient, throwIfTaken } from '../sending/getRecipient';
 import type { ConversationsStoreBase } from './ConversationsStoreBase';
 import type { OutgoingInput } from './MessageSender';
 
@@ -123,6 +123,7 @@ export class FileSender<Kind extends AnyConversation> extends StorePart<
     const form = formData ?? (await makeUploadForm(localFile!, conversation));
     userStore.throwIfOtherUser(session);
     const file = await userStore.ask(({ Conversations }) => Conversations.uploadFile(form, recipient.id));
+    throwIfTaken(recipient, seen);
     return { file, recipient };
   }
 
