@@ -81,15 +81,18 @@ export const TextMessage = memo(
     ];
 
     const written = (
-      <MeasuredTextView messageId={messageId} style={text} {...(author && nameAuthor(author, content))}>
-        <MessageText
-          content={content}
-          references={references}
-          mentionStyle={styles.mention}
-          linkStyle={color}
-          onLinkLongPress={onLongPress}
-        />
-      </MeasuredTextView>
+      <>
+        <MeasuredTextView messageId={messageId} style={text} {...(author && nameAuthor(author, content))}>
+          <MessageText
+            content={content}
+            references={references}
+            mentionStyle={styles.mention}
+            linkStyle={color}
+            onLinkLongPress={onLongPress}
+          />
+        </MeasuredTextView>
+        {ack === AckStatus.RESEND && <ResendingPicture />}
+      </>
     );
 
     return (
@@ -104,7 +107,6 @@ export const TextMessage = memo(
         >
           {ripples() ? <View style={bubble}>{written}</View> : written}
         </PlatformTouchable>
-        {ack === AckStatus.RESEND && <ResendingPicture />}
         {ogData.map((preview, place) => (
           // The same link may occur twice.
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes once it is there
