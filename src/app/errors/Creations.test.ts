@@ -1,3 +1,4 @@
+import { connectionLost } from 'core-client/failure';
 import { userAddress } from '../../../service/src/messaging/addresses';
 import { Company } from '../../people/customers/Company';
 import type { StoreRegistry } from '../../start/storeRegistry';
@@ -12,6 +13,7 @@ import {
   silenceLinks,
   startApp,
 } from '../../testing/app';
+import { Creations } from './Creations';
 
 const countRows = (query: string) => getService().site.db.all(query).length;
 
@@ -70,3 +72,24 @@ test.each(Object.entries(things))(
     expect(count() - before).toBe(1);
   },
 );
+
+test('race: what may be there although no answer came is looked for, also when another was made meanwhile', async () => {
+  await startApp();
+  const creations = new Creations<string>();
+  const answer = Promise.withResolvers<string>();
+  const lost = creations.make(
+    async () => 'the first',
+    () => answer.promise,
+  );
+  await creations.make(
+    async () => 'the second',
+    async () => {},
+  );
+  answer.reject(connectionLost());
+  await expect(lost).rejects.toThrow();
+  const found = await creations.make(
+    async () => 'the third',
+    async (one) => one,
+  );
+  expect(found).toBe('the first');
+});

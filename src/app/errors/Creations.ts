@@ -14,15 +14,15 @@ export class Creations<Found> {
     const session = StoreAwareModel.stores.userStore.uniqueLocalId;
     const lost = this.lost?.session === session ? this.lost : undefined;
     const found = await lost?.find();
-    this.lost = lost ?? { find, session };
+    const attempt = lost ?? { find, session };
+    this.lost = attempt;
     try {
       const made = await make(found);
       this.lost = undefined;
       return made;
     } catch (error) {
-      if (!isUnanswered(error)) {
-        this.lost = undefined;
-      }
+      // Race: meanwhile another one may have been made, and have forgotten this.
+      this.lost = isUnanswered(error) ? attempt : lost;
       throw error;
     }
   }
