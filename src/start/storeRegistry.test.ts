@@ -32,7 +32,6 @@ const STAYS = [
   'disposers',
   'unanswered',
   'waiting',
-  'isExpanding',
   'ofOne',
 ];
 

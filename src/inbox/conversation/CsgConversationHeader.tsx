@@ -55,7 +55,7 @@ const OfferHeader = observer(({ screen }: HeaderProps) => {
       right={
         <HeaderTextButton
           title={formatMessage(buttonAssignConversation)}
-          onPress={screen.onConversationAssignToMe}
+          onPress={() => screen.onConversationAssignToMe()}
         />
       }
     />

@@ -211,15 +211,11 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     }
   };
 
-  onConversationAssignToMe = (): void => this.assignToMe(this.conversation.seen);
-
-  private assignToMe(seen: SeenCase): void {
+  onConversationAssignToMe(seen = this.conversation.seen): void {
     this.store.assignConversation(this.conversation, seen).catch((error) => handleApiError({ error }));
   }
 
-  onConversationAssignToTeam = (): void => this.assignToTeam(this.conversation.seen);
-
-  private assignToTeam(seen: SeenCase): void {
+  onConversationAssignToTeam(seen: SeenCase): void {
     const { conversation } = this;
     this.store.clearSuggestionTimeoutTimer(conversation.id);
     this.navigation.navigate('CSGAssignTo', { csgConversation: conversation, seen });
@@ -230,9 +226,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.goBack();
   };
 
-  onConversationClose = (): void => this.close(this.conversation.seen);
-
-  private close(seen: SeenCase): void {
+  onConversationClose(seen: SeenCase): void {
     this.store.archiveConversation({
       conversation: this.conversation,
       seen,
@@ -259,18 +253,18 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
         ? [
             {
               text: intl.formatMessage(conversationSettingsOptionCloseConversation),
-              callback: () => this.close(seen),
+              callback: () => this.onConversationClose(seen),
             },
             cancel,
           ]
         : [
             {
               text: intl.formatMessage(conversationSettingsOptionAssignToMe),
-              callback: () => this.assignToMe(seen),
+              callback: () => this.onConversationAssignToMe(seen),
             },
             {
               text: intl.formatMessage(conversationSettingsOptionAssignToTeam),
-              callback: () => this.assignToTeam(seen),
+              callback: () => this.onConversationAssignToTeam(seen),
             },
             cancel,
           ],
@@ -288,7 +282,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
       },
       {
         text: intl.formatMessage(conversationDeclineSettingsOptionAssign),
-        callback: () => this.assignToTeam(seen),
+        callback: () => this.onConversationAssignToTeam(seen),
       },
       { text: intl.formatMessage(commonMessages.cancel), cancel: true },
     ]);

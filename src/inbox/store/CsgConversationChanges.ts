@@ -13,9 +13,9 @@ import { LOAD_STATES } from '../../app/appConstants';
 import { makeLocalId } from '../../app/localId';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { getServiceTime } from '../../messaging/messages/archiveTime';
 import { ConversationAction } from '../../messaging/messages/ConversationAction';
 import { Message } from '../../messaging/messages/Message';
+import { serviceClock } from '../../messaging/messages/serviceClock';
 import { liveEvents } from '../../messaging/stores/liveEvents';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 
@@ -177,7 +177,7 @@ export class CsgConversationChanges extends StorePart<
       message?.isPending ? [] : (message?.timestampRaw ?? []),
     );
     // Race: the event may have been held up, and what was written since belongs below.
-    const timestampRaw = Math.max(getServiceTime() - LONGEST_DELAY_MS, ...former) + 1;
+    const timestampRaw = Math.max(serviceClock.now() - LONGEST_DELAY_MS, ...former) + 1;
     conversation.addMessage({
       // The service doesn't count it either, and whoever takes a conversation knows that.
       ignoreUnreadCounter: true,

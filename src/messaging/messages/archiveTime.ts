@@ -17,17 +17,3 @@ export function convertArchiveIdToRawTimestamp(archiveId: string): number | unde
   const low = (high % UNITS_PER_MILLISECOND) * scale + (rest ? Number.parseInt(rest, 32) : 0);
   return Math.floor(high / UNITS_PER_MILLISECOND) * scale + Math.floor(low / UNITS_PER_MILLISECOND);
 }
-
-/**
- * How far the service's clock is ahead of the phone's, which may be wrong. Fallback: the phone's is right, as nearly all
- * are, until a message has come live.
- */
-let difference = 0;
-
-export function noteServiceTime(time = Number.NaN): void {
-  difference = Number.isNaN(time) ? difference : time - Date.now();
-}
-
-export function getServiceTime(): number {
-  return Date.now() + difference;
-}

@@ -1,10 +1,11 @@
 import type { ArchivedAction, ArchivedMessage, LiveMessage } from 'core-client';
 import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import type { AnyConversation } from '../conversations/AnyConversation';
-import { convertArchiveIdToRawTimestamp, noteServiceTime } from './archiveTime';
+import { convertArchiveIdToRawTimestamp } from './archiveTime';
 import { ConversationAction } from './ConversationAction';
 import { Message } from './Message';
 import { SmsData } from './SmsData';
+import { serviceClock } from './serviceClock';
 
 /** Where a message stands. */
 export type MessageHome = Pick<AnyConversation, 'csgId' | 'id' | 'jid' | 'type'>;
@@ -18,8 +19,8 @@ export function messageOfRecord(
   const isLive = !('mtype' in record);
   const archiveId = isLive ? record.stanza_id?.id : record.archiveId;
   const time = archiveId ? convertArchiveIdToRawTimestamp(archiveId) : undefined;
-  if (isLive) {
-    noteServiceTime(time);
+  if (isLive && time) {
+    serviceClock.set(time);
   }
   return Message.deserialize({
     convId,

@@ -38,7 +38,8 @@ export class ConversationDownloads extends StorePart<
   | 'threads'
 > {
   /**
-   * Makes conversations of the service's records, without adding them here. A record that can't be read is left out. Fails when none can be. `askedAt`: the `changeWatch`'s time before they were asked for.
+   * Makes conversations of the service's records, without adding them here. A record that can't be read is left out.
+   * Fails when none can be. `askedAt`: the `changeWatch`'s time before they were asked for.
    */
   async loadConversationItems(items: readonly ConversationItem[], askedAt: number): Promise<Conversation[]> {
     if (!items.length) {
