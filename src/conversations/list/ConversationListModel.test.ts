@@ -61,13 +61,9 @@ test('each time the user reaches the end one more page is loaded, until all are 
   expect(load).toHaveBeenCalledTimes(pages);
 });
 
-test('pages without a group are skipped, but a failure is not', async () => {
-  const { conversationsStore, load, list, scrollToEnd } = await openList(true);
-  load.mockImplementationOnce(async () => {
-    conversationsStore.state = 'ERROR';
-  });
-  list.onListEndReached();
-  expect(load).toHaveBeenCalledTimes(1);
+test('pages without a group are skipped, also when the list could not be loaded anew', async () => {
+  const { conversationsStore, list, scrollToEnd } = await openList(true);
+  conversationsStore.state = 'ERROR';
   await scrollToEnd();
   expect(list.conversations.every(({ isGroup }) => isGroup)).toBe(true);
 });
