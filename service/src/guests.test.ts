@@ -57,28 +57,22 @@ const read = async (chat: Device['chat'], jid: string) =>
 const listed = async (chat: Device['chat']) => (await chat.getConversations()).items.map(({ id }) => id);
 
 test('a guest can take part in the conversation of the invitation, and see nothing else', async () => {
-  const { client, next, chat: petraChat } = await signIn('petra');
-  const [result] = await client.InviteService.sendConversationInvite({
-    jid: 'books@rooms.kalvora.example',
-    invitee_list: [{ first_name: 'Gus', last_name: 'Guest', invitee_email: 'gus@example.org' }],
-  });
-  const link = /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
+  const petra = await signIn('petra');
+  const { link, invitee: jid } = await invite(petra, 'gus@example.org', BOOKS);
   const guest = newClient();
   const invitation = await guest.InviteService.getConversationInviteInfo(link);
   expect(invitation).toMatchObject({ invitee_type: 'PARTICIPANT', conversation_id: 'books' });
   expect((await guest.Csg.getParticipantDetails(invitation.invitee_id)).first_name).toBe('Gus');
   await guest.XMPP.connect();
-  expect((await next('kv:groupchat:affiliations')).affiliations.users).toEqual([
-    { jid: result!.invitee_jid, affiliation: 'member' },
+  expect((await petra.next('kv:groupchat:affiliations')).affiliations.users).toEqual([
+    { jid, affiliation: 'member' },
   ]);
-  const chat = await guest.XMPP.getClient();
-  expect((await chat.getConversations()).items.map(({ id }) => id)).toEqual(['books']);
+  expect(await listed(await guest.XMPP.getClient())).toEqual(['books']);
   await expect(guest.User.getUserTeam(['phones'])).rejects.toThrow('Guests');
   expect(await guest.Account.getAppViewSettings()).toEqual({ hide: ['calls-record-in-call'] });
   await expect(guest.Csg.getParticipantDetails('c-sandell')).rejects.toThrow('no such');
 
-  const removal = [{ jid: result!.invitee_jid!, affiliation: 'none' as const }];
-  await petraChat.changeOccupants(removal, { to: 'books@rooms.kalvora.example', from: '' });
+  await petra.chat.changeOccupants([{ jid, affiliation: 'none' }], { to: BOOKS, from: '' });
   await expect(guest.InviteService.joinToConversationFromInviteLink(invitation.invite_token)).rejects.toThrow(
     'no longer',
   );
@@ -87,13 +81,8 @@ test('a guest can take part in the conversation of the invitation, and see nothi
 
 test('security: a guest who enters another person’s address doesn’t get that person’s invitations', async () => {
   const petra = await signIn('petra');
-  const invite = async (jid: string, invitee_email: string) => {
-    const invitee = { first_name: 'Gus', last_name: 'Guest', invitee_email };
-    await petra.client.InviteService.sendConversationInvite({ jid, invitee_list: [invitee] });
-    return /conversation_invitation\/(\S+)/.exec(service.control.letters({})[0]!.body)![1]!;
-  };
   const guest = newClient();
-  const link = await invite('books@rooms.kalvora.example', 'gus@example.org');
+  const { link } = await invite(petra, 'gus@example.org', BOOKS);
   const { invitee_id } = await guest.InviteService.getConversationInviteInfo(link);
   const { profile, ...details } = await guest.Csg.getParticipantDetails(invitee_id);
   const email = [{ email_address: 'bob@example.org', label: '', verified: true }];
@@ -101,10 +90,9 @@ test('security: a guest who enters another person’s address doesn’t get that
   await guest.Csg.saveParticipantDetails({ ...details, address, profile: { ...profile!, email } });
 
   const { from } = await petra.chat.createRoom('', []);
-  await invite(from.bare, 'bob@example.org');
+  await invite(petra, 'bob@example.org', from.bare);
   await guest.XMPP.connect();
-  const { items } = await (await guest.XMPP.getClient()).getConversations();
-  expect(items.map(({ id }) => id)).toEqual(['books']);
+  expect(await listed(await guest.XMPP.getClient())).toEqual(['books']);
 });
 
 test.each([

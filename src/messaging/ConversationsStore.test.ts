@@ -54,6 +54,20 @@ beforeEach(async () => {
 
 const signInChat = async (email: string) => (await signInElsewhere(email)).XMPP.getClient();
 
+/** Yields the guest's address, and how somebody comes by the link in the invitation with an account. */
+async function inviteGuest({ InviteService }: CoreClient) {
+  const [invited] = await InviteService.sendConversationInvite({
+    invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
+  });
+  const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
+  const link = /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!;
+  const come = async ({ InviteService: own }: CoreClient) => {
+    const { invite_token } = await own.getConversationInviteInfo(link);
+    await own.joinToConversationFromInviteLink(invite_token);
+  };
+  return { guest: invited!.invitee_jid!, come };
+}
+
 let lastId = 0;
 const outgoing = (to: string, conv_id: string, fields: Partial<OutgoingMessage> = {}): OutgoingMessage => ({
   id: `elsewhere-${++lastId}`,
@@ -286,27 +300,21 @@ test('a group that only an unsent text has kept is up to date once the user is a
 test.each(['', ', also without a connection meanwhile'])(
   'the chat with somebody who was invited goes on with the account that they come with%s',
   async (isOffline) => {
-    const [invited] = await service.InviteService.sendConversationInvite({
-      invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
-    });
-    const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
-    const begun = store.initOutgoingOneToOneConversation({ jid: invited!.invitee_jid! });
+    const { guest, come } = await inviteGuest(service);
+    const begun = store.initOutgoingOneToOneConversation({ jid: guest });
     store.appendConversations([begun]);
     await sendText(begun, { text: 'Welcome', references: [] });
     await when(() => !begun.isNew);
 
     const drafts = stores.messageInputDataStore;
     drafts.getMessageDataByConversationJid(begun.jid!.bare).text = 'Half a';
-    const { InviteService } = await signInElsewhere('zoe@example.com');
+    const zoe = await signInElsewhere('zoe@example.com');
     if (isOffline) {
       setNetwork('none');
       await when(() => !ConnectionStore.connectedOverXMPP);
       await sendText(begun, { text: 'At ten?', references: [] });
     }
-    const { invite_token } = await InviteService.getConversationInviteInfo(
-      /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!,
-    );
-    await InviteService.joinToConversationFromInviteLink(invite_token);
+    await come(zoe);
     setNetwork('wifi');
     await when(() => begun.jid?.bare === 'zoe@chat.kalvora.example' && !begun.pendingMessages.length);
     expect(store.getConversationById(begun.id)).toBe(begun);
@@ -325,20 +333,13 @@ test.each([
 ])(
   'who was invited by %s and uses an account is written to there, also if chosen among the customers',
   async (_, inviter) => {
-    const { InviteService } = await signInElsewhere(inviter);
-    const [invited] = await InviteService.sendConversationInvite({
-      invitee_list: [{ first_name: 'Gus', last_name: '', invitee_email: 'gus@example.org' }],
-    });
-    const customer = invited!.invitee_jid!;
-    const [letter] = getService().control.letters({ recipient: 'gus@example.org' });
+    const { guest, come } = await inviteGuest(await signInElsewhere(inviter));
     const saga = await signInElsewhere('saga@example.com');
-    const { invite_token } = await saga.InviteService.getConversationInviteInfo(
-      /conversation_invitation\/(\S+)/.exec(letter!.body)![1]!,
-    );
-    await saga.InviteService.joinToConversationFromInviteLink(invite_token);
+    await come(saga);
 
-    await stores.participantsStore.getParticpantDetails(parseJid(customer).local);
-    const person = stores.participantsStore.getParticipantById(parseJid(customer).local)!;
+    const { local: id } = parseJid(guest);
+    await stores.participantsStore.getParticpantDetails(id);
+    const person = stores.participantsStore.getParticipantById(id)!;
     const begun = await createNewOneToOneConversationWithInvite({ person });
     await sendText(begun, { text: 'Welcome', references: [] });
     await when(() => begun.jid?.bare === 'saga@chat.kalvora.example' && !begun.isNew);
