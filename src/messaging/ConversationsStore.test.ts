@@ -10,6 +10,7 @@ import { connectionLost } from 'core-client/failure';
 import { reaction, runInAction, when } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { ConnectionStore } from '../app/connection/ConnectionStore';
+import { appEventNames, EventBus } from '../app/events/eventBus';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { flushDocuments } from '../app/stores/savedDocuments';
 import { setNetwork } from '../platform/device/__mocks__/network';
@@ -605,6 +606,22 @@ describe('the list', () => {
     jest.spyOn(chat, 'closeConversation').mockRejectedValueOnce({ code: 409 });
     await expect(store.archiveConversation(held)).rejects.toEqual({ code: 409 });
     expect(store.renderedConversations[0]).toBe(held);
+  });
+
+  test('tells of what somebody writes while the chat is being archived', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const colleague = await signInChat('agent@example.com');
+    const close = chat.closeConversation.bind(chat);
+    jest.spyOn(chat, 'closeConversation').mockImplementationOnce(async (id) => {
+      colleague.sendMessage(outgoing(ME, id, { type: 'chat' }));
+      await when(() => held.isUnread);
+      return close(id);
+    });
+    const told = jest.spyOn(EventBus, 'emit');
+    await store.archiveConversation(held);
+    expect(store.renderedConversations).not.toContain(held);
+    const news = { conversation: held, message: held.lastRegularMessage };
+    expect(told).toHaveBeenLastCalledWith(appEventNames.INCOMING_MESSAGE_NOTIFICATION, news);
   });
 
   test('lets a chat go that was read and answered without a connection', async () => {

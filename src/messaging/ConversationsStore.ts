@@ -6,15 +6,17 @@ import { Creations } from '../app/errors/Creations';
 import { createConflict } from '../app/errors/conflict';
 import { doOnce } from '../app/errors/doOnce';
 import { isNotFound } from '../app/errors/isNotFound';
+import { appEventNames, EventBus } from '../app/events/eventBus';
 import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
 import { MEMBER_TYPES } from '../people/members/memberTypes';
 import { Conversation } from './conversations/Conversation';
-import { type ConversationEnds, endsIn, hasNews } from './conversations/ConversationEnd';
+import { type ConversationEnds, endsIn, endsOf, hasNews } from './conversations/ConversationEnd';
 import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
 import { changedConversationMessages } from './conversations/texts';
+import { findNewestMessage } from './messages/timeOrder';
 import { type LoadedPage, type PageRequest, readPage } from './stores/archivePages';
 import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
@@ -497,6 +499,15 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
       }
       // The user isn't in it any more, and only something unsent has kept it here.
       this.archiveConversationLocally(conversation);
+      return;
+    }
+    // Race: what others have written while it was being put away has gone with it, and so has the banner about it.
+    liveEvents.applyWaiting();
+    const message = findNewestMessage(
+      conversationsInMergeView.flatMap((one) => one.lastRegularMessage ?? []),
+    );
+    if (message && hasNews(endsOf(conversationsInMergeView), seen)) {
+      EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
     }
   }
 
