@@ -239,8 +239,10 @@ describe('side by side with a colleague, everything arrives where it belongs', (
     const addresses = { to: room.bare, from: MATEO };
     await colleague.changeOccupants([{ jid: ANNA, affiliation: 'member' }], addresses);
     await when(() => group.people.length === 3);
+    group.showUserTyping({ isTyping: true, userId: ANNA });
     await colleague.changeOccupants([{ jid: ANNA, affiliation: 'none' }], addresses);
     await when(() => group.people.length === 2);
+    expect(group.typingParticipants.size).toBe(0);
 
     const { conv_id, conv_jid } = await colleague.createThread({
       parent_conv: group.id,

@@ -216,6 +216,8 @@ export class Conversation extends ConversationBase {
   @action
   removePersonLocally(person: ConversationOccupant): void {
     this.people = this.people.filter((held) => held !== person);
+    // Nobody tells any more that they have stopped.
+    this.showUserTyping({ isTyping: false, userId: person.jid });
   }
 
   /** Takes somebody out of the group, or the user, who so leaves it. */
