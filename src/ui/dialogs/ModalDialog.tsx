@@ -9,7 +9,6 @@ import { icon_progress } from '../images/icons';
 import { ProgressView } from '../images/ProgressView';
 import { column } from '../screens/column';
 import { ScreenContainer } from '../screens/ScreenContainer';
-import { TapGuard } from '../screens/TapGuard';
 import { LinkedText } from '../text/LinkedText';
 import { OpenLinkContext } from '../text/OpenLinkContext';
 import { Palette } from '../tokens/Palette';
@@ -94,9 +93,7 @@ export function ModalDialog(props: ModalDialogProps) {
       onHide={onHide}
     >
       <View style={[styles.place, bottomSheet && styles.atBottom]} pointerEvents="box-none">
-        <TapGuard
-          shows={name}
-          isOpenedByUser={!comesByItself}
+        <View
           style={[styles.frame, !bottomSheet && !isBare && margins, fullHeight && styles.fullHeight]}
           pointerEvents="box-none"
         >
@@ -118,7 +115,7 @@ export function ModalDialog(props: ModalDialogProps) {
               </PlatformTouchable>
             </View>
           )}
-        </TapGuard>
+        </View>
       </View>
     </Presentation>
   );

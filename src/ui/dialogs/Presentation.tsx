@@ -87,31 +87,30 @@ export const Presentation = observer((props: PresentationProps) => {
       navigationBarTranslucent
       aria-label={name}
     >
-      <TapGuard shows="" isOpenedByUser={!comesByItself} style={styles.backdropPlace}>
+      <TapGuard shows="" isOpenedByUser={!comesByItself} style={styles.whole}>
         <Animated.View
           style={[styles.backdrop, { opacity: progress }]}
           onStartShouldSetResponder={() => true}
           onResponderRelease={onClose}
         />
+        <Animated.View
+          style={[styles.whole, entry === 'fade' ? { opacity: progress } : { transform: [{ translateY }] }]}
+          // Duplicate: ignores a second tap while the dialog moves out.
+          pointerEvents={visible ? 'box-none' : 'none'}
+          accessibilityViewIsModal
+          onAccessibilityEscape={onClose}
+        >
+          <View style={styles.whole} pointerEvents="box-none">
+            {children}
+          </View>
+          <KeyboardSpacer />
+        </Animated.View>
       </TapGuard>
-      <Animated.View
-        style={[styles.content, entry === 'fade' ? { opacity: progress } : { transform: [{ translateY }] }]}
-        // Duplicate: ignores a second tap while the dialog moves out.
-        pointerEvents={visible ? 'box-none' : 'none'}
-        accessibilityViewIsModal
-        onAccessibilityEscape={onClose}
-      >
-        <View style={styles.content} pointerEvents="box-none">
-          {children}
-        </View>
-        <KeyboardSpacer />
-      </Animated.View>
     </Modal>
   );
 });
 
 const styles = StyleSheet.create({
-  backdropPlace: StyleSheet.absoluteFill,
-  backdrop: { flex: 1, backgroundColor: `${Palette.Black}80` },
-  content: { flex: 1 },
+  whole: { flex: 1 },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: `${Palette.Black}80` },
 });
