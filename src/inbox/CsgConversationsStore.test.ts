@@ -497,6 +497,25 @@ test('unassigned conversations are loaded page by page, also when a new one come
   expect(store.renderedUnassignedConversations).toHaveLength(store.unassignedConversationsNumber);
 });
 
+test('race: a page that is on its way when the filters change fails for nobody who waits for the next one', async () => {
+  const ids = Array.from({ length: 60 }, () => customerWrites());
+  await when(() => ids.every(held));
+  await store.getConversations();
+  const { CSG } = await getChatClient();
+  const { conversationsInTeam } = CSG;
+  const answer = Promise.withResolvers<void>();
+  jest.spyOn(CSG, 'conversationsInTeam').mockImplementation(async (request) => {
+    await (request.after && answer.promise);
+    return conversationsInTeam(request);
+  });
+  const pages = [store.expandUnassignedConversations()];
+  store.unassignedConversationsFilters.addChannel('chat');
+  await store.getUnassignedConversations();
+  pages.push(store.expandUnassignedConversations());
+  answer.resolve();
+  await Promise.all(pages);
+});
+
 test('filters apply to one inbox, leave the menu’s counts unchanged, and are reset with the session', async () => {
   const before = numbers();
   const waitingChat = store.renderedUnassignedConversations.find(

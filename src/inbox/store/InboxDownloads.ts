@@ -372,17 +372,17 @@ export class InboxDownloads extends StorePart<
     if (!cursor) {
       return;
     }
-    this.expansion ??= this.expand(cursor).finally(() => {
-      this.expansion = undefined;
-    });
-    try {
-      await this.expansion;
-    } catch (error) {
-      // Stale response: the list was reloaded meanwhile, perhaps with other filters.
-      if (cursor === this.cursor) {
-        throw error;
-      }
-    }
+    this.expansion ??= this.expand(cursor)
+      .catch((error) => {
+        // Stale response: the list was reloaded meanwhile, perhaps with other filters.
+        if (cursor === this.cursor) {
+          throw error;
+        }
+      })
+      .finally(() => {
+        this.expansion = undefined;
+      });
+    await this.expansion;
   }
 
   private async expand(cursor: string): Promise<void> {
