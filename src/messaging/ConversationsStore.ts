@@ -3,20 +3,14 @@ import { action, computed, runInAction } from 'mobx';
 import { parseJid } from '../app/addresses/persistedJid';
 import { NEW_CONVERSATION_ID, NUM_OF_CONVERSATIONS_TO_REFRESH } from '../app/appConstants';
 import { Creations } from '../app/errors/Creations';
-import { createConflict } from '../app/errors/conflict';
-import { doOnce } from '../app/errors/doOnce';
-import { isNotFound } from '../app/errors/isNotFound';
-import { appEventNames, EventBus } from '../app/events/eventBus';
 import { makeLocalId } from '../app/localId';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedMap } from '../app/state/model';
 import { MEMBER_TYPES } from '../people/members/memberTypes';
 import { Conversation } from './conversations/Conversation';
-import { type ConversationEnds, endsIn, endsOf, hasNews } from './conversations/ConversationEnd';
 import { ConversationChannel } from './conversations/conversationChannel';
 import { sortRegularConversations } from './conversations/sortRegularConversations';
-import { changedConversationMessages } from './conversations/texts';
-import { findNewestMessage } from './messages/timeOrder';
+import { Archiving } from './stores/Archiving';
 import { type LoadedPage, type PageRequest, readPage } from './stores/archivePages';
 import { ConversationChanges } from './stores/ConversationChanges';
 import { ConversationDownloads } from './stores/ConversationDownloads';
@@ -49,6 +43,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   readonly downloads = new ConversationDownloads(this);
   readonly threads = new Threads(this);
   readonly changes = new ConversationChanges(this);
+  readonly archiving = new Archiving(this);
 
   readonly downloadConversationById = this.downloads.downloadConversationById.bind(this.downloads);
   readonly downloadNotExistingConversationsByIds = this.downloads.downloadNotExistingConversationsByIds.bind(
@@ -57,6 +52,8 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   readonly downloadChatConversationByMemberJid = this.downloads.downloadChatConversationByMemberJid.bind(
     this.downloads,
   );
+  readonly archiveConversation = this.archiving.archiveConversation.bind(this.archiving);
+  readonly archiveConversationLocally = this.archiving.archiveConversationLocally.bind(this.archiving);
   readonly initSubtopic = this.threads.initSubtopic.bind(this.threads);
   readonly createSubConversation = this.threads.createSubConversation.bind(this.threads);
   readonly initializeSubTopicsMuteSettingsForGroupConversation =
@@ -438,91 +435,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
     });
   }
 
-  // Archiving
-
-  /**
-   * The service then tells all the user's devices, this one too, to put it away. Fails when others have written there
-   * since the user has `seen` it: nobody would notice that any more.
-   */
-  async archiveConversation(conversation: Conversation, seen = conversation.ends): Promise<void> {
-    const chat = await getChatClient();
-    // What is on its way begins the chat at the service, where it can be put away only then.
-    await this.waitUntil(
-      () => !conversation.isNew || !conversation.lastWrittenId || conversation.hasUnsentMessage,
-    );
-    const { mergeViewId, isTempMergeView, conversationsInMergeView } = conversation;
-    const atService = conversationsInMergeView.filter(isAtService);
-    if (!atService.length) {
-      if (conversation.hasUnsentMessage) {
-        // It waits there until the user writes to them again.
-        conversation.leaveList();
-      } else {
-        this.archiveConversationLocally(conversation);
-      }
-      return;
-    }
-    const closeEach = () => Promise.all(atService.map(({ id }) => chat.closeConversation(id)));
-    const close = async () => {
-      if (mergeViewId && !isTempMergeView) {
-        // Race: the merge view may just have ended, while its conversations stay.
-        await chat.closeMergeView(mergeViewId).catch((error) => {
-          if (!isNotFound(error)) {
-            throw error;
-          }
-          return closeEach();
-        });
-      } else {
-        await closeEach();
-      }
-    };
-    const isToDo = async () => {
-      // Race: what the user has read without a connection counts as unread until the service hears of it.
-      const items = await this.changeWatch.ask([...seen.keys()], () =>
-        Promise.all(atService.map(({ id }) => chat.getConversationById(id))),
-      );
-      // Of the subtopics those that the user follows.
-      const records = items.flatMap((item) =>
-        item ? [item, ...item.sub_convs.filter(({ id }) => seen.has(id))] : [],
-      );
-      throwIfNews(endsIn(records), seen);
-      return items.some((item) => !item?.closed_at);
-    };
-    const isKnown = this.listDownload.isCurrent;
-    try {
-      if (isKnown) {
-        throwIfNews(conversation.ends, seen);
-      }
-      await doOnce(close, { isKnown, isToDo });
-    } catch (error) {
-      if (!isNotFound(error)) {
-        throw error;
-      }
-      // The user isn't in it any more, and only something unsent has kept it here.
-      this.archiveConversationLocally(conversation);
-      return;
-    }
-    // Race: what others have written while it was being put away has gone with it, and so has the banner about it.
-    liveEvents.applyWaiting();
-    const message = findNewestMessage(
-      conversationsInMergeView.flatMap((one) => one.lastRegularMessage ?? []),
-    );
-    if (message && hasNews(endsOf(conversationsInMergeView), seen)) {
-      EventBus.emit(appEventNames.INCOMING_MESSAGE_NOTIFICATION, { message, conversation });
-    }
-  }
-
-  @action
-  archiveConversationLocally(conversation: Conversation): void {
-    const joined = conversation.conversationsInMergeView;
-    for (const { id, subConversations } of joined) {
-      const ids = [id, ...subConversations.map((sub) => sub.id)];
-      this.removeConversations(ids);
-      for (const removed of ids) {
-        this.stores.notificationsStore.removeMessageNotification(removed);
-      }
-    }
-  }
-
   // Groups
 
   async refreshGroupConversationPeople(jid: Addr): Promise<void> {
@@ -549,12 +461,6 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
 
 function isAtService({ isNew }: Conversation): boolean {
   return !isNew;
-}
-
-function throwIfNews(now: ConversationEnds, seen: ConversationEnds): void {
-  if (hasNews(now, seen)) {
-    throw createConflict(changedConversationMessages.hasNews);
-  }
 }
 
 function phoneNumberOf({ isConversationWithPhone, conversationWithPhone }: Conversation) {
