@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
 import { StyleSheet, Text, type ViewStyle } from 'react-native';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { PagedList } from './PagedList';
 import { PagedRows } from './PagedRows';
 
@@ -9,11 +10,13 @@ const ROW_HEIGHT = 96;
 const HEIGHT = 600;
 
 const rows = observable.box<readonly string[]>(Array.from({ length: 30 }, (_, place) => `Row ${place}`));
+const isComplete = observable.box(true);
+const loadNext = jest.fn();
 const list = new PagedRows<string>({
   getRows: () => rows.get(),
-  isComplete: () => true,
+  isComplete: () => isComplete.get(),
   isReady: () => true,
-  loadNext: async () => {},
+  loadNext,
 });
 
 type Drawn = Parameters<Parameters<NonNullable<typeof screen.root>['queryAll']>[0]>[0];
@@ -120,4 +123,25 @@ test('a tap goes to no row that has just moved under the finger', async () => {
   await scrollTo(200);
   await change(['Even newer', ...rows.get()]);
   expect(await tap()).toBe(true);
+});
+
+test('a page that is gone again, such as with a new connection, is asked for once more', async () => {
+  setStores({ userStore: { uniqueLocalId: 'session', throwIfOtherUser() {} } });
+  const change = (changed: readonly string[]) => act(async () => runInAction(() => rows.set(changed)));
+  await drawList();
+  const firstPage = rows.get();
+  loadNext.mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    await change([...firstPage, ...firstPage.map((row) => `After ${row}`)]);
+    runInAction(() => isComplete.set(loadNext.mock.calls.length > 1));
+  });
+  runInAction(() => isComplete.set(false));
+  const close = list.show();
+  const scrollToEnd = () => scrollTo(firstPage.length * ROW_HEIGHT - HEIGHT);
+  await scrollToEnd();
+  expect(loadNext).toHaveBeenCalledTimes(1);
+  await change(firstPage);
+  await scrollToEnd();
+  expect(loadNext).toHaveBeenCalledTimes(2);
+  close();
 });

@@ -25,9 +25,15 @@ export class PagedRows<Row> extends PageLoader<Row> {
       this.drawn = this.rows;
       const { isAtStart, listen } = list.getState();
       this.isAtStart = isAtStart;
-      this.stopListening = listen('isAtStart', (isNow) => {
+      const stopFollowingStart = listen('isAtStart', (isNow) => {
         this.isAtStart = isNow;
       });
+      // The list doesn't report the same end again when the rows that have come behind it are gone.
+      const stopFollowingEnd = listen('isNearEnd', (isNow) => isNow && this.onEndReached());
+      this.stopListening = () => {
+        stopFollowingStart();
+        stopFollowingEnd();
+      };
     }
   };
 
