@@ -17,6 +17,7 @@ import { ConversationsStoreBase } from '../messaging/stores/ConversationsStoreBa
 import { groupBy } from '../messaging/stores/groupBy';
 import { convertPersonPresenceToShowStatus } from '../people/team/peopleHelpers';
 import { CsgInboxFilters } from './filters/CsgInboxFilters';
+import { Assignments } from './store/Assignments';
 import { ConversationReader, type IncomingCsgConversation } from './store/ConversationReader';
 import { CsgConversationChanges } from './store/CsgConversationChanges';
 import { homeOf, readNotes } from './store/csgRecords';
@@ -60,6 +61,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   readonly downloads = new InboxDownloads(this);
   readonly reader = new ConversationReader(this);
   readonly suggestions = new Suggestions(this);
+  readonly assignments = new Assignments(this);
   private readonly handovers = new Handovers(this);
   private readonly changes = new CsgConversationChanges(this);
 
@@ -80,12 +82,12 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   readonly unsuggestConversation = this.handovers.unsuggestConversation.bind(this.handovers);
   readonly takeOverConversation = this.handovers.takeOverConversation.bind(this.handovers);
   readonly archiveConversation = this.handovers.archiveConversation.bind(this.handovers);
-  readonly archiveConversationLocally = this.handovers.archiveConversationLocally.bind(this.handovers);
-  readonly setAssignedPersonToConversation = this.handovers.setAssignedPersonToConversation.bind(
-    this.handovers,
+  readonly archiveConversationLocally = this.assignments.archiveConversationLocally.bind(this.assignments);
+  readonly setAssignedPersonToConversation = this.assignments.setAssignedPersonToConversation.bind(
+    this.assignments,
   );
-  readonly setSuggestedPersonToConversation = this.handovers.setSuggestedPersonToConversation.bind(
-    this.handovers,
+  readonly setSuggestedPersonToConversation = this.assignments.setSuggestedPersonToConversation.bind(
+    this.assignments,
   );
 
   @action

@@ -1,5 +1,4 @@
 import type { Addr, CsgChatClient, Id } from 'core-client';
-import { action } from 'mobx';
 import type { MessageDescriptor } from 'react-intl';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
@@ -29,23 +28,18 @@ interface Action {
 }
 
 /**
- * Who has a conversation: what the user does about it, and what becomes of it here. The service tells everybody of
- * whatever an agent does, so that a request itself changes nothing here.
+ * What the user does about who has a conversation. The service tells everybody of it, this app too, and only then
+ * `Assignments` changes what is here.
  */
 export class Handovers extends StorePart<
   CsgConversationsStore,
-  | 'appendConversations'
-  | 'counters'
+  | 'assignments'
   | 'getConversationById'
-  | 'getConversationsWith'
   | 'initIncomingConversation'
-  | 'isOnScreen'
   | 'listDownload'
   | 'loader'
   | 'markLoadedEnd'
-  | 'onConversationChange'
   | 'reader'
-  | 'removeConversation'
   | 'suggestions'
   | 'waitUntil'
 > {
@@ -73,8 +67,6 @@ export class Handovers extends StorePart<
       throw error;
     }
   }
-
-  // What the user does
 
   /**
    * The way in which all that an agent does about a conversation reaches the service. Race: others may have changed it
@@ -234,7 +226,8 @@ export class Handovers extends StorePart<
       isDone: ({ isClosed }) => isClosed,
       getObstacle: getObstacleToClosing,
       // If the app ended now, it would lose what is still on its way.
-      onAllowed: () => this.archiveConversationLocally(conversation, !!conversation.lastWrittenId),
+      onAllowed: () =>
+        this.store.assignments.archiveConversationLocally(conversation, !!conversation.lastWrittenId),
       request: (service, groupId) => service.closeConversation(groupId, conversation.id),
     });
     try {
@@ -247,7 +240,7 @@ export class Handovers extends StorePart<
       if (isConflict(error)) {
         this.store.initIncomingConversation({ jid: conversation.jid!, isMoved: true }).catch(() => {});
       } else {
-        this.putBack(conversation);
+        this.store.assignments.putBack(conversation);
       }
       if (!needNotify) {
         throw error;
@@ -276,146 +269,6 @@ export class Handovers extends StorePart<
     });
     if (isReopened) {
       throw createConflict(changedConversationMessages.hasNews);
-    }
-  }
-
-  /** Undoes `archiveConversationLocally` when the service can't close the conversation. */
-  private putBack(conversation: CsgConversation): void {
-    const isHeld = !!this.store.getConversationById(conversation.id);
-    this.store.counters.follow(conversation, () => {
-      if (isHeld) {
-        conversation.closedAt = undefined;
-      } else {
-        this.store.appendConversations([conversation]);
-      }
-    });
-  }
-
-  // What becomes of it here
-
-  /** `isKept`: something waits there, among the closed ones. */
-  archiveConversationLocally(conversation: CsgConversation, isKept = conversation.hasUnsentMessage): void {
-    this.store.counters.follow(conversation, () => {
-      if (isKept) {
-        conversation.closedAt = Date.now();
-      } else {
-        this.store.removeConversation(conversation.id);
-      }
-    });
-    this.stores.notificationsStore.removeMessageNotification(conversation.id);
-    this.partFrom(conversation);
-  }
-
-  /** The user's others with that customer have shown its messages, too. What is before the user's eyes stays. */
-  private partFrom({ id, participantId = '' }: CsgConversation): void {
-    for (const other of this.store.getConversationsWith(participantId)) {
-      if (other.messages.some(({ convId }) => convId === id) && !this.store.isOnScreen(other)) {
-        this.store.loader.getMessagesForConversation({ conversation: other });
-      }
-    }
-  }
-
-  /** `notify`: somebody has just done it, and it isn't only read in a record. */
-  @action
-  setAssignedPersonToConversation(conversation: CsgConversation, person: Person, notify = false): void {
-    const { assignedPerson, isAssignedToMe, isMy, isSuggestedToMe } = conversation;
-    const isToMe = person.jid === this.stores.userStore.jid;
-    if (!isToMe && assignedPerson?.jid === person.jid) {
-      this.leaveWhenAllIsSent(conversation);
-      return;
-    }
-    if (!isToMe && (isAssignedToMe || isSuggestedToMe || !isMy)) {
-      this.leaveToColleague(conversation, { assignedPerson: person }, notify);
-      return;
-    }
-    this.store.counters.follow(conversation, () => {
-      conversation.assignedPerson = person;
-      conversation.suggestedPerson = undefined;
-      if (isToMe) {
-        conversation.manuallyDownloaded = false;
-        // Whoever takes a closed conversation opens it again.
-        conversation.closedAt = notify ? undefined : conversation.closedAt;
-      }
-    });
-    if (notify && isToMe) {
-      this.store.onConversationChange(conversation);
-    }
-  }
-
-  /** To a member, or to nobody: then it waits again. */
-  @action
-  setSuggestedPersonToConversation(
-    conversation: CsgConversation,
-    person: Person | undefined,
-    notify = false,
-  ): void {
-    if (person && person.jid !== this.stores.userStore.jid) {
-      const { isAssignedToMe, isMy, isSuggestedToMe, suggestedPerson } = conversation;
-      if (suggestedPerson?.jid === person.jid) {
-        this.leaveWhenAllIsSent(conversation);
-        return;
-      }
-      if (isMy && !isAssignedToMe && !isSuggestedToMe) {
-        // A note has brought it into the user's inbox, where it stays whoever answers the customer.
-        conversation.assignedPerson = undefined;
-        conversation.suggestedPerson = person;
-      } else {
-        this.leaveToColleague(conversation, { suggestedPerson: person }, notify);
-      }
-      return;
-    }
-    const wasWithUser = conversation.isAssignedToMe || conversation.isSuggestedToMe;
-    this.store.counters.follow(conversation, () => {
-      conversation.assignedPerson = undefined;
-      conversation.suggestedPerson = person;
-      conversation.manuallyDownloaded = false;
-      // To offer a closed conversation opens it again.
-      conversation.closedAt = notify ? undefined : conversation.closedAt;
-      if (wasWithUser && !person) {
-        // Any other stays in the user's inbox, since a note names the user there.
-        conversation.isFromInboxesQuery = false;
-      }
-    });
-    if (notify) {
-      this.store.onConversationChange(conversation);
-    }
-  }
-
-  /**
-   * It is no business of the user's any more. What they have written there stays in reach until it is sent, and a screen
-   * that shows the conversation still tells whose it is.
-   */
-  private leaveToColleague(
-    conversation: CsgConversation,
-    { assignedPerson, suggestedPerson }: Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>,
-    notify: boolean,
-  ): void {
-    const isAllSent = !conversation.lastWrittenId;
-    if (isAllSent) {
-      this.archiveConversationLocally(conversation);
-    } else {
-      this.leaveWhenAllIsSent(conversation);
-    }
-    this.store.counters.follow(conversation, () => {
-      conversation.isFromInboxesQuery = !isAllSent;
-      conversation.assignedPerson = assignedPerson;
-      conversation.suggestedPerson = suggestedPerson;
-    });
-    if (notify && isAllSent && conversation.internalNotesNumber > 0) {
-      // It stays in the user's inbox if a note names the user, which only the service knows. The next list tells it, too.
-      this.store.initIncomingConversation({ jid: conversation.jid!, isMoved: true }).catch(() => {});
-    }
-  }
-
-  /** Does nothing without something unsent, which may wait there since before the app was started. Never fails. */
-  private async leaveWhenAllIsSent(conversation: CsgConversation): Promise<void> {
-    if (!conversation.lastWrittenId) {
-      return;
-    }
-    await this.store.waitUntil(() => !conversation.lastWrittenId).catch(() => {});
-    const { id, isAssignedToMe, isSuggestedToMe } = conversation;
-    if (!isAssignedToMe && !isSuggestedToMe && this.store.getConversationById(id)) {
-      this.leaveToColleague(conversation, conversation, true);
     }
   }
 
