@@ -13,13 +13,18 @@ import { FileMessage } from '../messages/FileMessage';
 import { ResendControl } from '../messages/ResendControl';
 import { ConversationScreen } from './ConversationScreen';
 
-test('the composer stays while the messages are reloaded', async () => {
+async function openGroup() {
   const { conversationsStore, navigationStore } = await startApp();
   await signIn('agent@example.com');
   await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
   const conversation = conversationsStore.getConversationById('launch')!;
   navigationStore.dispatch(navigateAction('Conversation', { conversation }));
   await draw(<ConversationScreen navigation={new ScreenNavigation(navigationStore.getActiveRoute())} />);
+  return conversation;
+}
+
+test('the composer stays while the messages are reloaded', async () => {
+  const conversation = await openGroup();
   const field = screen.getByPlaceholderText('Type a message here');
   await fireEvent.changeText(field, 'Half a');
   await act(async () => {
@@ -30,12 +35,7 @@ test('the composer stays while the messages are reloaded', async () => {
 });
 
 test('a message that comes below what the user reads stays unread, and leads to itself', async () => {
-  const { conversationsStore, navigationStore } = await startApp();
-  await signIn('agent@example.com');
-  await when(() => conversationsStore.conversationsRefreshState === 'LOADED');
-  const conversation = conversationsStore.getConversationById('launch')!;
-  navigationStore.dispatch(navigateAction('Conversation', { conversation }));
-  await draw(<ConversationScreen navigation={new ScreenNavigation(navigationStore.getActiveRoute())} />);
+  const conversation = await openGroup();
   await waitFor(() => expect(conversation.loadingStatus).toBe('LOADED'));
   const [list] = screen.container.queryAll(({ type }) => type === 'RCTScrollView');
   const scrollTo = (y: number) =>
