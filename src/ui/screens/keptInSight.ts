@@ -8,7 +8,7 @@ class KeptInSight extends Model {
   @observed accessor view: DrawnView | null = null;
 }
 
-/** The field in which the user searches or writes. Banners leave it free. */
+/** What the user can't do without, such as the field in which they write. Banners leave it free. */
 export const keptInSight = new KeptInSight();
 
 /** For the view that has to stay in sight. */
