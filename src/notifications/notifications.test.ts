@@ -510,11 +510,12 @@ describe('notices', () => {
     await isLoaded();
     const { notificationsStore } = stores;
     const held = () => notificationsStore.renderedXmppNotifications;
-    expect(held().map(({ title }) => title)).toEqual(
-      Array.from({ length: 50 }, (_, place) => `Notice ${60 - place}`),
-    );
+    const titles = () => held().map(({ title }) => title);
+    const posted = Array.from({ length: 60 }, (_, place) => `Notice ${60 - place}`);
+    expect(titles()).toEqual(posted.slice(0, 50));
     await notificationsStore.loadMoreXmppNotifications();
-    expect(held().at(-1)?.title).toBe('Welcome to Kalvora');
+    expect(titles().slice(0, 60)).toEqual(posted);
+    expect(titles().at(-1)).toBe('Welcome to Kalvora');
     const count = notificationsStore.unreadNotificationsCount;
     expect(count).toBe(62);
     expect(badge.set.mock.lastCall![0]).toBeGreaterThanOrEqual(count);

@@ -29,7 +29,8 @@ export class XmppNotification extends InAppNotification {
   @observed accessor isUnread = true;
 
   private constructor({ conv_id, id, archiveId, subject, body, metadata, data }: Notice) {
-    super({ id, title: subject, text: body, iconName: data.icon });
+    // By it notices of the same moment are in order.
+    super({ id, archiveId, title: subject, text: body, iconName: data.icon });
     this.convId = conv_id;
     this.messageId = id;
     this.messageArchiveId = archiveId;
