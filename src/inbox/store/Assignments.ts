@@ -57,6 +57,12 @@ export class Assignments extends StorePart<
   setAssignedPersonToConversation(conversation: CsgConversation, person: Person, notify = false): void {
     const { assignedPerson, isAssignedToMe, isMy, isSuggestedToMe } = conversation;
     const isToMe = person.jid === this.stores.userStore.jid;
+    if (notify && conversation.isClosed) {
+      // Whoever takes a closed conversation opens it again.
+      this.store.counters.follow(conversation, () => {
+        conversation.closedAt = undefined;
+      });
+    }
     if (!isToMe && assignedPerson?.jid === person.jid) {
       this.leaveWhenAllIsSent(conversation);
       return;
@@ -70,8 +76,6 @@ export class Assignments extends StorePart<
       conversation.suggestedPerson = undefined;
       if (isToMe) {
         conversation.manuallyDownloaded = false;
-        // Whoever takes a closed conversation opens it again.
-        conversation.closedAt = notify ? undefined : conversation.closedAt;
       }
     });
     if (notify && isToMe) {

@@ -217,6 +217,21 @@ test('a customer whose past conversation the user looks at stays with the collea
   expect(store.getConversationById(past.id)).toBe(past);
 });
 
+test('a customer whose closed conversation the user looks at stays with its agent who has taken it up again', async () => {
+  await annaTakes();
+  await finish(anna.closeConversation('orders', conversation.id));
+  await pass(SECOND);
+  await finish(store.follow(conversation));
+  const { seen } = conversation;
+  expect(seen).toMatchObject({ assigned: userAddress('anna-berg'), isClosed: true });
+  await annaTakes();
+  await pass(SECOND);
+  expect(conversation.isClosed).toBe(false);
+  const refusal = { detail: expect.stringContaining('changed hands') };
+  await expect(finish(store.assignConversation(conversation, seen))).rejects.toMatchObject(refusal);
+  expect(holder()).toBe('anna-berg');
+});
+
 test('a conversation that was closed although the answer was lost is closed once, and not said to have failed', async () => {
   await take();
   const hear = holdAnswers();

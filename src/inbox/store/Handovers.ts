@@ -284,7 +284,9 @@ function getObstacleToTaking(now: SeenCase, seen: SeenCase, userJid: Addr): Mess
   if (now.isClosed && !seen.isClosed) {
     return changedConversationMessages.closed;
   }
-  return [undefined, userJid, holderOf(seen)].includes(holderOf(now))
+  // An agent who had it when it was closed may have taken it up again.
+  const formerHolder = now.isClosed === seen.isClosed ? holderOf(seen) : undefined;
+  return [undefined, userJid, formerHolder].includes(holderOf(now))
     ? undefined
     : changedConversationMessages.changedHands;
 }
