@@ -37,7 +37,7 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
       {search.isConversationMode ? (
         <ScreenHeader
           title={search.text}
-          left={<HeaderButton onPress={search.handleBackFromConversationsMode} />}
+          left={<HeaderButton onPress={() => void search.handleBackFromConversationsMode()} />}
         />
       ) : (
         <SearchHeader search={search} />
@@ -134,7 +134,7 @@ const NavigatorRow = observer(({ search }: PartProps) => {
           picture={<PictureView src={icon_search} style={styles.icon} />}
           text={formatMessage(globalSearchMessages.searchConversationHistory)}
           isWrapped
-          onPress={search.goToConversationSearchMode}
+          onPress={() => void search.goToConversationSearchMode()}
         />
       );
     case SearchCategory.LABELS:

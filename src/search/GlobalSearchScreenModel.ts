@@ -96,7 +96,7 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
 
   /** Undefined unless the last search has failed. */
   get retry(): (() => void) | undefined {
-    return this.stores.globalSearchStore.hasFailed ? () => this.search() : undefined;
+    return this.stores.globalSearchStore.hasFailed ? () => void this.search() : undefined;
   }
 
   /** Debounced: one search for each pause in typing. */

@@ -36,7 +36,7 @@ export const RecentSearchesView = observer(({ navigation, searchText }: RecentSe
             key={id}
             picture={<IconAvatar size="small" src={icon_search} />}
             text={phrase}
-            onPress={() => searchText(phrase)}
+            onPress={() => void searchText(phrase)}
           />
         ))}
       </Section>

@@ -18,6 +18,7 @@ import { TapGuard } from '../ui/screens/TapGuard';
 import { OpenLinkContext } from '../ui/text/OpenLinkContext';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
+import { WorkLine } from '../ui/work/WorkLine';
 import { AppRootModel } from './AppRootModel';
 import { RootModals } from './RootModals';
 import { routes } from './routes';
@@ -67,6 +68,7 @@ const Screens = observer(() => {
             <ConnectionBanner />
             <NotificationBannerList />
           </BannerPlace>
+          <WorkLine />
         </TapGuard>
       </BelowNotch>
       {navigationStore.mainBarVisible && (

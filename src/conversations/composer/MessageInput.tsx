@@ -166,20 +166,20 @@ const ButtonRow = observer((props: MessageInputProps) => {
         <>
           <IconButton
             src={icon_images}
-            onPress={input.onGalleryIconClick}
+            onPress={() => void input.onGalleryIconClick()}
             accessibilityLabel={formatMessage(composerMessages.photos)}
             aria-expanded={input.galleryOpened}
             imageStyle={input.galleryOpened ? styles.openIcon : styles.icon}
           />
           <IconButton
             src={icon_attachment}
-            onPress={input.onFileIconClick}
+            onPress={() => void input.onFileIconClick()}
             accessibilityLabel={formatMessage(composerMessages.file)}
             imageStyle={styles.icon}
           />
           <IconButton
             src={icon_record_voice}
-            onPress={input.onRecordVoiceClick}
+            onPress={() => void input.onRecordVoiceClick()}
             accessibilityLabel={formatMessage(composerMessages.voiceMessage)}
             imageStyle={styles.icon}
           />

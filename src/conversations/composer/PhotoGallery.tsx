@@ -41,13 +41,13 @@ export const PhotoGallery = observer(
           <View style={styles.buttons}>
             <IconButton
               src={icon_camera}
-              onPress={gallery.onTakePhotoIconClick}
+              onPress={() => void gallery.onTakePhotoIconClick()}
               accessibilityLabel={formatMessage(composerMessages.takePhoto)}
               imageStyle={styles.icon}
             />
             <IconButton
               src={icon_grid}
-              onPress={gallery.onCameraRollIconClick}
+              onPress={() => void gallery.onCameraRollIconClick()}
               accessibilityLabel={formatMessage(composerMessages.choosePhoto)}
               imageStyle={styles.icon}
             />

@@ -34,7 +34,7 @@ export function ResendControl({ message, conversation, textAlign }: ResendContro
       .resendMessage(message.messageId!)
       .catch((error) => handleApiError({ error, errorHandled: !isRefusal(error), buttons }));
   return (
-    <PlatformTouchable onPress={resend}>
+    <PlatformTouchable onPress={() => void resend()}>
       <View style={styles.box}>
         <Text style={[styles.alert, { textAlign }]}>{formatMessage(messageBoxMessages.ackFailTop)}</Text>
         <Text style={[styles.alert, { textAlign }]}>{formatMessage(messageBoxMessages.ackFailBottom)}</Text>

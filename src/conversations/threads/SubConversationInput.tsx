@@ -43,7 +43,7 @@ export const SubConversationInput = observer((props: SubConversationInputProps) 
           />
           <Button
             title={props.submitButtonText}
-            onPress={props.onSubmit}
+            onPress={() => void props.onSubmit()}
             disabled={!input.canSend}
             loading={input.isSending}
             loadingInColor

@@ -54,7 +54,7 @@ const Offer = observer(({ credit }: { credit: AddFreeCreditScreenModel }) => {
         <Button
           componentStyle="success"
           title={formatMessage(messages.shareWithFriends)}
-          onPress={credit.shareReferalUrl}
+          onPress={() => void credit.shareReferalUrl()}
         />
       </View>
     </>

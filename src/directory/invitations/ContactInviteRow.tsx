@@ -51,7 +51,7 @@ const InviteButton = observer(({ contact }: { contact: Contact }) => {
       title={formatMessage(text)}
       disabled={isUser}
       handledDisabledStyle
-      onPress={() => contact.invite().catch((error) => handleApiError({ error }))}
+      onPress={() => void contact.invite().catch((error) => handleApiError({ error }))}
       truncateText
       style={[styles.button, !isDim && styles.pill]}
       textStyle={[styles.text, isDim && styles.dimText]}

@@ -28,8 +28,16 @@ export class OwnPicture extends StoreAwareModel {
         callback: this.onDeletePhoto,
         destructive: true,
       },
-      { text: formatMessage(messages.optionTakePhoto), icon: icon_camera, callback: this.onTakePhoto },
-      { text: formatMessage(messages.optionChoosePhoto), icon: icon_grid, callback: this.onChoosePhoto },
+      {
+        text: formatMessage(messages.optionTakePhoto),
+        icon: icon_camera,
+        callback: () => void this.onTakePhoto(),
+      },
+      {
+        text: formatMessage(messages.optionChoosePhoto),
+        icon: icon_grid,
+        callback: () => void this.onChoosePhoto(),
+      },
       { text: formatMessage(messages.optionCancel), cancel: true },
     ]);
   };

@@ -26,7 +26,7 @@ export const CsgOptionsScreen = observer(({ navigation }: ScreenProps<'csg'>) =>
           loading={!options.isLoaded}
           disabled={!options.isLoaded}
           checked={chat}
-          onPress={options.setCsgChat}
+          onPress={() => void options.setCsgChat()}
         />
         <ListRow
           text={formatMessage(availabilityMessages.callOption)}
@@ -34,7 +34,7 @@ export const CsgOptionsScreen = observer(({ navigation }: ScreenProps<'csg'>) =>
           loading={!options.isLoaded}
           disabled={!options.isLoaded}
           checked={calls}
-          onPress={options.setCsgCalls}
+          onPress={() => void options.setCsgCalls()}
         />
       </View>
     </FormScrollContainer>

@@ -211,8 +211,12 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     }
   };
 
-  onConversationAssignToMe(seen = this.conversation.seen): void {
-    this.store.assignConversation(this.conversation, seen).catch((error) => handleApiError({ error }));
+  async onConversationAssignToMe(seen = this.conversation.seen): Promise<void> {
+    try {
+      await this.store.assignConversation(this.conversation, seen);
+    } catch (error) {
+      handleApiError({ error });
+    }
   }
 
   onConversationAssignToTeam(seen: SeenCase): void {

@@ -69,7 +69,10 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
               nestedScrollEnabled
               style={[styles.card, { width: itemWidth, maxHeight }]}
             >
-              <PlatformTouchable onPress={() => onAccept(answer)} onLongPress={() => showOptions(answer)}>
+              <PlatformTouchable
+                onPress={() => void onAccept(answer)}
+                onLongPress={() => showOptions(answer)}
+              >
                 <View style={styles.content}>
                   <LinkedText style={styles.text} linkStyle={styles.text}>
                     {answer.text}

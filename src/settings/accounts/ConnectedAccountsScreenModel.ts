@@ -45,11 +45,11 @@ export class ConnectedAccountsScreenModel extends ScreenModel {
     ]);
 
   onConnectNewAccountPress = (): void => {
-    const facebook = { text: nameOf(FACEBOOK), callback: this.onConnectFacebookPress };
+    const facebook = { text: nameOf(FACEBOOK), callback: () => void this.onConnectFacebookPress() };
     showActionSheet(
       [
         ...(this.stores.appViewSettingsStore.integrationFacebookHidden ? [] : [facebook]),
-        { text: nameOf(GOOGLE), callback: this.onConnectGooglePress },
+        { text: nameOf(GOOGLE), callback: () => void this.onConnectGooglePress() },
         { text: nameOf(LINKEDIN), callback: this.onConnectLinkedinPress },
         { text: intl.formatMessage(commonMessages.cancel), cancel: true },
       ],

@@ -1,8 +1,9 @@
-import { memo, type ReactElement } from 'react';
+import { cloneElement, memo, type ReactElement } from 'react';
 import {
   type Insets,
   Platform,
   type StyleProp,
+  StyleSheet,
   TouchableNativeFeedback,
   type TouchableNativeFeedbackProps,
   TouchableOpacity,
@@ -10,12 +11,13 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useWork } from '../work/useWork';
 
 export interface PlatformTouchableProps
   extends Omit<TouchableOpacityProps, 'hitSlop' | 'style'>,
     Pick<TouchableNativeFeedbackProps, 'background'> {
   /** A single view, which shows the feedback. */
-  children: ReactElement;
+  children: ReactElement<{ style?: StyleProp<ViewStyle> }>;
   hitSlop?: Insets;
   style?: StyleProp<ViewStyle>;
 }
@@ -28,17 +30,30 @@ export function ripples(): boolean {
 /**
  * Makes a view pressable, with the platform's own feedback. With a ripple no view is added, so the child needs the
  * style; a fading touchable takes a `style`.
+ *
+ * When `onPress` yields a promise, the view is dimmed until that settles, and takes no further press. What opens a
+ * dialog or a picker, or shows its result at once, therefore yields nothing.
  */
-export const PlatformTouchable = memo(({ background, children, ...props }: PlatformTouchableProps) => {
+export const PlatformTouchable = memo(({ background, children, ...given }: PlatformTouchableProps) => {
+  const { isAtWork, press } = useWork(given.onPress);
+  const props = { ...given, onPress: press, ...(isAtWork && { 'aria-busy': true }) };
+  // Whoever disables it meanwhile shows the work in another way.
+  const dimmed = isAtWork && !given.disabled && styles.atWork;
   if (ripples()) {
     return (
       <TouchableNativeFeedback accessibilityRole="button" background={background} {...props}>
-        {children}
+        {dimmed ? cloneElement(children, { style: [children.props.style, dimmed] }) : children}
       </TouchableNativeFeedback>
     );
   }
   return (
-    <TouchableOpacity accessibilityRole="button" activeOpacity={0.5} {...props} {...keysOf(props)}>
+    <TouchableOpacity
+      accessibilityRole="button"
+      activeOpacity={0.5}
+      {...props}
+      style={[props.style, dimmed]}
+      {...keysOf(props)}
+    >
       {props.hitSlop && Platform.OS === 'web' && <WiderTouchArea {...props.hitSlop} />}
       {children}
     </TouchableOpacity>
@@ -72,3 +87,5 @@ function keysOf({ accessibilityRole = 'button', disabled, onLongPress, onPress }
 function WiderTouchArea({ top = 0, bottom = 0, left = 0, right = 0 }: Insets) {
   return <View style={{ position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right }} />;
 }
+
+const styles = StyleSheet.create({ atWork: { opacity: 0.4 } });

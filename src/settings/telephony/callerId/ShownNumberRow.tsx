@@ -23,7 +23,7 @@ export function ShownNumberRow({ text, value, chosen, onChosen, image }: ShownNu
       image={image}
       selectable="check"
       checked={value === chosen}
-      onPress={() => onChosen(value)}
+      onPress={() => void onChosen(value)}
     />
   );
 }
