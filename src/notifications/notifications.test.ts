@@ -23,7 +23,6 @@ import {
   shownNotifications,
 } from '../platform/notifications/__mocks__/systemNotifications';
 import { vibration } from '../platform/notifications/__mocks__/vibration';
-import { AwaiterScreenModel } from '../shell/links/AwaiterScreen';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';
@@ -160,8 +159,6 @@ test('a tap on a note leads to it, also when a colleague has its customer by now
   await CSG.assignConversation(csgId!, id);
   await when(() => !store.getConversationById(id));
   handleNotificationClick(stores.notificationsStore.pendingNotifications[0]!);
-  await waitFor(() => expect(shown()).toEqual(['Awaiter']));
-  new AwaiterScreenModel(new ScreenNavigation(stores.navigationStore.getActiveRoute())).show();
   await waitFor(() => expect(shown().slice(-2)).toEqual(['CSGConversation', 'SubConversation']));
 });
 

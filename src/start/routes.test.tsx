@@ -13,7 +13,7 @@ import { XmppNotification } from '../notifications/feed/XmppNotification';
 import { UserPhone } from '../people/phones/UserPhone';
 import { SelectSimpleOptions } from '../settings/pickers/SelectSimpleOptions';
 import { AppNavigator } from '../shell/navigation/AppNavigator';
-import { navigateAction, resetAction } from '../shell/navigation/navigationActions';
+import { fromOutsideAction, navigateAction, resetAction } from '../shell/navigation/navigationActions';
 import type { NeededParams, Route, Routes } from '../shell/navigation/Route';
 import { getService, signIn, startApp } from '../testing/app';
 import { draw } from '../testing/draw';
@@ -34,14 +34,18 @@ const App = observer(() => {
 /** A text that was begun there is kept as a draft. */
 const WITH_DRAFT: readonly RouteName[] = ['Conversation', 'CSGConversation', 'SubConversation'];
 
-/** Whether a notification would lose what the user has entered there. */
-function losesInput(name: RouteName): boolean {
-  const { isForm, part, signedOut }: Route = (routes as Routes)[name];
-  const isExempt = isForm || part === 'signIn' || !!signedOut || WITH_DRAFT.includes(name);
-  const fields = screen.root!.queryAll(({ type }) => type === 'TextInput');
-  return (
-    !isExempt && fields.some(({ props }) => props.editable !== false && props.returnKeyType !== 'search')
-  );
+/** Whether a notification that is tapped takes away what the user is writing there. */
+async function losesText(name: RouteName, { navigationStore }: StoreRegistry): Promise<boolean> {
+  const { part, signedOut }: Route = (routes as Routes)[name];
+  const field = screen.root!.queryAll(
+    ({ type, props }) => type === 'TextInput' && props.editable !== false && props.returnKeyType !== 'search',
+  )[0];
+  if (!field || part === 'signIn' || signedOut || WITH_DRAFT.includes(name)) {
+    return false;
+  }
+  await fireEvent.changeText(field, 'half a word');
+  await act(() => void navigationStore.dispatch(fromOutsideAction(navigateAction('Notifications'))));
+  return !navigationStore.isRouteInStack(name);
 }
 
 const pass = (duration: number) => act(() => new Promise((resolve) => setTimeout(resolve, duration)));
@@ -64,6 +68,7 @@ async function findParams(stores: StoreRegistry): Promise<NeededParams> {
     participant: await find(() => [...participantsStore.participants.values()][0]),
     csg: await find(() => csgStore.myCsgs[0]),
     callId: 'over',
+    conversationRedirectData: { type: 'group' },
     country: new Country(),
     editedPhone: new UserPhone(),
     event: {},
@@ -100,8 +105,8 @@ test('every screen can be drawn', async () => {
     const given = Object.fromEntries(needs.map((need) => [need, params[need]]));
     await act(() => void stores.navigationStore.dispatch(resetAction(navigateAction(name, given as never))));
     await pass(10);
-    if (losesInput(name)) {
-      faults.push(`${name} has a field, but is no form`);
+    if (await losesText(name, stores)) {
+      faults.push(`${name} loses what is entered there: its model has to name it`);
     }
   }
   expect(faults).toEqual([]);

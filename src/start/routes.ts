@@ -6,7 +6,6 @@ export const routes = {
   Initial: {
     header: 'none',
     part: 'other',
-    isForm: false,
     signedOut: 'firstStep',
     isBottom: true,
     screen: () =>
@@ -16,7 +15,6 @@ export const routes = {
   SSO: {
     header: 'spacer',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     isBottom: true,
     screen: () =>
@@ -27,8 +25,8 @@ export const routes = {
   Awaiter: {
     header: 'spacer',
     part: 'other',
-    isForm: false,
     isBottom: true,
+    needs: ['conversationRedirectData'],
     screen: () =>
       (require('../shell/links/AwaiterScreen') as typeof import('../shell/links/AwaiterScreen'))
         .AwaiterScreen,
@@ -36,7 +34,6 @@ export const routes = {
   ConversationInvitation: {
     header: 'spacer',
     part: 'other',
-    isForm: false,
     signedOut: 'firstStep',
     screen: () =>
       (
@@ -46,7 +43,6 @@ export const routes = {
   Login: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'firstStep',
     screen: () =>
       (require('../onboarding/login/LoginScreen') as typeof import('../onboarding/login/LoginScreen'))
@@ -55,7 +51,6 @@ export const routes = {
   ResetPasswordEnterEmail: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'firstStep',
     screen: () =>
       (
@@ -65,7 +60,6 @@ export const routes = {
   ResetPasswordMethodSelection: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     screen: () =>
       (
@@ -75,7 +69,6 @@ export const routes = {
   ResetPasswordEnterPIN: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     screen: () =>
       (
@@ -85,7 +78,6 @@ export const routes = {
   ResetPasswordEmailSent: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     isBottom: true,
     screen: () =>
@@ -96,7 +88,6 @@ export const routes = {
   ResetPasswordChooseNew: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     screen: () =>
       (
@@ -106,7 +97,6 @@ export const routes = {
   Signup: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'firstStep',
     screen: () =>
       (require('../onboarding/signUp/SignupScreen') as typeof import('../onboarding/signUp/SignupScreen'))
@@ -115,7 +105,6 @@ export const routes = {
   SignupPhoneNumber: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     screen: () =>
       (
@@ -125,7 +114,6 @@ export const routes = {
   SignupCountryList: {
     header: 'openHeaderStyle',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     screen: () =>
       (
@@ -135,7 +123,6 @@ export const routes = {
   SignupEnterPIN: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     screen: () =>
       (
@@ -145,7 +132,6 @@ export const routes = {
   SignupEnterCompany: {
     header: 'invisible',
     part: 'signIn',
-    isForm: true,
     isBottom: true,
     screen: () =>
       (
@@ -155,7 +141,6 @@ export const routes = {
   SignupEnterEmail: {
     header: 'invisible',
     part: 'signIn',
-    isForm: false,
     signedOut: 'laterStep',
     isBottom: true,
     screen: () =>
@@ -166,7 +151,6 @@ export const routes = {
   Conversations: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     tab: MAIN_BAR_SCREEN_INDEX.CONVERSATIONS,
     isBottom: true,
     screen: () =>
@@ -177,7 +161,6 @@ export const routes = {
   People: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     tab: MAIN_BAR_SCREEN_INDEX.PEOPLE,
     isBottom: true,
     screen: () =>
@@ -187,7 +170,6 @@ export const routes = {
   InvitePeople: {
     header: 'invisible',
     part: 'other',
-    isForm: true,
     screen: () =>
       (
         require('../directory/invitations/InvitePeopleScreen') as typeof import('../directory/invitations/InvitePeopleScreen')
@@ -196,7 +178,6 @@ export const routes = {
   InviteContacts: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../directory/invitations/InviteContactsScreen') as typeof import('../directory/invitations/InviteContactsScreen')
@@ -205,7 +186,6 @@ export const routes = {
   Settings: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     tab: MAIN_BAR_SCREEN_INDEX.SETTINGS,
     isBottom: true,
     screen: () =>
@@ -215,7 +195,6 @@ export const routes = {
   PersonalSettings: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/menu/PersonalSettingsScreen') as typeof import('../settings/menu/PersonalSettingsScreen')
@@ -224,7 +203,6 @@ export const routes = {
   SettingsConnectedAccounts: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/accounts/ConnectedAccountsScreen') as typeof import('../settings/accounts/ConnectedAccountsScreen')
@@ -233,7 +211,6 @@ export const routes = {
   SettingsLocationAndLanguage: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/location/LocationAndLanguageScreen') as typeof import('../settings/location/LocationAndLanguageScreen')
@@ -242,7 +219,6 @@ export const routes = {
   SettingsCustomerService: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/customerService/CustomerServiceScreen') as typeof import('../settings/customerService/CustomerServiceScreen')
@@ -251,7 +227,6 @@ export const routes = {
   CsgAvailability: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../inbox/availability/CsgAvailabilityScreen') as typeof import('../inbox/availability/CsgAvailabilityScreen')
@@ -260,7 +235,6 @@ export const routes = {
   CsgOptions: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     needs: ['csg'],
     screen: () =>
       (
@@ -270,7 +244,6 @@ export const routes = {
   SettingsNotifications: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/notifications/NotificationsSettingsScreen') as typeof import('../settings/notifications/NotificationsSettingsScreen')
@@ -279,7 +252,6 @@ export const routes = {
   SettingsInAppNotifications: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/notifications/InAppNotificationsScreen') as typeof import('../settings/notifications/InAppNotificationsScreen')
@@ -288,7 +260,6 @@ export const routes = {
   SettingsChangePassword: {
     header: 'invisible',
     part: 'other',
-    isForm: true,
     screen: () =>
       (
         require('../settings/password/ChangePasswordScreen') as typeof import('../settings/password/ChangePasswordScreen')
@@ -297,7 +268,6 @@ export const routes = {
   SettingsCalls: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/CallsSettingsScreen') as typeof import('../settings/telephony/CallsSettingsScreen')
@@ -306,7 +276,6 @@ export const routes = {
   IncomingCallsSettings: {
     header: 'invisible',
     part: 'other',
-    isForm: true,
     screen: () =>
       (
         require('../settings/telephony/incoming/IncomingCallsScreen') as typeof import('../settings/telephony/incoming/IncomingCallsScreen')
@@ -315,7 +284,6 @@ export const routes = {
   AdvancedCallsSettings: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/advanced/AdvancedCallsScreen') as typeof import('../settings/telephony/advanced/AdvancedCallsScreen')
@@ -324,7 +292,6 @@ export const routes = {
   VoicemailSettings: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/voicemail/VoicemailScreen') as typeof import('../settings/telephony/voicemail/VoicemailScreen')
@@ -333,7 +300,6 @@ export const routes = {
   CallMethod: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/CallMethodScreen') as typeof import('../settings/telephony/CallMethodScreen')
@@ -342,7 +308,6 @@ export const routes = {
   CallerId: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/callerId/CallerIdScreen') as typeof import('../settings/telephony/callerId/CallerIdScreen')
@@ -351,7 +316,6 @@ export const routes = {
   CallerIdOutgoing: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/callerId/CallerIdOutgoingScreen') as typeof import('../settings/telephony/callerId/CallerIdOutgoingScreen')
@@ -360,14 +324,12 @@ export const routes = {
   Timeline: {
     header: 'none',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../timeline/TimelineScreen') as typeof import('../timeline/TimelineScreen')).TimelineScreen,
   },
   TimelineConversationSegmentInfoBox: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     needs: ['segment'],
     screen: () =>
       (require('../timeline/SegmentInfoScreen') as typeof import('../timeline/SegmentInfoScreen'))
@@ -376,7 +338,6 @@ export const routes = {
   CallerIdIncoming: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/callerId/CallerIdIncomingScreen') as typeof import('../settings/telephony/callerId/CallerIdIncomingScreen')
@@ -385,7 +346,6 @@ export const routes = {
   IpPhoneDetails: {
     header: 'defaultHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['phone'],
     screen: () =>
       (
@@ -395,7 +355,6 @@ export const routes = {
   Conversation: {
     header: 'defaultHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['conversation'],
     screen: () =>
       (
@@ -405,7 +364,6 @@ export const routes = {
   CreateCall: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../calls/create/CreateCallScreen') as typeof import('../calls/create/CreateCallScreen'))
         .CreateCallScreen,
@@ -413,7 +371,6 @@ export const routes = {
   CreateConversation: {
     header: 'defaultHeaderStyle',
     part: 'other',
-    isForm: true,
     isPassedBy: true,
     screen: () =>
       (
@@ -423,7 +380,6 @@ export const routes = {
   PersonDetails: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../directory/person/PersonDetailsScreen') as typeof import('../directory/person/PersonDetailsScreen')
@@ -432,7 +388,6 @@ export const routes = {
   EditPersonDetails: {
     header: 'invisible',
     part: 'other',
-    isForm: true,
     screen: () =>
       (
         require('../directory/profile/EditPersonDetailsScreen') as typeof import('../directory/profile/EditPersonDetailsScreen')
@@ -441,7 +396,6 @@ export const routes = {
   ChoosePhoneLabel: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     needs: ['editedPhone'],
     screen: () =>
       (
@@ -451,7 +405,6 @@ export const routes = {
   VerifyPhoneNumber: {
     header: 'invisible',
     part: 'other',
-    isForm: true,
     screen: () =>
       (
         require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
@@ -460,7 +413,6 @@ export const routes = {
   VerifyPhoneNumberResult: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../directory/profile/VerifyPhoneNumberResultScreen') as typeof import('../directory/profile/VerifyPhoneNumberResultScreen')
@@ -469,7 +421,6 @@ export const routes = {
   GroupDetails: {
     header: 'invisible',
     part: 'other',
-    isForm: true,
     needs: ['conversation'],
     screen: () =>
       (
@@ -479,7 +430,6 @@ export const routes = {
   GroupMembers: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     needs: ['conversation'],
     screen: () =>
       (
@@ -489,14 +439,12 @@ export const routes = {
   TimelineWrapper: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../timeline/TimelineScreen') as typeof import('../timeline/TimelineScreen')).TimelineScreen,
   },
   AddPeople: {
     header: 'defaultHeaderStyle',
     part: 'other',
-    isForm: true,
     needs: ['conversation'],
     screen: () =>
       (require('../directory/groups/AddPeopleScreen') as typeof import('../directory/groups/AddPeopleScreen'))
@@ -505,7 +453,7 @@ export const routes = {
   Call: {
     header: 'spacer',
     part: 'calls',
-    isForm: false,
+    isInterruption: true,
     needs: ['callId'],
     screen: () =>
       (require('../calls/screen/CallScreen') as typeof import('../calls/screen/CallScreen')).CallScreen,
@@ -513,7 +461,6 @@ export const routes = {
   DialPad: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../calls/dialPad/DialPadScreen') as typeof import('../calls/dialPad/DialPadScreen'))
         .DialPadScreen,
@@ -521,7 +468,6 @@ export const routes = {
   CSG: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     tab: MAIN_BAR_SCREEN_INDEX.CSG,
     isBottom: true,
     screen: () =>
@@ -531,7 +477,6 @@ export const routes = {
   CSGConversations: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     tab: MAIN_BAR_SCREEN_INDEX.CSG,
     screen: () =>
       (require('../inbox/inboxes/InboxScreen') as typeof import('../inbox/inboxes/InboxScreen')).InboxScreen,
@@ -539,7 +484,6 @@ export const routes = {
   CSGConversationsFilters: {
     header: 'openHeaderStyle',
     part: 'customers',
-    isForm: true,
     screen: () =>
       (require('../inbox/filters/FiltersScreen') as typeof import('../inbox/filters/FiltersScreen'))
         .FiltersScreen,
@@ -547,7 +491,6 @@ export const routes = {
   CSGAssignTo: {
     header: 'openHeaderStyle',
     part: 'customers',
-    isForm: false,
     needs: ['csgConversation'],
     screen: () =>
       (require('../inbox/assign/AssignToScreen') as typeof import('../inbox/assign/AssignToScreen'))
@@ -556,7 +499,6 @@ export const routes = {
   CSGConversation: {
     header: 'defaultHeaderStyle',
     part: 'customers',
-    isForm: false,
     needs: ['csgConversation'],
     screen: () =>
       (
@@ -566,14 +508,12 @@ export const routes = {
   Labels: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../inbox/labels/LabelsScreen') as typeof import('../inbox/labels/LabelsScreen')).LabelsScreen,
   },
   LabelEdit: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: true,
     screen: () =>
       (require('../inbox/labels/LabelEditScreen') as typeof import('../inbox/labels/LabelEditScreen'))
         .LabelEditScreen,
@@ -581,7 +521,6 @@ export const routes = {
   SubConversations: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../conversations/threads/SubConversationsScreen') as typeof import('../conversations/threads/SubConversationsScreen')
@@ -590,7 +529,6 @@ export const routes = {
   SubConversation: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     needs: ['subConversation'],
     screen: () =>
       (
@@ -600,7 +538,6 @@ export const routes = {
   ParticipantInfo: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     needs: ['csgConversation'],
     screen: () =>
       (
@@ -610,7 +547,6 @@ export const routes = {
   ParticipantDetails: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -620,7 +556,6 @@ export const routes = {
   ParticipantDetailsEdit: {
     header: 'invisible',
     part: 'customers',
-    isForm: true,
     needs: ['participant'],
     screen: () =>
       (
@@ -630,7 +565,6 @@ export const routes = {
   ParticipantEvents: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -640,7 +574,6 @@ export const routes = {
   ParticipantEventDetails: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     needs: ['event'],
     screen: () =>
       (
@@ -650,7 +583,6 @@ export const routes = {
   ParticipantConversations: {
     header: 'invisible',
     part: 'customers',
-    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -660,7 +592,6 @@ export const routes = {
   ParticipantMergedConversations: {
     header: 'defaultHeaderStyle',
     part: 'customers',
-    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -670,7 +601,6 @@ export const routes = {
   ParticipantCompanyEdit: {
     header: 'openHeaderStyle',
     part: 'customers',
-    isForm: true,
     screen: () =>
       (
         require('../customers/companies/CompanyEditScreen') as typeof import('../customers/companies/CompanyEditScreen')
@@ -679,7 +609,6 @@ export const routes = {
   ParticipantCompanies: {
     header: 'openHeaderStyle',
     part: 'customers',
-    isForm: false,
     needs: ['participant'],
     screen: () =>
       (
@@ -689,7 +618,6 @@ export const routes = {
   Notifications: {
     header: 'spacer',
     part: 'other',
-    isForm: false,
     tab: MAIN_BAR_SCREEN_INDEX.NOTIFICATIONS,
     isBottom: true,
     screen: () =>
@@ -700,7 +628,6 @@ export const routes = {
   NotificationCustomDetails: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
     needs: ['notification'],
     screen: () =>
       (require('../notifications/TellFriendScreen') as typeof import('../notifications/TellFriendScreen'))
@@ -709,7 +636,6 @@ export const routes = {
   SelectSimpleOption: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['selectSimpleOptions'],
     screen: () =>
       (
@@ -719,7 +645,6 @@ export const routes = {
   SelectDefaultMobileNumber: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/telephony/advanced/SelectDefaultMobileNumberScreen') as typeof import('../settings/telephony/advanced/SelectDefaultMobileNumberScreen')
@@ -728,7 +653,6 @@ export const routes = {
   SelectCountry: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['country'],
     screen: () =>
       (
@@ -738,7 +662,6 @@ export const routes = {
   SelectLanguage: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['language'],
     screen: () =>
       (
@@ -748,7 +671,6 @@ export const routes = {
   SelectTimezone: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['timezone'],
     screen: () =>
       (
@@ -758,7 +680,6 @@ export const routes = {
   SelectMaxConversations: {
     header: 'defaultHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (
         require('../settings/customerService/SelectMaxConversationsScreen') as typeof import('../settings/customerService/SelectMaxConversationsScreen')
@@ -767,7 +688,6 @@ export const routes = {
   SMSSettings: {
     header: 'defaultHeaderStyle',
     part: 'other',
-    isForm: true,
     needs: ['smsSettings'],
     screen: () =>
       (require('../settings/sms/SmsSettingsScreen') as typeof import('../settings/sms/SmsSettingsScreen'))
@@ -776,7 +696,7 @@ export const routes = {
   ActiveCalls: {
     header: 'invisible',
     part: 'other',
-    isForm: false,
+    isInterruption: true,
     screen: () =>
       (
         require('../calls/activeCalls/ActiveCallsScreen') as typeof import('../calls/activeCalls/ActiveCallsScreen')
@@ -785,7 +705,6 @@ export const routes = {
   CallTransfer: {
     header: 'openHeaderStyle',
     part: 'calls',
-    isForm: false,
     needs: ['callId'],
     screen: () =>
       (
@@ -795,7 +714,6 @@ export const routes = {
   GlobalSearch: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../search/GlobalSearchScreen') as typeof import('../search/GlobalSearchScreen'))
         .GlobalSearchScreen,
@@ -803,7 +721,6 @@ export const routes = {
   SearchFileFilters: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../search/SearchFileFiltersScreen') as typeof import('../search/SearchFileFiltersScreen'))
         .SearchFileFiltersScreen,
@@ -811,7 +728,6 @@ export const routes = {
   LabelAssociatedWithConversations: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     needs: ['labelType'],
     screen: () =>
       (require('../search/labels/LabelResultsScreen') as typeof import('../search/labels/LabelResultsScreen'))
@@ -820,7 +736,6 @@ export const routes = {
   SearchResultItemTypeLabelView: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../search/labels/LabelListScreen') as typeof import('../search/labels/LabelListScreen'))
         .LabelListScreen,
@@ -828,7 +743,6 @@ export const routes = {
   AddToCall: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../calls/addToCall/AddToCallScreen') as typeof import('../calls/addToCall/AddToCallScreen'))
         .AddToCallScreen,
@@ -836,14 +750,12 @@ export const routes = {
   InAppWebPage: {
     header: 'nativeHeaderStyle',
     part: 'other',
-    isForm: false,
     screen: () =>
       (require('../shell/links/InAppWebPage') as typeof import('../shell/links/InAppWebPage')).InAppWebPage,
   },
   AddFreeCredit: {
     header: 'openHeaderStyle',
     part: 'other',
-    isForm: true,
     screen: () =>
       (
         require('../directory/credit/AddFreeCreditScreen') as typeof import('../directory/credit/AddFreeCreditScreen')

@@ -5,7 +5,7 @@ import { whenDrawn } from '../../app/events/whenDrawn';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { getFocusedField } from '../../platform/device/focusedField';
 import { interactions } from '../../platform/lifecycle/interactions';
-import { navigateAction, overForm, setParamsAction } from '../../shell/navigation/navigationActions';
+import { fromOutsideAction, navigateAction, setParamsAction } from '../../shell/navigation/navigationActions';
 import type { Call } from '../call/Call';
 
 /** Brings the call screen up when somebody calls, whatever the user is doing, and leads back to calls that go on. */
@@ -38,7 +38,7 @@ class UiManager extends StoreAwareModel {
     navigationStore.dispatch(
       routeName === 'Call'
         ? setParamsAction(key, { callId })
-        : overForm(navigateAction('Call', { callId, hasRung })),
+        : fromOutsideAction(navigateAction('Call', { callId, hasRung })),
     );
   }
 
@@ -55,7 +55,7 @@ class UiManager extends StoreAwareModel {
 
   showActiveCallsView(): void {
     Keyboard.dismiss();
-    this.stores.navigationStore.dispatch(overForm(navigateAction('ActiveCalls')));
+    this.stores.navigationStore.dispatch(fromOutsideAction(navigateAction('ActiveCalls')));
   }
 
   onActiveCallTopBarPress = (): void => {

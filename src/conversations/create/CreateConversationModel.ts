@@ -24,6 +24,10 @@ export class CreateConversationModel extends NavigatingScreenModel {
 
   readonly activeCallGuard = new ActiveCallGuard({ hasSheet: false });
 
+  protected override get entered() {
+    return this.selectedUsers.length;
+  }
+
   get isCall(): boolean {
     return this.navigation.params.conversationMode === CONVERSATION_MODE.NEW_CALL;
   }

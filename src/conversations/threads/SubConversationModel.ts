@@ -158,7 +158,7 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
   private leave = async (): Promise<void> => {
     try {
       await this.conversation.removePerson({ jid: this.stores.userStore.jid });
-      this.navigation.goBackIfOnTop();
+      this.navigation.goBackWhenDone();
     } catch (error) {
       handleApiError({ error });
     }

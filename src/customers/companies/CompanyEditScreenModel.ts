@@ -35,6 +35,10 @@ export class CompanyEditScreenModel extends NavigatingScreenModel {
     this.country.name = company?.country ?? null;
   }
 
+  protected override get entered() {
+    return [TEXT_FIELDS.map((field) => this.form[field]), this.country.name];
+  }
+
   /** Undefined for a new one. */
   getCompany(): Company | undefined {
     return this.navigation.params.company ?? undefined;

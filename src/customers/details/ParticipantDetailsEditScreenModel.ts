@@ -24,6 +24,10 @@ export class ParticipantDetailsEditScreenModel extends CustomerScreenModel {
     }
   }
 
+  protected override get entered() {
+    return this.tempParticipant.serializeDetails();
+  }
+
   get isSaving(): boolean {
     return this.original.uploadProfileStatus === PROFILE_UPLOAD_STATUS.LOADING;
   }

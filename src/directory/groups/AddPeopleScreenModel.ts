@@ -18,6 +18,10 @@ export class AddPeopleScreenModel extends GroupScreenModel {
     return this.selectedPeople.length > 0;
   }
 
+  protected override get entered() {
+    return this.selectedPeople.length;
+  }
+
   /** Members of the group, and those who are just being removed. */
   get filteredJids(): Addr[] {
     return this.conversation.people.map(({ jid }) => jid);
@@ -35,11 +39,11 @@ export class AddPeopleScreenModel extends GroupScreenModel {
     this.submitInProgress = true;
     try {
       await this.inviteAndAdd(this.selectedPeople, this.conversation.jid!.bare);
-      this.navigation.goBackIfOnTop();
+      this.navigation.goBackWhenDone();
     } catch (error) {
       handleApiError({ error });
-      this.submitInProgress = false;
     }
+    this.submitInProgress = false;
   };
 
   private async inviteAndAdd(people: readonly Candidate[], to: Addr): Promise<void> {

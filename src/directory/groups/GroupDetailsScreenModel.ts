@@ -20,6 +20,10 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
     conversationsStore.initializeSubTopicsMuteSettingsForGroupConversation(this.conversation);
   }
 
+  protected override get entered() {
+    return this.groupName;
+  }
+
   get isGuest(): boolean {
     return this.stores.userStore.userIsGuest;
   }

@@ -34,6 +34,10 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
     this.untilGone(onBackButton(this.handleHardwareBackPress));
   }
 
+  protected override get entered() {
+    return this.values;
+  }
+
   // The form
 
   isFieldValid({ text }: InviteField): boolean {
@@ -76,7 +80,7 @@ export class InvitePeopleScreenModel extends NavigatingScreenModel {
       notificationsStore.addTextNotification(
         intl.formatMessage(invitePeopleMessages.notificationInviteSuccess),
       );
-      this.navigation.goBackIfOnTop();
+      this.navigation.goBackWhenDone();
       this.fields = [newField()];
     } catch (error) {
       handleApiError({

@@ -36,6 +36,10 @@ export class EditPersonDetailsScreenModel extends NavigatingScreenModel {
     this.reloadData();
   }
 
+  protected override get entered() {
+    return [this.userPosition, this.userEmail, this.userPhones.map((phone) => phone.serialize())];
+  }
+
   get isValid(): boolean {
     return this.userEmailValid && !Object.values(this.userPhonesValid).includes(false);
   }

@@ -50,12 +50,12 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
       await (person.jid === this.user.jid
         ? csgConversationsStore.assignConversation(conversation, this.seen)
         : csgConversationsStore.suggestConversation(conversation, person, this.seen));
-      this.navigation.goBackIfOnTop();
+      this.navigation.goBackWhenDone();
     } catch (error) {
       handleApiError({ error });
       if (isConflict(error)) {
         // Whoever still wants it begins with what has become of the conversation.
-        this.navigation.goBackIfOnTop();
+        this.navigation.goBackWhenDone();
       }
     } finally {
       this.asked.delete(person.jid);

@@ -17,6 +17,10 @@ export class FiltersScreenModel extends NavigatingScreenModel {
     this.filters.applyFilters(this.filtersOfInbox);
   }
 
+  protected override get entered() {
+    return [this.filters.closed, this.filters.selectedChannels, this.filters.selectedCsgIds];
+  }
+
   private get filtersOfInbox(): CsgInboxFilters {
     const { myConversationsFilters, unassignedConversationsFilters } = this.stores.csgConversationsStore;
     return this.isUserInbox ? myConversationsFilters : unassignedConversationsFilters;

@@ -23,6 +23,10 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     this.color = this.labelType?.color ?? '';
   }
 
+  protected override get entered() {
+    return [this.name, this.color];
+  }
+
   /** Undefined for a new one. */
   get labelType(): LabelType | undefined {
     return this.navigation.original('labelType') ?? undefined;
@@ -56,7 +60,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
   onSavePress = async (): Promise<void> => {
     const { color, isVisible, name } = this;
     if (await this.carryOut('errorSave', () => this.save({ color, isVisible, name }))) {
-      this.navigation.goBackIfOnTop();
+      this.navigation.goBackWhenDone();
     }
   };
 
@@ -84,7 +88,7 @@ export class LabelEditScreenModel extends NavigatingScreenModel {
     const { labelType } = this;
     this.closeConfirmDeleteDialog();
     if (await this.carryOut('errorDelete', () => this.stores.labelStore.removeLabelType(labelType!))) {
-      this.navigation.goBackIfOnTop();
+      this.navigation.goBackWhenDone();
     }
   };
 

@@ -9,7 +9,7 @@ import { askBeforeLosingUnsent } from '../../messaging/unsent/askBeforeLosingUns
 import { Participant } from '../../people/customers/Participant';
 import { guestInvitation } from '../../people/user/guestInvitation';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
-import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import { fromOutsideAction, navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ConversationInviteFormModel } from './ConversationInviteFormModel';
 
 const RETRY_MS = 3000;
@@ -52,7 +52,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
 
   hideConfirmationInviteModal = (): void => {
     this.shouldDisplayInviteConfirmationModal = false;
-    this.stores.navigationStore.reset();
+    this.stores.navigationStore.leaveLink();
   };
 
   private async open(): Promise<void> {
@@ -95,7 +95,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
     const conversation = conversationsStore.getConversationById(this.invitation.conversation_id);
     if (conversation) {
       navigationStore.dispatch(
-        resetAction(navigateAction('Conversations'), navigateAction('Conversation', { conversation })),
+        fromOutsideAction(navigateAction('Conversations'), navigateAction('Conversation', { conversation })),
       );
     } else {
       this.openList();
@@ -117,7 +117,11 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
         .then(() => conversationsStore.getConversations())
         .catch(() => {});
     }
-    navigationStore.dispatch(resetAction(navigateAction('Conversations', { conversationId })));
+    if (this.navigation.params.isOverForm) {
+      this.goBack();
+    } else {
+      navigationStore.dispatch(resetAction(navigateAction('Conversations', { conversationId })));
+    }
   }
 
   private async logoutUserAndRedirectToInviteForm(): Promise<void> {
@@ -182,7 +186,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
       const timer = setTimeout(() => this.onShown(), RETRY_MS);
       this.untilGone(() => clearTimeout(timer));
     } else if (!handleApiError({ error })) {
-      this.stores.navigationStore.reset();
+      this.stores.navigationStore.leaveLink();
     }
   };
 }

@@ -35,6 +35,11 @@ export class PinVerificationScreenModel extends NavigatingScreenModel {
           : new SignupPin(navigation);
   }
 
+  /** The PIN that was sent for a number counts on this screen alone. */
+  override get isUnfinished(): boolean {
+    return this.navigation.routeName === 'VerifyPhoneNumber' && !this.success;
+  }
+
   onChangePIN = (pin: string): void => {
     this.pin = pin;
     this.error = false;

@@ -4,6 +4,7 @@ import { observed } from '../../app/state/model';
 import { ACTIVITY } from '../../app/usage/activity';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
 import { DeepLinkService } from '../../shell/links/DeepLinkService';
+import { shouldRedirectToCompanyPage } from '../../shell/links/shouldRedirectToCompanyPage';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';
 import type { SignupMethod } from './finishSignup';
@@ -15,6 +16,11 @@ export class CompanyNameScreenModel extends NavigatingScreenModel {
   @observed accessor error: ValidationError | undefined;
 
   private isSaving = false;
+
+  /** Nobody gets past this screen for good. */
+  override get isUnfinished(): boolean {
+    return shouldRedirectToCompanyPage();
+  }
 
   onChangeText = (text: string): void => {
     this.companyName = text;

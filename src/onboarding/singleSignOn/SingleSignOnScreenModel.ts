@@ -79,6 +79,10 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
   /** Back to where the user was, over the first screen: a single one could be a dead end. */
   private leave(): void {
     const { navigationStore, userStore } = this.stores;
+    if (this.navigation.params.isOverForm) {
+      this.goBack();
+      return;
+    }
     const isSignedIn = userStore.loginStatus === LoginStatus.LOGGED_IN;
     const firstRouteName = isSignedIn ? FIRST_LOGGED_ROUTE_NAME : 'Initial';
     const routes = [navigateAction(firstRouteName)];

@@ -452,7 +452,9 @@ describe('the language of the account', () => {
     };
     navigationStore.dispatch(resetAction(navigateAction('SSO')));
     expect(await restarts()).toBe(0);
-    navigationStore.dispatch(resetAction(navigateAction('Awaiter')));
+    navigationStore.dispatch(
+      resetAction(navigateAction('Awaiter', { conversationRedirectData: { type: 'group' } })),
+    );
     expect(await restarts()).toBe(0);
 
     const answer = holdAnswers();

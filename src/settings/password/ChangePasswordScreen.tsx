@@ -11,7 +11,7 @@ import { ChangePasswordScreenModel } from './ChangePasswordScreenModel';
 import { changePasswordMessages as texts } from './texts';
 
 export const ChangePasswordScreen = observer(({ navigation }: ScreenProps) => {
-  const form = useScreenModel(() => new ChangePasswordScreenModel());
+  const form = useScreenModel(() => new ChangePasswordScreenModel(navigation));
   const { formatMessage } = useIntl();
 
   return (

@@ -1,10 +1,11 @@
+import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { signIn, startApp } from '../../testing/app';
 import { ChangePasswordScreenModel } from './ChangePasswordScreenModel';
 
 test('a password is changed by who knows the old one, and never to an empty one', async () => {
-  const { userStore } = await startApp();
+  const { navigationStore, userStore } = await startApp();
   await signIn('agent@example.com');
-  const form = new ChangePasswordScreenModel();
+  const form = new ChangePasswordScreenModel(new ScreenNavigation(navigationStore.getActiveRoute()));
   form.onPasswordChange('a better one');
   form.onConfirmNewPasswordChange('a better one');
   expect(form.isFormValid).toBe(false);

@@ -2,18 +2,22 @@ import { runInAction } from 'mobx';
 import { getApiErrorMessage } from '../../app/errors/apiErrors';
 import { deferredAlert } from '../../app/errors/deferredAlert';
 import { intl } from '../../app/language/intl';
-import { ScreenModel } from '../../app/ScreenModel';
 import { observed } from '../../app/state/model';
 import { PASSWORD_STRENGTH, scorePassword } from '../../onboarding/passwordRecovery/passwordStrength';
+import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import type { ValidationError } from '../../ui/inputs/ValidationPopup';
 import { changePasswordMessages as texts } from './texts';
 
-export class ChangePasswordScreenModel extends ScreenModel {
+export class ChangePasswordScreenModel extends NavigatingScreenModel {
   @observed accessor oldPassword = '';
   @observed accessor newPassword = '';
   @observed accessor confirmNewPassword = '';
   @observed accessor submitInProgress = false;
   @observed accessor error: ValidationError | undefined;
+
+  protected override get entered() {
+    return [this.oldPassword, this.newPassword, this.confirmNewPassword];
+  }
 
   get isFormValid(): boolean {
     return (

@@ -14,6 +14,10 @@ export class SmsSettingsScreenModel extends PickerModel<'smsSettings'> {
     this.recipientNumber = this.choice?.defaultRecipientNumber;
   }
 
+  protected override get entered() {
+    return [this.senderNumber, this.recipientNumber];
+  }
+
   handleSenderNumberPress = (number: string): void => {
     this.senderNumber = number;
   };

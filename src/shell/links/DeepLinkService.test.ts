@@ -13,12 +13,10 @@ import { CsgConversation } from '../../messaging/conversations/CsgConversation';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { openLink, setInitialLink } from '../../platform/links/__mocks__/appLink';
 import { openUrl } from '../../platform/links/__mocks__/openUrl';
-import { AppRootModel } from '../../start/AppRootModel';
 import { setStores } from '../../testing/stores';
 import { NavigationStore } from '../navigation/NavigationStore';
-import { navigateAction } from '../navigation/navigationActions';
-import { ScreenNavigation } from '../navigation/ScreenNavigation';
-import { AwaiterScreenModel } from './AwaiterScreen';
+import { backAction, fromOutsideAction, navigateAction } from '../navigation/navigationActions';
+import { followForm } from '../navigation/unfinishedForms';
 import { DeepLinkService } from './DeepLinkService';
 
 const createSSO = jest.fn(async (_path: string) => ({ base_url: 'https://web.test', 'sso-token': 'once' }));
@@ -220,7 +218,6 @@ test('somebody who is signed out is told of a link that leads nowhere, too', asy
 });
 
 describe('a conversation that is not loaded', () => {
-  let endWaiting: () => void;
   let endDownload: () => void;
 
   beforeEach(() => {
@@ -231,17 +228,9 @@ describe('a conversation that is not loaded', () => {
     stores.csgConversationsStore.downloadConversationByJid.mockReturnValue(download);
   });
 
-  /** What the navigator does when the route is on top. */
-  function showAwaiter(): void {
-    const { navigationStore } = stores;
-    endWaiting = new AwaiterScreenModel(new ScreenNavigation(navigationStore.getActiveRoute())).show();
-  }
-  afterEach(() => endWaiting());
-
   test('is waited for, with its subtopic', async () => {
     await follow('messages/conversations/team/details/subconv/topic');
     expect(shown()[0]).toBe('Awaiter');
-    showAwaiter();
     arrive(team);
     await settle();
     expect(shown()[0]).toBe('Awaiter');
@@ -256,7 +245,6 @@ describe('a conversation that is not loaded', () => {
 
   test('is shown alone when its subtopic is no more', async () => {
     await follow('messages/conversations/team/details/subconv/gone');
-    showAwaiter();
     arrive(team);
     endDownload();
     await settle();
@@ -267,7 +255,6 @@ describe('a conversation that is not loaded', () => {
     'and does not exist, as with %s, leads to the first screen',
     async (path) => {
       await follow(path);
-      showAwaiter();
       endDownload();
       await settle();
       expect(shown()[0]).toBe('Conversations');
@@ -283,19 +270,22 @@ describe('a conversation that is not loaded', () => {
     ['and does not exist, leads back to the form', [], 'Initial Settings LabelEdit'],
   ])('%s, in which somebody is writing', async (_, arriving, expected) => {
     stores.navigationStore.dispatch(navigateAction('LabelEdit'));
+    const navigation = stores.navigationStore.getActiveRoute();
+    const leaveForm = followForm({ navigation, isUnfinished: true });
+    // Its own wait is given up.
+    await follow('messages/conversations/gone');
     await follow('messages/conversations/team');
-    showAwaiter();
     arrive(...arriving);
     endDownload();
     await settle();
     expect(shown()[0]).toBe(expected);
+    leaveForm();
   });
 
   test('is waited for until there is a connection, or the user goes back', async () => {
     const { downloadConversationById: download } = stores.conversationsStore;
     download.mockClear().mockRejectedValueOnce({ code: LINK_LOST });
     await follow('messages/conversations/gone');
-    showAwaiter();
     await settle();
     expect(shown()[0]).toBe('Awaiter');
     DeepLinkService.handleMissingConvScenario();
@@ -303,7 +293,6 @@ describe('a conversation that is not loaded', () => {
 
     download.mockRejectedValueOnce({ code: LINK_LOST }).mockImplementation(async () => arrive(team));
     await follow('messages/conversations/team');
-    showAwaiter();
     await settle();
     ConnectionStore.connectedOverXMPPState = 'CONNECTED';
     await settle();
@@ -311,43 +300,17 @@ describe('a conversation that is not loaded', () => {
     expect(download.mock.calls.map(([id]) => id)).toEqual(['gone', 'team', 'team']);
   });
 
-  test('leaves a user alone who has gone on meanwhile', async () => {
-    await follow('messages/conversations/gone');
-    showAwaiter();
-    stores.navigationStore.dispatch(navigateAction('People'));
-    endDownload();
-    await settle();
-    expect(shown()[0]).toBe('Awaiter People');
-  });
-
-  test('is forgotten after a restart', () => {
-    stores.navigationStore.dispatch(navigateAction('Awaiter'));
-    showAwaiter();
-    expect(shown()[0]).toBe('Conversations');
-  });
-});
-
-test.each(['notifications', 'people'])(
-  'a notification opens %s over a form, and they lead back there alone',
-  async (page) => {
+  test('opens after a call that has come meanwhile', async () => {
     const { navigationStore } = stores;
-    navigationStore.dispatch(navigateAction('People'));
-    navigationStore.dispatch(navigateAction('InvitePeople'));
-    await DeepLinkService.handleOpenDeepLinkURL(`kalvora://messages/${page}`, undefined, true);
-    expect(shown()[0]).toMatch(/^Initial Settings People InvitePeople (Notifications|People)$/);
-    expect(navigationStore.mainBarVisible).toBe(false);
-    expect(new AppRootModel().handleHardwareBackPress()).toBe(true);
-    expect(shown()[0]).toBe('Initial Settings People InvitePeople');
-  },
-);
-
-test('a new chat that has been made is no open form any more', async () => {
-  const { navigationStore } = stores;
-  navigationStore.dispatch(navigateAction('CreateConversation'));
-  navigationStore.dispatch(navigateAction('Conversation', { conversation: note }));
-  arrive(team);
-  await follow('messages/conversations/team');
-  expect(shown()[0]).toBe('Conversations Conversation');
+    await follow('messages/conversations/team');
+    const call = navigationStore.dispatch(fromOutsideAction(navigateAction('Call', { callId: 'a' })));
+    arrive(team);
+    await settle();
+    expect(shown()[0]).toBe('Awaiter Call');
+    navigationStore.dispatch(backAction(call.routes[1]!.key));
+    await settle();
+    expect(shown()[0]).toBe('Conversations Conversation');
+  });
 });
 
 test('a notification that starts the app waits for the stores and keeps its screen', async () => {

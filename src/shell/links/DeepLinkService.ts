@@ -13,9 +13,9 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { appLink } from '../../platform/links/appLink';
 import { openUrl } from '../../platform/links/openUrl';
-import { backAction, navigateAction, overForm, resetAction } from '../navigation/navigationActions';
-import type { GivenParams } from '../navigation/RouteParams';
+import { fromOutsideAction, navigateAction, resetAction } from '../navigation/navigationActions';
 import { FIRST_LOGGED_ROUTE_NAME } from '../navigation/routeNames';
+import { ScreenNavigation } from '../navigation/ScreenNavigation';
 import { type ConversationRedirectData, LinkedConversation } from './LinkedConversation';
 import {
   conversationOfLink,
@@ -101,7 +101,7 @@ class LinkOpener extends StoreAwareModel {
       }
       await this.stores.userStore.loginWithToken(token, LoginMethod.KALVORA_SSO);
       if (!link) {
-        this.open(FIRST_LOGGED_ROUTE_NAME);
+        this.begin(FIRST_LOGGED_ROUTE_NAME);
         return;
       }
     }
@@ -137,12 +137,12 @@ class LinkOpener extends StoreAwareModel {
         this.open('ConversationInvitation', { token: linkToken });
         break;
       case 'Notifications':
-        this.openTab(fromNotification, 'Notifications');
+        this.open('Notifications');
         break;
       case 'People':
       case 'PeopleTeam':
       case 'PeopleContacts':
-        this.openTab(fromNotification, 'People', { isContactsTab: name === 'PeopleContacts' });
+        this.open('People', { isContactsTab: name === 'PeopleContacts' });
         break;
       default:
         await this.openWebAppLink(path);
@@ -157,7 +157,7 @@ class LinkOpener extends StoreAwareModel {
       await this.handleRoutes(path);
     } else {
       this.stores.notAuthorizedUserStore.ssoPathToNavigateAfterAuth = path;
-      this.open('Initial');
+      this.begin('Initial');
     }
   }
 
@@ -179,29 +179,14 @@ class LinkOpener extends StoreAwareModel {
     } else if (linked.isLoaded) {
       linked.show();
     } else {
-      const awaiter = navigateAction('Awaiter', { conversationRedirectData: data });
-      navigationStore.dispatch(navigationStore.isFormOpen ? overForm(awaiter) : resetAction(awaiter));
-      const { key } = navigationStore.getActiveRoute();
-      let attempt: Promise<unknown> | undefined;
-      const settled = untilAnswered(async () => {
-        if (navigationStore.getActiveRoute().key === key) {
-          attempt = linked.download();
-          await attempt;
-        }
-      });
-      setPrioritizedPromiseBeforeRefresh(attempt);
-      settled.then(() => this.endWaiting(linked, key));
+      this.open('Awaiter', { conversationRedirectData: data });
+      this.showWhenLoaded(linked);
     }
   }
 
   /** The linked conversation doesn't exist, or the user has waited long enough for it. */
   handleMissingConvScenario(): void {
-    const { navigationStore } = this.stores;
-    if (navigationStore.isFormOpen) {
-      navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
-    } else {
-      navigationStore.reset();
-    }
+    this.stores.navigationStore.leaveLink();
   }
 
   /** Where a sign-in or a sign-up leads. */
@@ -221,7 +206,7 @@ class LinkOpener extends StoreAwareModel {
       notAuthorizedUserStore.ssoPathToNavigateAfterAuth = `conversation_invitation/${token}`;
     }
     if (shouldRedirectToCompanyPage()) {
-      this.open('SignupEnterCompany');
+      this.begin('SignupEnterCompany');
       return;
     }
     const path = notAuthorizedUserStore.ssoPathToNavigateAfterAuth;
@@ -232,7 +217,7 @@ class LinkOpener extends StoreAwareModel {
     }
     // A path may also lead to the browser, or nowhere.
     if (navigationStore.getActiveRoute().key === key) {
-      this.open(FIRST_LOGGED_ROUTE_NAME);
+      this.begin(FIRST_LOGGED_ROUTE_NAME);
     }
   }
 
@@ -262,19 +247,13 @@ class LinkOpener extends StoreAwareModel {
     return `${base_url}${base_url.endsWith('/') ? '' : '/sso-mobile'}/${token}`;
   }
 
-  /** Makes a route the only one. */
   private open(...route: Parameters<typeof navigateAction>): void {
-    this.stores.navigationStore.dispatch(resetAction(navigateAction(...route)));
+    this.stores.navigationStore.dispatch(fromOutsideAction(navigateAction(...route)));
   }
 
-  /** A notification opens it over a form that is open, to which it then leads back. */
-  private openTab(fromNotification: boolean, name: 'Notifications' | 'People', params?: GivenParams): void {
-    const { navigationStore } = this.stores;
-    if (fromNotification && navigationStore.isFormOpen) {
-      navigationStore.dispatch(overForm(navigateAction(name, params)));
-    } else {
-      this.open(name, params);
-    }
+  /** Where somebody who comes in begins. */
+  private begin(...route: Parameters<typeof navigateAction>): void {
+    this.stores.navigationStore.dispatch(resetAction(navigateAction(...route)));
   }
 
   /** A notification can be opened before the app has started; then it chooses the first screen. */
@@ -286,19 +265,25 @@ class LinkOpener extends StoreAwareModel {
     }
   }
 
-  /**
-   * The download has ended, and what it hasn't brought doesn't exist. When it has brought all, the `Awaiter` route
-   * goes on by itself.
-   */
-  private endWaiting(linked: LinkedConversation, awaiterKey: string): void {
-    const isAwaited = this.stores.navigationStore.getActiveRoute().key === awaiterKey;
+  /** Downloads what the route on top waits for. What the answer doesn't bring doesn't exist. */
+  private async showWhenLoaded(linked: LinkedConversation): Promise<void> {
+    const awaiter = new ScreenNavigation(this.stores.navigationStore.getActiveRoute());
+    let attempt: Promise<unknown> | undefined;
+    const answered = untilAnswered(async () => {
+      if (!awaiter.isLeft) {
+        attempt = linked.download();
+        await attempt;
+      }
+    });
+    setPrioritizedPromiseBeforeRefresh(attempt);
+    await Promise.race([answered, when(() => linked.isLoaded || awaiter.isLeft)]);
+    // A call may have come over it, and comes first.
+    await when(() => awaiter.isOnTop || awaiter.isLeft);
     if (!linked.target) {
       linked.deactivate();
-      if (isAwaited) {
-        this.handleMissingConvScenario();
-      }
-    } else if (isAwaited && !linked.isLoaded) {
-      linked.show();
+    }
+    if (awaiter.isOnTop) {
+      linked.target ? linked.show() : this.handleMissingConvScenario();
     }
   }
 

@@ -4,13 +4,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
-import {
-  backAction,
-  type NavigateAction,
-  navigateAction,
-  overForm,
-  resetAction,
-} from '../navigation/navigationActions';
+import { fromOutsideAction, type NavigateAction, navigateAction } from '../navigation/navigationActions';
 
 /** Names the conversation that a link or a notification asks for. */
 export interface ConversationRedirectData {
@@ -62,9 +56,7 @@ export class LinkedConversation extends StoreAwareModel {
     return !!this.target && (this.childId === null || !!this.child);
   }
 
-  /**
-   * Makes the screens that show it the only ones, over a form that is open; without the child when that isn't there.
-   */
+  /** Without the child when that isn't there. */
   @action
   show(): void {
     const { archiveId, child, routes } = this;
@@ -74,16 +66,7 @@ export class LinkedConversation extends StoreAwareModel {
       const top = routes.at(-1)!;
       top.params = { ...top.params, messageParams: { archiveId } };
     }
-    if (!navigationStore.isFormOpen) {
-      navigationStore.dispatch(resetAction(...this.lists, ...routes));
-      return;
-    }
-    if (navigationStore.getActiveRouteName() === 'Awaiter') {
-      navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
-    }
-    for (const route of routes) {
-      navigationStore.dispatch(overForm(route));
-    }
+    navigationStore.dispatch(fromOutsideAction(...this.lists, ...routes));
   }
 
   /** From which it is reached, bottom first. */

@@ -42,7 +42,6 @@ export function AppNavigator({ routes, ...store }: Props) {
 const unknownRoute: Route = {
   header: 'spacer',
   part: 'other',
-  isForm: false,
   screen: () => {
     throw new Error('There is no such screen');
   },

@@ -2,14 +2,32 @@ import { tellFailure } from '../../app/errors/tellFailure';
 import { ScreenModel } from '../../app/ScreenModel';
 import type { ParamName } from './RouteParams';
 import type { ScreenNavigation } from './ScreenNavigation';
+import { followForm } from './unfinishedForms';
 
 /** The model of a screen that leads to others, or is told by its route what to show. */
 export abstract class NavigatingScreenModel<Needed extends ParamName = never> extends ScreenModel {
   readonly navigation: ScreenNavigation<Needed>;
+  private enteredBefore: string | undefined;
 
   constructor(navigation: ScreenNavigation<Needed>) {
     super();
     this.navigation = navigation;
+  }
+
+  /** What the user enters and would lose with the screen, as plain values. */
+  protected get entered(): unknown {
+    return undefined;
+  }
+
+  /** The screen stays when something else is opened from outside. */
+  get isUnfinished(): boolean {
+    return JSON.stringify(this.entered) !== this.enteredBefore;
+  }
+
+  override show(): () => void {
+    this.enteredBefore = JSON.stringify(this.entered);
+    this.untilGone(followForm(this));
+    return super.show();
   }
 
   goBack = (): void => this.navigation.goBack();
@@ -22,6 +40,6 @@ export abstract class NavigatingScreenModel<Needed extends ParamName = never> ex
       tellFailure(error, failure);
       return;
     }
-    this.navigation.goBackIfOnTop();
+    this.navigation.goBackWhenDone();
   }
 }

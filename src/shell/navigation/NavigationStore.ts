@@ -10,7 +10,7 @@ import { shouldRedirectToCompanyPage } from '../links/shouldRedirectToCompanyPag
 import { backAction, type NavigationAction, navigateAction } from './navigationActions';
 import { matchesPattern } from './paramsComparison';
 import type { GivenParams } from './RouteParams';
-import { isPassedBy, nextStackState } from './rootRouter';
+import { nextStackState } from './rootRouter';
 import { FIRST_LOGGED_ROUTE_NAME, MAIN_BAR_SCREEN_INDEX } from './routeNames';
 import { isForSignedOut, routeRecord } from './routeTable';
 import { restoreStack, StackRoute, StackState } from './StackState';
@@ -135,6 +135,12 @@ export class NavigationStore extends PersistedStore {
     );
   }
 
+  /** From a screen to which a link has led: back to the form over which that has opened, or to the first screen. */
+  leaveLink(): void {
+    const { isOverForm, key } = this.getActiveRoute();
+    isOverForm ? this.dispatch(backAction(key)) : this.reset();
+  }
+
   /** Derives from the active route what is drawn around the screens, and keeps signed-out users out. */
   @action
   updateDataBasedOnCurrentRoute(): void {
@@ -239,12 +245,6 @@ export class NavigationStore extends PersistedStore {
   /** A banner there covers what the user has come for, and not only older messages or a caller's picture. */
   get isFullBelowHeader(): boolean {
     return this.hasArrived && !this.mainBarVisible && !ROOMY_SCREENS.has(this.activeRouteName);
-  }
-
-  /** Whatever else is to be shown opens on top of it. */
-  get isFormOpen(): boolean {
-    const { routes } = this.navigationState;
-    return routes.some((route) => routeRecord(route.routeName)?.isForm && !isPassedBy(route, routes));
   }
 
   /** The user has come in, and to where a link or a notification leads. */

@@ -15,14 +15,14 @@ export interface Route {
    * up to date first.
    */
   part: 'signIn' | 'calls' | 'customers' | 'other';
-  /** The user enters what is lost with the screen. Notifications and links then open over it, in place of leaving it. */
-  isForm: boolean;
   /** Signed-out users may see it. A later step needs what was entered on an earlier one, so it ends with a restart. */
   signedOut?: 'firstStep' | 'laterStep';
   /** The tab of the main bar that is selected there. Without one, the bar is hidden. */
   tab?: number;
   /** The phone's back button leaves the app there. */
   isBottom?: true;
+  /** From outside it comes over whatever the user is doing, and leads back there. */
+  isInterruption?: true;
   /** It has no use any more once another screen was opened from it: every way back leads past it. */
   isPassedBy?: true;
   /**

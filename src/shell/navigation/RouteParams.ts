@@ -101,7 +101,7 @@ export interface PassingParams {
   /** Whose availability is set. */
   csg?: Csg;
   isOpen?: boolean;
-  /** It has come over what the user is doing, and leads back there alone. */
+  /** It has come from outside over what the user is doing, and leads back there alone. */
   isOverForm?: boolean;
   /** Where the user was before. */
   previousRoute?: StackRoute;

@@ -1,7 +1,13 @@
 import { computed } from 'mobx';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { RouteName } from '../../start/routes';
-import { backAction, type NavigationAction, navigateAction, setParamsAction } from './navigationActions';
+import {
+  backAction,
+  doneAction,
+  type NavigationAction,
+  navigateAction,
+  setParamsAction,
+} from './navigationActions';
 import { originalOf, type StoredParam } from './originals';
 import type { ParamsOf } from './Route';
 import type { GivenParams, ParamName, ParamsWith } from './RouteParams';
@@ -66,11 +72,9 @@ export class ScreenNavigation<Needed extends ParamName = never> extends StoreAwa
     this.dispatch(backAction(this.key));
   }
 
-  /** After a wait, in which another screen may have come over this one: it would close, too, even a ringing call's. */
-  goBackIfOnTop(): void {
-    if (this.isOnTop) {
-      this.goBack();
-    }
+  /** After a wait, in which something may have come over this screen. To go back would close that, too. */
+  goBackWhenDone(): void {
+    this.dispatch(doneAction(this.key));
   }
 
   /** Without the user's doing: a tap at that moment isn't meant for the screen below. */

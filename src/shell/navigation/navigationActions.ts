@@ -16,6 +16,12 @@ export interface BackAction {
   key: string | null;
 }
 
+/** Closes the route with the key, on which the user has waited until it was done. */
+export interface DoneAction {
+  type: 'DONE';
+  key: string;
+}
+
 /** Replaces the whole stack; the route at `index` is the active one. */
 export interface ResetAction {
   type: 'RESET';
@@ -30,7 +36,18 @@ export interface SetParamsAction {
   params: GivenParams;
 }
 
-export type NavigationAction = NavigateAction | BackAction | ResetAction | SetParamsAction;
+/**
+ * Opens what comes from outside the screens: a call, or the place to which a notification, a banner or a link leads.
+ * `nextStackState` tells what becomes of the screens that are there.
+ */
+export interface FromOutsideAction {
+  type: 'FROM_OUTSIDE';
+  /** The place, with the lists from which it is reached before it. */
+  actions: NavigateAction[];
+}
+
+export type NavigationAction =
+  NavigateAction | BackAction | DoneAction | ResetAction | SetParamsAction | FromOutsideAction;
 
 export function navigateAction<Name extends RouteName>(
   routeName: Name,
@@ -39,9 +56,9 @@ export function navigateAction<Name extends RouteName>(
   return { type: 'NAVIGATE', routeName, params };
 }
 
-/** Opens the screen over what the user is doing, to which it leads back alone. */
-export function overForm({ params, ...action }: NavigateAction): NavigateAction {
-  return { ...action, params: { ...params, isOverForm: true } };
+/** The last one is the place to go to, and the others are the lists from which it is reached. */
+export function fromOutsideAction(...actions: NavigateAction[]): FromOutsideAction {
+  return { type: 'FROM_OUTSIDE', actions };
 }
 
 /** Opens a conversation on its own kind of screen. */
@@ -56,6 +73,10 @@ export function conversationAction(conversation: AnyConversation, params?: Given
 
 export function backAction(key: string | null): BackAction {
   return { type: 'BACK', key };
+}
+
+export function doneAction(key: string): DoneAction {
+  return { type: 'DONE', key };
 }
 
 /** The new stack, bottom route first; its last route is the active one. */

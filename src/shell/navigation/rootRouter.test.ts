@@ -1,8 +1,17 @@
+import { Conversation } from '../../messaging/conversations/Conversation';
 import type { RouteName } from '../../start/routes';
-import { backAction, navigateAction, overForm, resetAction, setParamsAction } from './navigationActions';
+import {
+  backAction,
+  doneAction,
+  fromOutsideAction,
+  navigateAction,
+  resetAction,
+  setParamsAction,
+} from './navigationActions';
 import type { GivenParams } from './RouteParams';
 import { nextStackState } from './rootRouter';
 import { makeRoute, StackState } from './StackState';
+import { followForm } from './unfinishedForms';
 
 /** A stack written as its routes' names, bottom first; "Conversation:a" is one that shows conversation a. */
 function stack(names: string): StackState {
@@ -38,11 +47,56 @@ test.each([
   expect(namesOf(nextStackState(state, backAction(state.routes[place]!.key)))).toBe(after);
 });
 
-test('a call or notification that comes while people are chosen leads back to the choice', () => {
-  const choosing = stack('Conversations CreateConversation');
-  const interrupted = nextStackState(choosing, overForm(openA));
-  const back = nextStackState(interrupted, backAction(interrupted.routes[2]!.key));
-  expect(back.routes).toEqual(choosing.routes);
+describe('from outside', () => {
+  const chat = (id: string) => ({ conversation: Object.assign(new Conversation(), { id }) });
+  const arriving = {
+    call: [navigateAction('Call', { callId: 'a' })],
+    chat: [navigateAction('Conversations'), navigateAction('Conversation', chat('b'))],
+    people: [navigateAction('People')],
+  };
+  const leaveForms: (() => void)[] = [];
+  afterEach(() => leaveForms.splice(0).forEach((leave) => void leave()));
+
+  /** "Conversation:a" shows chat a, and something is written in "LabelEdit*". */
+  function open(names: string): StackState {
+    const routes = names.split(' ').map((name) => {
+      const [routeName = '', id] = name.replace('*', '').split(':');
+      const route = makeRoute(routeName as RouteName, id ? chat(id) : undefined);
+      leaveForms.push(followForm({ navigation: route, isUnfinished: name.endsWith('*') }));
+      return route;
+    });
+    return new StackState(routes);
+  }
+  const shown = ({ routes }: StackState) =>
+    routes
+      .map(({ routeName, params }) => [routeName, params?.conversation?.id].filter(Boolean).join(':'))
+      .join(' ');
+
+  test.each([
+    // the stack, what comes, what is left
+    ['Conversations Conversation:a GroupDetails', 'call', 'Conversations Conversation:a GroupDetails Call'],
+    ['Conversations Conversation:a GroupDetails', 'chat', 'Conversations Conversation:b'],
+    ['Conversations CreateConversation* Conversation:a', 'chat', 'Conversations Conversation:b'],
+    ['Conversations Settings LabelEdit*', 'people', 'Conversations Settings LabelEdit People'],
+    [
+      'Conversations Conversation:b GroupDetails* GroupMembers Conversation:a',
+      'chat',
+      'Conversations GroupDetails Conversation:b',
+    ],
+  ] as const)('into "%s" a %s makes it "%s"', (before, what, after) => {
+    expect(shown(nextStackState(open(before), fromOutsideAction(...arriving[what])))).toBe(after);
+  });
+
+  test('a form that is done leaves from under what has come over it, and the user who has gone on stays', () => {
+    const choosing = open('Conversations CreateConversation*');
+    const form = choosing.routes[1]!.key;
+    const called = nextStackState(choosing, fromOutsideAction(...arriving.call));
+    expect(nextStackState(called, backAction(called.routes[2]!.key)).routes).toEqual(choosing.routes);
+    expect(shown(nextStackState(called, doneAction(form)))).toBe('Conversations Call');
+    expect(shown(nextStackState(choosing, doneAction(form)))).toBe('Conversations');
+    const goneOn = nextStackState(choosing, navigateAction('GroupMembers', chat('a')));
+    expect(nextStackState(goneOn, doneAction(form))).toBe(goneOn);
+  });
 });
 
 test('what changes nothing yields the very same stack', () => {

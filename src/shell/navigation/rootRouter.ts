@@ -1,14 +1,16 @@
 import type {
   BackAction,
+  DoneAction,
+  FromOutsideAction,
   NavigateAction,
   NavigationAction,
-  ResetAction,
   SetParamsAction,
 } from './navigationActions';
 import { areEqualParams } from './paramsComparison';
-import { withParams } from './RouteParams';
+import { type GivenParams, withParams } from './RouteParams';
 import { routeRecord } from './routeTable';
 import { makeRoute, StackRoute, StackState } from './StackState';
+import { isUnfinished } from './unfinishedForms';
 
 /**
  * The stack that an action makes of a stack: the rules by which the app's screens follow each other. When the
@@ -20,10 +22,14 @@ export function nextStackState(state: StackState, action: NavigationAction): Sta
       return open(state, action);
     case 'BACK':
       return close(state, action);
+    case 'DONE':
+      return closeDone(state, action);
     case 'RESET':
-      return replaceAll(action);
+      return replaceAll(action.actions, action.index);
     case 'SET_PARAMS':
       return setParams(state, action);
+    case 'FROM_OUTSIDE':
+      return openFromOutside(state, action);
   }
 }
 
@@ -41,6 +47,43 @@ export function isPassedBy(route: StackRoute, routes: readonly StackRoute[]): bo
   const next = routes[routes.indexOf(route) + 1];
   return !!routeRecord(route.routeName)?.isPassedBy && !!next && !next.isOverForm;
 }
+
+/**
+ * Which screens are there after a call has come in, or a notification, a banner or a link was tapped?
+ *
+ * - A call comes over all that there are, and leads back to them.
+ * - Anything else takes the place of all screens, and stands over the lists from which it is reached.
+ * - Only a form in which something is written stays, with what lies below it. What comes then opens over the form, and
+ *   leads back to it alone. What lay over it goes, such as the chat of the notification before.
+ */
+function openFromOutside({ routes }: StackState, { actions }: FromOutsideAction): StackState {
+  const place = actions.at(-1)!;
+  const isInterruption = !!routeRecord(place.routeName)?.isInterruption;
+  const form = routes.findLast((route) => isUnfinished(route.key) && !isPassedBy(route, routes));
+  const last = isInterruption ? routes.at(-1) : form;
+  if (!last) {
+    return replaceAll(actions);
+  }
+  const opened = actions.filter(
+    (action) => action === place || routeRecord(action.routeName)?.tab === undefined,
+  );
+  const staying = routes
+    .slice(0, routes.indexOf(last) + 1)
+    .filter((route) => !opened.some((action) => isSameChat(action, route)));
+  return new StackState([
+    ...staying,
+    ...opened.map(({ routeName, params }) => makeRoute(routeName, { ...params, isOverForm: true })),
+  ]);
+}
+
+/** Nobody comes by the same chat twice on the way back. */
+function isSameChat(action: NavigateAction, route: StackRoute): boolean {
+  const id = chatIn(action.params)?.id;
+  return !!id && action.routeName === route.routeName && chatIn(route.params)?.id === id;
+}
+
+const chatIn = (params: GivenParams | StackRoute['params']) =>
+  params?.csgConversation ?? params?.subConversation ?? params?.conversation;
 
 /** A screen that is closed takes along its other copies in the stack, and those that the way back passes by. */
 function close(state: StackState, { key }: BackAction): StackState {
@@ -62,7 +105,19 @@ function close(state: StackState, { key }: BackAction): StackState {
   return new StackState(below.length > 0 ? below : staying);
 }
 
-function replaceAll({ index, actions }: ResetAction): StackState {
+/** What has come over it meanwhile stays, and so does the screen itself when the user has gone on from it. */
+function closeDone(state: StackState, { key }: DoneAction): StackState {
+  const { routes } = state;
+  const place = routes.findIndex((route) => route.key === key);
+  if (place === routes.length - 1) {
+    return close(state, { type: 'BACK', key });
+  }
+  return place > 0 && routes[place + 1]!.isOverForm
+    ? new StackState(routes.filter((route) => route.key !== key))
+    : state;
+}
+
+function replaceAll(actions: NavigateAction[], index?: number): StackState {
   return new StackState(
     actions.map(({ routeName, params }) => makeRoute(routeName, params)),
     index,
