@@ -1,6 +1,14 @@
 import { type NativeModule, requireOptionalNativeModule } from 'expo';
 
-declare class KalvoraNative extends NativeModule<{ BackgroundTimerCallback(): void }> {
+declare class KalvoraNative extends NativeModule<{
+  BackgroundTimerCallback(): void;
+  /** The user has swiped the app away, while a call rings or goes on. */
+  SwipedAway(): void;
+}> {
+  /** An ordinary phone call was taken. One that only rings doesn't count. */
+  readonly isInPhoneCall: boolean;
+  /** The user wants to hear and feel nothing. */
+  readonly isOnSilent: boolean;
   /** Names the running process: the same text until the process ends. */
   getProcessMark(): Promise<string>;
   /** Raises "BackgroundTimerCallback" once. There is one timer: starting it again replaces it. */
@@ -31,9 +39,15 @@ declare class KalvoraBackgroundTask extends NativeModule {
   end(): Promise<void>;
 }
 
+declare class KalvoraCalls extends NativeModule<{
+  /** A phone call that rings, or another app, has taken the sound of this one. */
+  SoundTaken(): void;
+}> {}
+
 /** The app's own native code on Android; elsewhere there is none. */
 export const kalvoraNative = requireOptionalNativeModule<KalvoraNative>('KalvoraNative');
 
 /** The same on iOS. */
 export const kalvoraBackgroundTask =
   requireOptionalNativeModule<KalvoraBackgroundTask>('KalvoraBackgroundTask');
+export const kalvoraCalls = requireOptionalNativeModule<KalvoraCalls>('KalvoraCalls');

@@ -2,6 +2,7 @@ import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ParticipantPhone } from '../people/customers/ParticipantPhone';
 import { callMedia, liveTracks } from '../platform/calls/__mocks__/callMedia';
 import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
+import { swipeAway } from '../platform/lifecycle/__mocks__/swipedAway';
 import {
   ANN,
   BEN,
@@ -105,6 +106,14 @@ const stages: [string, () => Promise<SteeredSession>][] = [
     },
   ],
 ];
+
+test('a call ends when the user swipes the app away, and one that rings goes on at their other devices', async () => {
+  const session = await talk();
+  const ringing = ring(BEN);
+  swipeAway();
+  expect([session.isOpen, ringing.isOpen]).toEqual([false, true]);
+  expect(liveTracks()).toEqual([]);
+});
 
 test('the other one is seen while their camera is on', async () => {
   const session = await talk();

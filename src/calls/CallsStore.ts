@@ -8,6 +8,7 @@ import { emptyMap, saved, savedList } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import type { Participant } from '../people/customers/Participant';
+import { onSwipedAway } from '../platform/lifecycle/swipedAway';
 import type { EndOptions } from './call/Call';
 import { Call } from './call/Call';
 import { partyOfRecord } from './call/partyOfRecord';
@@ -82,6 +83,7 @@ export class CallsStore extends PersistedStore {
         }
       }),
     );
+    onSwipedAway(() => this.endCallsHere());
     const chat = await getChatClient();
     if (Platform.OS === 'ios') {
       chat.getJingle().config.bundlePolicy = 'balanced';
@@ -253,6 +255,15 @@ export class CallsStore extends PersistedStore {
     await this.activeCall?.hold();
     if (!call.hasEnded) {
       await call.resume();
+    }
+  }
+
+  /** A call that only rings does so on the user's other devices, too. */
+  @action private endCallsHere(): void {
+    for (const call of this.calls.values()) {
+      if (call.runsHere && !call.isCallingIncoming) {
+        call.end();
+      }
     }
   }
 

@@ -185,7 +185,7 @@ class Notifications extends StoreAwareModel {
     }
     this.playSoundIfNeeded(play);
     if (this.stores.userStore.inAppNotifications.vibrate) {
-      vibration.start([0, NOTIFICATION_VIBRATE_LENGTH_MS]);
+      vibration.start(NOTIFICATION_VIBRATE_LENGTH_MS);
     }
   }
 }

@@ -19,7 +19,6 @@ import { CallMedia, switchStream } from './CallMedia';
 import { CallParty, groupOfAddress, typeOfPerson } from './CallParty';
 import { Conference, type ConferenceMember } from './Conference';
 import { partyOfRecord } from './partyOfRecord';
-import { ringing } from './ringing';
 
 const { CALLING_INCOMING, CALLING_OUTGOING, NO_ANSWER, ACTIVE, ON_HOLD, ENDED, ENDED_ERROR } = CALL_STATES;
 const { CONFERENCE, UNKNOWN } = CALL_RECIPIENT_TYPES;
@@ -129,8 +128,8 @@ export class Call extends StoreAwareModel {
 
   static readonly getCallTypeBasedOnConversationPerson = typeOfPerson;
   static readonly switchStream = switchStream;
-  static readonly startRinging = ringing.start;
-  static readonly stopRinging = ringing.stop;
+  static readonly startRinging = inCallAudio.startRingtone;
+  static readonly stopRinging = inCallAudio.stopRingtone;
 
   constructor({ id = randomUUID(), jid = '', type, groupConversationId, callerId = '' }: CallOptions = {}) {
     super();
@@ -230,7 +229,7 @@ export class Call extends StoreAwareModel {
     }
     switch (state) {
       case CALLING_INCOMING:
-        ringing.start();
+        inCallAudio.startRingtone();
         this.media.followProximity();
         break;
       case CALLING_OUTGOING:
@@ -238,7 +237,7 @@ export class Call extends StoreAwareModel {
         this.media.followProximity();
         break;
       case ACTIVE:
-        ringing.stop();
+        inCallAudio.stopRingtone();
         this.isConnectedToThisDevice = Boolean(this.localStream);
         if (this.isConnectedToThisDevice) {
           this.startCallManager();
@@ -289,7 +288,7 @@ export class Call extends StoreAwareModel {
   private stopOwnRinging(): void {
     const calls = [...this.stores.callsStore.calls.values()];
     const isOtherRinging = calls.some((call) => call !== this && call.isCallingIncoming);
-    isOtherRinging ? ringing.start() : ringing.stop();
+    isOtherRinging ? inCallAudio.startRingtone() : inCallAudio.stopRingtone();
   }
 
   private startTimer(): void {

@@ -20,16 +20,26 @@ function repeating(sound: number) {
 const ringtone = repeating(require('../../../assets/sounds/incallmanager_ringtone.mp3'));
 const ringback = repeating(require('../../../assets/sounds/incallmanager_ringback.mp3'));
 
+/** Vibrations and pauses in turn, in milliseconds, as many as a browser takes. */
+const VIBRATION = new Array(99).fill(1000);
+
 /** A browser chooses the output by itself, and has no earpiece. */
 export const inCallAudio: InCallAudio = {
   start() {},
   stop() {},
   forceSpeaker() {},
-  startRingtone: ringtone.start,
-  stopRingtone: ringtone.stop,
+  startRingtone() {
+    ringtone.start();
+    navigator.vibrate?.(VIBRATION);
+  },
+  stopRingtone() {
+    ringtone.stop();
+    navigator.vibrate?.(0);
+  },
   startRingback: ringback.start,
   stopRingback: ringback.stop,
   turnScreenOff() {},
   turnScreenOn() {},
   onProximity: () => () => {},
+  onSoundTaken: () => () => {},
 };

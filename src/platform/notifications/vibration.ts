@@ -1,19 +1,16 @@
-import { Platform, Vibration } from 'react-native';
+import { Vibration } from 'react-native';
+import { kalvoraNative } from '../../../modules/kalvora-native';
 
 export interface PhoneVibration {
-  /**
-   * The pattern has pauses and vibrations in turn, in milliseconds, beginning with a pause. A repeated one goes on
-   * until `stop`.
-   */
-  start(pattern: number[], isRepeated?: boolean): void;
-  stop(): void;
+  /** Vibrates once, unless the phone is on silent. An iPhone's vibrations have a length of their own. */
+  start(milliseconds: number): void;
 }
 
 export const vibration: PhoneVibration = {
-  start(pattern, isRepeated) {
-    // iOS has vibrations of a fixed length, and only the pauses can be chosen.
-    const pauses = pattern.filter((_, place) => place % 2 === 0);
-    Vibration.vibrate(Platform.OS === 'ios' ? pauses : pattern, isRepeated);
+  start(milliseconds) {
+    // Android itself would ask only for what is named a notification, which React Native's vibrations aren't.
+    if (!kalvoraNative?.isOnSilent) {
+      Vibration.vibrate(milliseconds);
+    }
   },
-  stop: () => Vibration.cancel(),
 };

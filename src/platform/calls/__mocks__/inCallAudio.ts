@@ -18,6 +18,15 @@ export function setNear(isNear: boolean): void {
   }
 }
 
+const soundListeners = new Set<() => void>();
+
+/** Simulates an ordinary phone call that is taken during a call of the app. */
+export function takeSound(): void {
+  for (const listener of soundListeners) {
+    listener();
+  }
+}
+
 const set = (change: Partial<typeof phoneAudio>) => () => void Object.assign(phoneAudio, change);
 
 export const inCallAudio = {
@@ -33,5 +42,9 @@ export const inCallAudio = {
   onProximity(listener) {
     listeners.add(listener);
     return () => listeners.delete(listener);
+  },
+  onSoundTaken(listener) {
+    soundListeners.add(listener);
+    return () => soundListeners.delete(listener);
   },
 } satisfies InCallAudio;

@@ -1,6 +1,3 @@
 import type { PhoneVibration } from '../vibration';
 
-export const vibration = {
-  start: jest.fn<void, Parameters<PhoneVibration['start']>>(),
-  stop: jest.fn(),
-};
+export const vibration = { start: jest.fn<void, Parameters<PhoneVibration['start']>>() };

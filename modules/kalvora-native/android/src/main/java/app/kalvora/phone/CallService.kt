@@ -17,7 +17,16 @@ private const val NOTIFICATION_ID = 1
 
 /** Otherwise Android takes microphone and camera away from a call once the app is out of sight or the screen off. */
 class CallService : Service() {
+  companion object {
+    var onSwipedAway: (() -> Unit)? = null
+  }
+
   override fun onBind(intent: Intent?): IBinder? = null
+
+  /** The app goes on with this service, which JavaScript stops when it has ended the call. */
+  override fun onTaskRemoved(rootIntent: Intent?) {
+    onSwipedAway?.invoke()
+  }
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     try {

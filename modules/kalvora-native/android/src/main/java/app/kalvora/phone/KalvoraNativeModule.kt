@@ -2,6 +2,7 @@ package app.kalvora.phone
 
 import android.content.Context
 import android.content.Intent
+import android.media.AudioManager
 import android.net.Uri
 import android.provider.ContactsContract.Contacts
 import android.telephony.TelephonyManager
@@ -15,6 +16,7 @@ import expo.modules.kotlin.modules.ModuleDefinition
 import me.leolin.shortcutbadger.ShortcutBadger
 
 private const val BACKGROUND_TIMER_CALLBACK = "BackgroundTimerCallback"
+private const val SWIPED_AWAY = "SwipedAway"
 
 /** Belongs to the process, so a restart of the app's JavaScript finds the same text. */
 private val processMark = System.currentTimeMillis().toString()
@@ -24,6 +26,9 @@ class KalvoraNativeModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
 
+  private val audioManager: AudioManager
+    get() = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
+
   private val olderStorage by lazy { OlderStorage(context) }
   private val callTimers = CallTimers()
   private val backgroundTimer by lazy { BackgroundTimer(context) { sendEvent(BACKGROUND_TIMER_CALLBACK) } }
@@ -31,7 +36,15 @@ class KalvoraNativeModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("KalvoraNative")
 
-    Events(BACKGROUND_TIMER_CALLBACK)
+    Events(BACKGROUND_TIMER_CALLBACK, SWIPED_AWAY)
+
+    OnCreate {
+      CallService.onSwipedAway = { sendEvent(SWIPED_AWAY) }
+    }
+
+    Property("isInPhoneCall") { audioManager.mode == AudioManager.MODE_IN_CALL }
+
+    Property("isOnSilent") { audioManager.ringerMode == AudioManager.RINGER_MODE_SILENT }
 
     AsyncFunction("getProcessMark") { processMark }
 
@@ -74,6 +87,7 @@ class KalvoraNativeModule : Module() {
     }.runOnQueue(Queues.MAIN)
 
     OnDestroy {
+      CallService.onSwipedAway = null
       backgroundTimer.stop()
       stopCallService()
     }
