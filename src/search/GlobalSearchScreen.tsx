@@ -19,7 +19,6 @@ import { KeyboardSpacer } from '../ui/screens/KeyboardSpacer';
 import { Palette } from '../ui/tokens/Palette';
 import { Typography } from '../ui/tokens/Typography';
 import { GlobalSearchScreenModel } from './GlobalSearchScreenModel';
-import { NoResults } from './NoResults';
 import { RecentSearchesView } from './RecentSearchesView';
 import { SearchResults } from './results/SearchResults';
 import { SearchRow } from './results/SearchRow';
@@ -48,12 +47,6 @@ export const GlobalSearchScreen = observer(({ navigation }: ScreenProps) => {
           <RecentSearchesView navigation={navigation} searchText={search.searchText} />
         )}
         {search.view === 'results' && <Results search={search} />}
-        {StoreAwareModel.stores.globalSearchStore.areResultsCovered && (
-          // The results stay mounted below, so that they are unchanged when the user comes back.
-          <View style={styles.cover}>
-            <ListPlaceholder />
-          </View>
-        )}
       </View>
       <KeyboardSpacer />
     </>
@@ -117,7 +110,8 @@ const Results = observer(({ search }: PartProps) => {
           searchText={text}
           navigation={navigation}
           header={<NavigatorRow search={search} />}
-          empty={<NoResults onPress={search.resetSearchToInitialState} retry={search.retry} />}
+          retry={search.retry}
+          tryDifferentSearch={search.resetSearchToInitialState}
         />
       )}
     </>
@@ -153,7 +147,6 @@ const NavigatorRow = observer(({ search }: PartProps) => {
 
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: Palette.White },
-  cover: { position: 'absolute', inset: 0, backgroundColor: Palette.White },
   field: {
     flexShrink: 1,
     height: 45,

@@ -33,21 +33,7 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
         { fireImmediately: true },
       ),
     );
-    this.untilGone(
-      reaction(
-        () => ConnectionStore.connectedOverXMPP,
-        (isConnected) => isConnected && this.repeatLostSearch(),
-      ),
-    );
-  }
-
-  /** A search that is still running may have lost its answer with the connection, and would fail only later. */
-  private repeatLostSearch(): void {
-    const { globalSearchStore } = this.stores;
-    if (globalSearchStore.run || globalSearchStore.hasFailed) {
-      globalSearchStore.run = undefined;
-      this.search();
-    }
+    this.untilGone(globalSearchStore.search.repeatWhenConnected());
   }
 
   private loadRecentSearches(): void {
@@ -94,16 +80,15 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
     return GlobalSearchService.refreshSearchResults(this.currentSearchMode);
   }
 
-  /** Undefined unless the last search has failed. */
   get retry(): (() => void) | undefined {
-    return this.stores.globalSearchStore.hasFailed ? () => void this.search() : undefined;
+    return this.stores.globalSearchStore.search.retry;
   }
 
   /** Debounced: one search for each pause in typing. */
   handleChangeSearchText = action((text: string): void => {
     const { globalSearchStore } = this.stores;
     globalSearchStore.currentGlobalSearchText = text;
-    globalSearchStore.isLoading = true;
+    globalSearchStore.search.expect();
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.search(), SEARCH_REQUEST_DELAY);
   });
@@ -142,8 +127,10 @@ export class GlobalSearchScreenModel extends NavigatingScreenModel {
   };
 
   resetSearchToInitialState = (): void => {
+    const { globalSearchStore } = this.stores;
     this.changeMode(ENTITY_MODE);
-    this.stores.globalSearchStore.currentGlobalSearchText = '';
+    globalSearchStore.search.stop();
+    globalSearchStore.currentGlobalSearchText = '';
   };
 
   // Beside the results

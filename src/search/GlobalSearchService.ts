@@ -1,14 +1,12 @@
 import type { Hit, Id, RecentSearch, RecentSearchEntry } from 'core-client';
-import { runInAction } from 'mobx';
-import { handleApiError } from '../app/errors/apiErrors';
 import { readRecords } from '../app/records/readRecords';
 import { getCoreClient } from '../app/session/coreClient';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { LabelType } from '../inbox/labels/LabelType';
 import { ConversationKind } from '../messaging/conversations/conversationKind';
 import { decodeFileName } from '../messaging/files/decodeFileName';
+import type { Contact } from '../people/contacts/Contact';
 import { conversationOf, downloadConversationsOf, loadSendersOf } from './conversationsOfHits';
-import type { SearchRun } from './GlobalSearchStore';
 import type { SearchMode } from './SearchCategory';
 import { foundMessage, foundNamed } from './SearchResultItem';
 import { serializeSearchMessage } from './serializeSearchMessage';
@@ -21,43 +19,17 @@ const hitsOf = (records: readonly Hit[] | undefined) =>
   readRecords(records, (hit) => (hit.conversation_id ? hit : undefined));
 
 class GlobalSearch extends StoreAwareModel {
-  /**
-   * Searches for the text in the field. Throttled: one request at a time. Stale response: it is dropped when the text
-   * has changed. Never fails.
-   */
+  /** Searches for the text in the field. Never fails. */
   async refreshSearchResults(mode: SearchMode): Promise<void> {
-    const { globalSearchStore: search } = this.stores;
-    const text = search.textToSearch;
-    search.isLoading = text !== '';
-    if (!text) {
-      return;
-    }
-    if (search.run) {
-      search.run.next = mode;
-      return;
-    }
-    const run: SearchRun = {};
-    search.run = run;
-    search.hasFailed = false;
-    const show = await (mode === 'entity' ? this.findEntities(text) : this.findInHistory(text)).catch(
-      (error: unknown) => () => {
-        search.cleanResults(mode);
-        // The page says so, beside a button that searches again.
-        search.hasFailed = true;
-        handleApiError({ error, errorHandled: true });
-      },
-    );
-    if (search.run !== run) {
-      return;
-    }
-    search.run = undefined;
-    if (text === search.textToSearch && (run.next ?? mode) === mode) {
-      runInAction(() => {
-        show();
-        search.isLoading = false;
-      });
-    } else if (run.next) {
-      this.refreshSearchResults(run.next);
+    const { globalSearchStore } = this.stores;
+    const text = globalSearchStore.textToSearch;
+    globalSearchStore.cleanResults(mode);
+    if (text) {
+      await globalSearchStore.search.begin(() =>
+        mode === 'entity' ? this.findEntities(text) : this.findInHistory(text),
+      );
+    } else {
+      globalSearchStore.search.stop();
     }
   }
 
@@ -123,46 +95,31 @@ class GlobalSearch extends StoreAwareModel {
 
   /** Fails when the service can't be reached. */
   async getSearchHistory(): Promise<void> {
-    const { companiesStore, contactsStore, labelStore, participantsStore } = this.stores;
-    const { globalSearchStore, peopleStore, userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
+    const { companiesStore, globalSearchStore, labelStore, participantsStore, userStore } = this.stores;
     globalSearchStore.isSearchHistoryLoading = true;
     try {
-      const client = await getCoreClient();
-      const entries = readRecords(await client.SearchService.getSearchHistory(), (entry) =>
-        entry.relatedObjectId ? entry : undefined,
-      );
+      const records = await userStore.ask(({ SearchService }) => SearchService.getSearchHistory());
+      const entries = readRecords(records, (entry) => (entry.relatedObjectId ? entry : undefined));
       const latest = (type: RecentSearch['type']) =>
         entries.filter((entry) => entry.type === type).slice(0, LISTED_RECENT_SEARCHES);
       const ids = (type: RecentSearch['type']) => latest(type).map(({ relatedObjectId }) => relatedObjectId);
-      const [labels, participants, companies] = await Promise.all([
-        findEach(ids('LABEL'), (id) => labelStore.labelTypes.get(id) ?? labelStore.getLabelTypeById(id)),
-        findEach(ids('PARTICIPANT'), (id) =>
-          latestOf(
-            () => participantsStore.getParticpantDetails(id),
-            () => participantsStore.getParticipantById(id),
-          ),
-        ),
-        findEach(ids('PARTICIPANT_COMPANY'), (id) =>
-          latestOf(
-            () => companiesStore.loadCompany(id),
-            () => companiesStore.getCompanyById(id),
-          ),
+      const found = {
+        phrases: latest('PHRASE'),
+        members: ids('MEMBER'),
+        contacts: ids('CONTACT'),
+        labels: ids('LABEL'),
+        participants: ids('PARTICIPANT'),
+        companies: ids('PARTICIPANT_COMPANY'),
+      };
+      globalSearchStore.recent = found;
+      // Colleagues may have changed what is here already. What can't be loaded stays as it is.
+      Promise.allSettled([
+        ...found.participants.map((id) => participantsStore.getParticpantDetails(id)),
+        ...found.companies.map((id) => companiesStore.loadCompany(id)),
+        ...found.labels.map(async (id) =>
+          labelStore.appendLabelTypes([await userStore.ask(() => labelStore.getLabelTypeById(id))]),
         ),
       ]);
-      userStore.throwIfOtherUser(session);
-      const members = peopleStore.getPeopleByIds(ids('MEMBER')).filter(({ isUnknown }) => !isUnknown);
-      const contacts = ids('CONTACT').flatMap(
-        (id) => contactsStore.contacts.find((one) => one.isNamedByService && one.id === id) ?? [],
-      );
-      globalSearchStore.recentSearchHistory = {
-        phrases: latest('PHRASE'),
-        members: foundNamed('member', members),
-        contacts: foundNamed('contact', contacts),
-        labels: foundNamed('label', labels),
-        participants: foundNamed('participant', participants),
-        companies: foundNamed('company', companies),
-      };
     } finally {
       globalSearchStore.isSearchHistoryLoading = false;
     }
@@ -181,33 +138,10 @@ class GlobalSearch extends StoreAwareModel {
     }
   }
 
-  /** Shows that a tap on a result has been noticed until `answer` is there, and yields it. */
-  async coverResults<Answer>(answer: Promise<Answer>): Promise<Answer> {
-    const { globalSearchStore } = this.stores;
-    globalSearchStore.areResultsCovered = true;
-    try {
-      return await answer;
-    } finally {
-      globalSearchStore.areResultsCovered = false;
-    }
+  /** Adds an opened contact to them. What isn't uploaded yet has no id that the service knows. */
+  keepContact({ id, isNamedByService }: Contact): void {
+    this.setRecentSearchEntry('CONTACT', isNamedByService ? id : null);
   }
-}
-
-/** Colleagues may have changed it, so it is reloaded. Fallback: the version that is here. */
-async function latestOf<Found>(load: () => Promise<unknown>, getHeld: () => Found): Promise<Found> {
-  await load().catch(() => {});
-  return getHeld();
-}
-
-/** In the order of the ids. Those that are gone are left out. */
-async function findEach<Found>(
-  ids: readonly Id[],
-  find: (id: Id) => Found | undefined | Promise<Found | undefined>,
-): Promise<Found[]> {
-  const answers = await Promise.allSettled(ids.map(async (id) => find(id)));
-  return answers.flatMap((answer) =>
-    answer.status === 'fulfilled' && answer.value !== undefined ? answer.value : [],
-  );
 }
 
 export const GlobalSearchService = new GlobalSearch();

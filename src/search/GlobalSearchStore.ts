@@ -4,6 +4,7 @@ import { observed } from '../app/state/model';
 import { Store } from '../app/stores/Store';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { Message } from '../messaging/messages/Message';
+import { LatestSearch } from './LatestSearch';
 import { SearchCategory, type SearchMode } from './SearchCategory';
 import {
   type FoundCompany,
@@ -14,6 +15,7 @@ import {
   type FoundMember,
   type FoundMessage,
   type FoundParticipant,
+  foundContacts,
   foundNamed,
   type SearchResultItem,
   sortByName,
@@ -28,7 +30,12 @@ export interface RecentSearches {
   companies: readonly FoundCompany[];
 }
 
-/** Ids of the last search's results. Each is listed as soon as its store has loaded it. */
+/** Ids of what the user has opened from results lately, and the phrases. */
+interface RecentlySearched extends Record<Exclude<keyof RecentSearches, 'phrases'>, readonly Id[]> {
+  phrases: readonly RecentSearch[];
+}
+
+/** Ids of the last search's results. */
 interface FoundEntities {
   members: readonly Id[];
   participants: readonly Id[];
@@ -42,31 +49,20 @@ interface FoundHistory {
   files: readonly FoundFile[];
 }
 
-/** A running search. */
-export interface SearchRun {
-  /** The search that runs after this one, if the user has changed the text meanwhile. */
-  next?: SearchMode;
-}
-
 const NO_ENTITIES: FoundEntities = { members: [], participants: [], participantCompanies: [], labels: [] };
 const NO_HISTORY: FoundHistory = { messages: [], regularConversations: [], files: [] };
+
 /** The text and the results of the global search. */
 export class GlobalSearchStore extends Store {
   @observed accessor currentGlobalSearchText = '';
-  /** A search is waiting or running. */
-  @observed accessor isLoading = false;
-  /** What a tap on a result does is under way. */
-  @observed accessor areResultsCovered = false;
-  /** The last search has failed. */
-  @observed accessor hasFailed = false;
+  readonly search = new LatestSearch();
   @observed accessor isSearchHistoryLoading = false;
-  @observed accessor recentSearchHistory: RecentSearches | undefined;
+  @observed accessor recent: RecentlySearched | undefined;
   @observed accessor entities = NO_ENTITIES;
   @observed accessor history = NO_HISTORY;
   @observed accessor pngFilterIsActive = false;
   @observed accessor jpgFilterIsActive = false;
   @observed accessor gifFilterIsActive = false;
-  run: SearchRun | undefined;
   /**
    * The message that the user opens from the results. The conversation's screen loads it with the messages around it.
    */
@@ -78,16 +74,12 @@ export class GlobalSearchStore extends Store {
     this.searchedMessageSelectedByUserMessage = undefined;
   }
 
-  /** Stale response: a search that is still running is dropped. */
   @action
   cleanSearchValues(): void {
-    this.run = undefined;
+    this.search.stop();
     this.currentGlobalSearchText = '';
-    this.isLoading = false;
-    this.areResultsCovered = false;
-    this.hasFailed = false;
     this.isSearchHistoryLoading = false;
-    this.recentSearchHistory = undefined;
+    this.recent = undefined;
     this.entities = NO_ENTITIES;
     this.history = NO_HISTORY;
     this.clearFilters();
@@ -124,47 +116,86 @@ export class GlobalSearchStore extends Store {
     return this.currentGlobalSearchText.trim();
   }
 
+  /** A search is waiting or running. */
+  get isLoading(): boolean {
+    return this.search.isLoading;
+  }
+
   // Results
 
   get members(): FoundMember[] {
-    const people = this.stores.peopleStore.getPeopleByIds(this.entities.members);
-    return foundNamed(
-      'member',
-      people.filter(({ isUnknown }) => !isUnknown),
-    );
+    return this.findMembers(this.entities.members);
   }
 
   get participants(): FoundParticipant[] {
-    const { participantsStore } = this.stores;
-    return foundNamed(
-      'participant',
-      this.entities.participants.flatMap((id) => participantsStore.getParticipantById(id) ?? []),
-    );
+    return this.findParticipants(this.entities.participants);
   }
 
   get participantCompanies(): FoundCompany[] {
-    const { companiesStore } = this.stores;
-    return foundNamed(
-      'company',
-      this.entities.participantCompanies.flatMap((id) => companiesStore.getCompanyById(id) ?? []),
-    );
+    return this.findCompanies(this.entities.participantCompanies);
   }
 
   get labels(): FoundLabel[] {
-    const { labelTypes } = this.stores.labelStore;
-    return foundNamed(
-      'label',
-      this.entities.labels.flatMap((id) => labelTypes.get(id) ?? []),
-    );
+    return this.findLabels(this.entities.labels);
   }
 
   /** The phone's contacts without those who are users or customers, since these are found as such. */
   get contacts(): FoundContact[] {
     const { contactsStore } = this.stores;
     const found = contactsStore.filterContacts(contactsStore.renderedContacts, this.textToSearch);
+    return foundContacts(found.filter(({ jid }) => !jid));
+  }
+
+  /** Undefined until they are loaded. */
+  get recentSearchHistory(): RecentSearches | undefined {
+    const { recent } = this;
+    if (!recent) {
+      return undefined;
+    }
+    const { contacts } = this.stores.contactsStore;
+    return {
+      phrases: recent.phrases,
+      members: this.findMembers(recent.members),
+      contacts: foundContacts(
+        recent.contacts.flatMap((id) => contacts.find((one) => one.isNamedByService && one.id === id) ?? []),
+      ),
+      labels: this.findLabels(recent.labels),
+      participants: this.findParticipants(recent.participants),
+      companies: this.findCompanies(recent.companies),
+    };
+  }
+
+  // Each is listed as soon as its store has it.
+
+  private findMembers(ids: readonly Id[]): FoundMember[] {
+    const people = this.stores.peopleStore.getPeopleByIds(ids);
     return foundNamed(
-      'contact',
-      found.filter(({ jid }) => !jid),
+      'member',
+      people.filter(({ isUnknown }) => !isUnknown),
+    );
+  }
+
+  private findParticipants(ids: readonly Id[]): FoundParticipant[] {
+    const { participantsStore } = this.stores;
+    return foundNamed(
+      'participant',
+      ids.flatMap((id) => participantsStore.getParticipantById(id) ?? []),
+    );
+  }
+
+  private findCompanies(ids: readonly Id[]): FoundCompany[] {
+    const { companiesStore } = this.stores;
+    return foundNamed(
+      'company',
+      ids.flatMap((id) => companiesStore.getCompanyById(id) ?? []),
+    );
+  }
+
+  private findLabels(ids: readonly Id[]): FoundLabel[] {
+    const { labelTypes } = this.stores.labelStore;
+    return foundNamed(
+      'label',
+      ids.flatMap((id) => labelTypes.get(id) ?? []),
     );
   }
 

@@ -42,6 +42,10 @@ export function foundNamed<Type extends string, Value extends { name: string | n
   return values.map((value) => ({ type, displayName: value.name ?? '', value }));
 }
 
+export function foundContacts(contacts: readonly Contact[]): FoundContact[] {
+  return contacts.map((value) => ({ type: 'contact', displayName: value.listedName, value }));
+}
+
 export function foundMessage(hit: Hit, conversation: AnyConversation | undefined): FoundMessage {
   return { type: 'message', displayName: hit.body, value: hit, conversation };
 }

@@ -298,7 +298,7 @@ test('retry: a search that loses the connection before a hit’s conversation is
   };
   Object.assign(conversationsStore, { downloadConversationById: loseConnection });
   const search = findInHistory('tram stuck');
-  await when(() => globalSearchStore.hasFailed);
+  await when(() => globalSearchStore.search.hasFailed);
   Object.assign(conversationsStore, { downloadConversationById: download });
   setNetwork('wifi');
   await when(() => !!globalSearchStore.history.messages[0]?.conversation);
@@ -332,10 +332,15 @@ test('the latest five recent searches of each kind are listed, without those tha
   await GlobalSearchService.getSearchHistory();
   getService().site.db.run("UPDATE customers SET last_name = 'Lind' WHERE id = 'c-sandell'");
   await GlobalSearchService.getSearchHistory();
-  const { phrases, participants, companies, members, labels } = stores.globalSearchStore.recentSearchHistory!;
-  expect(phrases.map(({ relatedObjectId }) => relatedObjectId)).toEqual(['6', '5', '4', '3', '2']);
-  const names = [...participants, ...companies, ...members, ...labels].map(({ displayName }) => displayName);
-  expect(names).toEqual(['Birgitta Lind', 'Hotel Måsen', 'Urgent']);
+  const listed = () => stores.globalSearchStore.recentSearchHistory!;
+  expect(listed().phrases.map(({ relatedObjectId }) => relatedObjectId)).toEqual(['6', '5', '4', '3', '2']);
+  await waitFor(() => {
+    const { participants, companies, members, labels } = listed();
+    const names = [...participants, ...companies, ...members, ...labels].map(
+      ({ displayName }) => displayName,
+    );
+    expect(names).toEqual(['Birgitta Lind', 'Hotel Måsen', 'Urgent']);
+  });
 });
 
 test('a label leads to its conversations and messages', async () => {

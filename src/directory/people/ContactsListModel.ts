@@ -77,8 +77,8 @@ export class ContactsListModel extends NavigatingScreenModel {
       this.choose({ selectedContact: contact }, options);
       return;
     }
-    if (options.isSearchResultTypeContact && contact.isNamedByService) {
-      GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id!);
+    if (options.isSearchResultTypeContact) {
+      GlobalSearchService.keepContact(contact);
     }
     this.navigation.navigate('PersonDetails', { contact });
   }

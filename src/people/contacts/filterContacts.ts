@@ -45,13 +45,13 @@ function searchTextsOf(contacts: readonly Contact[]): readonly SearchTexts[] {
   return texts;
 }
 
-function readSearchTexts({ name, emails, phones }: Contact): SearchTexts {
+function readSearchTexts({ listedName, emails, phones }: Contact): SearchTexts {
   const addresses = emails.map(({ email }) => email);
   // Nobody types a number's blanks and brackets, so its bare digits are found as well.
   const numbers = phones.flatMap(({ number }) => [number, removeNonDigits(number)]);
   return {
     addresses: addresses.join('\n').toLowerCase(),
-    namesAndNumbers: withoutSigns([name, ...numbers].join('\n')).toLowerCase(),
+    namesAndNumbers: withoutSigns([listedName, ...numbers].join('\n')).toLowerCase(),
   };
 }
 

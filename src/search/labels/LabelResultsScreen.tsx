@@ -7,17 +7,16 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ListPlaceholder } from '../../ui/rows/ListPlaceholder';
 import { Palette } from '../../ui/tokens/Palette';
-import { NoResults } from '../NoResults';
 import { SearchResults } from '../results/SearchResults';
 import { SearchCategoriesBar } from '../SearchCategoriesBar';
 import { ALL_CONVERSATIONS_CATEGORIES } from '../SearchCategory';
 import { searchLabelsMessages } from '../texts';
 import { LabelResultsScreenModel } from './LabelResultsScreenModel';
 
-export const LabelResultsScreen = observer(({ navigation }: ScreenProps) => {
+export const LabelResultsScreen = observer(({ navigation }: ScreenProps<'labelType'>) => {
   const label = useScreenModel(() => new LabelResultsScreenModel(navigation));
   const { formatMessage } = useIntl();
-  const labelName = label.labelType?.name ?? '';
+  const labelName = navigation.params.labelType.name;
   return (
     <>
       <ScreenHeader
@@ -41,7 +40,8 @@ export const LabelResultsScreen = observer(({ navigation }: ScreenProps) => {
               results={label.results}
               searchText={labelName}
               navigation={navigation}
-              empty={<NoResults onPress={label.goBack} retry={label.retry} />}
+              retry={label.search.retry}
+              tryDifferentSearch={label.goBack}
             />
           </>
         )}

@@ -10,7 +10,7 @@ interface ContactRowProps {
 
 export function ContactRow({ searchData: { displayName, value: contact }, navigation }: ContactRowProps) {
   const open = () => {
-    GlobalSearchService.setRecentSearchEntry('CONTACT', contact.id);
+    GlobalSearchService.keepContact(contact);
     navigation.navigate('PersonDetails', { contact });
   };
   return (

@@ -7,6 +7,7 @@ import { GlobalSearchService } from '../GlobalSearchService';
 import type { FoundCompany, FoundParticipant } from '../SearchResultItem';
 import { SearchRow } from './SearchRow';
 
+/** A found customer isn't opened, but is from then on among the recent searches. */
 export function ParticipantRow({ searchData: { displayName, value } }: { searchData: FoundParticipant }) {
   const { formatMessage } = useIntl();
   return (
@@ -16,7 +17,7 @@ export function ParticipantRow({ searchData: { displayName, value } }: { searchD
       subText={formatMessage(commonMessages.customer)}
       showLetter={false}
       useLetterPadding={false}
-      onPress={() => keepCustomer('PARTICIPANT', value.id)}
+      onPress={() => GlobalSearchService.setRecentSearchEntry('PARTICIPANT', value.id)}
     />
   );
 }
@@ -26,12 +27,7 @@ export function CompanyRow({ searchData: { displayName, value } }: { searchData:
     <SearchRow
       picture={<IconAvatar size="small" src={icon_company} />}
       text={displayName}
-      onPress={() => keepCustomer('PARTICIPANT_COMPANY', value.id)}
+      onPress={() => GlobalSearchService.setRecentSearchEntry('PARTICIPANT_COMPANY', value.id)}
     />
   );
-}
-
-/** A found customer isn't opened, but is from then on among the recent searches. */
-function keepCustomer(type: 'PARTICIPANT' | 'PARTICIPANT_COMPANY', id: string | null): void {
-  GlobalSearchService.coverResults(GlobalSearchService.setRecentSearchEntry(type, id));
 }

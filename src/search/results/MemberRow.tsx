@@ -31,7 +31,7 @@ async function navigateToConversationWithMember(person: Person, navigation: Scre
   GlobalSearchService.setRecentSearchEntry('MEMBER', person.id);
   const conversation =
     conversationsStore.getConversationByJid(jid) ??
-    (await GlobalSearchService.coverResults(conversationsStore.downloadChatConversationByMemberJid(jid)));
+    (await conversationsStore.downloadChatConversationByMemberJid(jid));
   if (!navigation.isOnTop) {
     return;
   }

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
 import { Palette } from '../../ui/tokens/Palette';
+import { NoResults } from '../NoResults';
 import type { SearchResultItem } from '../SearchResultItem';
 import { ContactRow } from './ContactRow';
 import { ConversationRow } from './ConversationRow';
@@ -19,11 +20,13 @@ interface SearchResultsProps {
   searchText: string;
   navigation: ScreenNavigation;
   header?: ReactElement;
-  /** Shown when there are no rows. */
-  empty: ReactElement;
+  /** Repeats the search, if it has failed. What the phone has found by itself is listed all the same. */
+  retry: (() => void) | undefined;
+  tryDifferentSearch: () => void;
 }
 
-export function SearchResults({ results, searchText, navigation, header, empty }: SearchResultsProps) {
+export function SearchResults(props: SearchResultsProps) {
+  const { results, searchText, navigation, header, retry, tryDifferentSearch } = props;
   return (
     <LegendList
       data={results}
@@ -31,8 +34,12 @@ export function SearchResults({ results, searchText, navigation, header, empty }
       keyExtractor={keyOf}
       renderItem={({ item }) => <Row item={item} searchText={searchText} navigation={navigation} />}
       // In a view, which is as wide as the list also in the browser.
-      ListHeaderComponent={<View>{header}</View>}
-      ListEmptyComponent={empty}
+      ListHeaderComponent={
+        <View>
+          {header}
+          {(retry || results.length === 0) && <NoResults onPress={tryDifferentSearch} retry={retry} />}
+        </View>
+      }
       estimatedItemSize={72}
       {...pressedBesideKeyboard}
       style={styles.list}
