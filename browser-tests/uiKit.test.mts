@@ -65,15 +65,17 @@ test('every control has a name, a place among the tab stops and room for a finge
 
 /** Where something stands once its screen has come in. */
 async function restingPlace(item: Locator): Promise<string> {
-  for (let former = ''; ; await item.page().waitForTimeout(100)) {
-    // None while it is drawn anew.
-    const { x, y } = (await item.boundingBox()) ?? {};
-    const place = `${x}, ${y}`;
-    if (place === former && x !== undefined) {
-      return place;
-    }
-    former = place;
-  }
+  await item.evaluate(({ ownerDocument }) =>
+    Promise.allSettled(
+      ownerDocument
+        .getAnimations()
+        // A spinner never ends.
+        .filter(({ effect }) => effect?.getTiming().iterations === 1)
+        .map(({ finished }) => finished),
+    ),
+  );
+  const { x, y } = (await item.boundingBox())!;
+  return `${x}, ${y}`;
 }
 
 test('large titles stand at one place, so that none jumps when the screen changes', async () => {
