@@ -119,11 +119,8 @@ function makeAuth(
 ): AuthService {
   const signingIn =
     <Args extends unknown[]>(operation: (...args: Args) => Promise<TokenSet>) =>
-    async (...args: Args) => {
-      const tokens = await operation(...args);
-      sessions.begin(tokens);
-      return tokens;
-    };
+    (...args: Args) =>
+      sessions.signIn(() => operation(...args));
 
   return {
     ...remote,

@@ -19,6 +19,8 @@ export class Sessions {
   /** False until the app has completed the sign-in. */
   private isConfirmed = true;
   private guest?: { id: string; session: Session };
+  /** Counts who has signed in or out. */
+  private signIns = 0;
 
   /** Called when the user has changed. */
   onChange: () => void = () => {};
@@ -45,6 +47,22 @@ export class Sessions {
 
   get current(): Session | undefined {
     return this.session;
+  }
+
+  /**
+   * Signs somebody in. Stale response: who has signed out since it was asked for, perhaps to sign in as somebody else,
+   * has given it up.
+   */
+  async signIn(ask: () => Promise<TokenSet>): Promise<TokenSet> {
+    this.signIns++;
+    const signIn = this.signIns;
+    const tokens = await ask();
+    if (signIn !== this.signIns) {
+      this.end(this.makeSession(tokens)).catch(() => {});
+      throw cancelled();
+    }
+    this.begin(tokens);
+    return tokens;
   }
 
   begin(tokens: TokenSet): void {
@@ -94,6 +112,7 @@ export class Sessions {
 
   /** The session ends here at once, whatever the service answers. */
   async signOut(): Promise<void> {
+    this.signIns++;
     const ended = this.session;
     if (!ended) {
       return;

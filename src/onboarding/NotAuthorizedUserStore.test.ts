@@ -4,7 +4,7 @@ import { LoginMethod } from '../app/session/LoginMethod';
 import { LoginStatus } from '../app/session/LoginStatus';
 import { setLocale } from '../platform/device/__mocks__/locale';
 import { backAction, navigateAction, resetAction } from '../shell/navigation/navigationActions';
-import { startApp, startService } from '../testing/app';
+import { signIn, startApp, startService } from '../testing/app';
 
 const sweden = Object.assign(new Country(), { longCode: 'SWE', phoneCode: '46' });
 
@@ -52,7 +52,7 @@ test('retry: a sign-up succeeds although the response to its PIN was lost', asyn
   expect(userStore).toMatchObject({ loginStatus: LoginStatus.LOGGED_IN, firstName: 'Mia' });
 });
 
-test('what somebody has entered outlives a failed sign-in and a forged link, and ends when they leave', async () => {
+test('what somebody has entered outlives a failed sign-in and a forged link, what is secret ends when they leave', async () => {
   const { navigationStore, store, userStore } = await startSignup();
   navigationStore.dispatch(navigateAction('Signup'));
   Object.assign(store, { email: 'mia@example.com', password: 'secret-1' });
@@ -65,7 +65,12 @@ test('what somebody has entered outlives a failed sign-in and a forged link, and
   expect(store).toMatchObject({ email: 'mia@example.com', signupType: 'linkedin', loginMethod: 'linked-in' });
 
   navigationStore.dispatch(backAction(navigationStore.getActiveRoute().key));
-  expect(store).toMatchObject({ email: undefined, password: undefined, loginMethod: 'credentials' });
+  expect(store).toMatchObject({ email: 'mia@example.com', password: undefined, loginMethod: 'credentials' });
+
+  navigationStore.dispatch(navigateAction('Login'));
+  await signIn('agent@example.com');
+  navigationStore.reset();
+  expect(store.email).toBeUndefined();
 });
 
 test("the language of a new user is the device's, or English while it isn't known", async () => {

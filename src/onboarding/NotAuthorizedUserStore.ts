@@ -38,7 +38,7 @@ export const LOGIN_METHODS = {
 
 /**
  * Whatever somebody enters and receives on the way to being signed in: by sign-up, sign-in or a new password. It is
- * forgotten when they leave that way, by whichever end.
+ * forgotten when they are in, and what is secret also when they go back.
  */
 export class NotAuthorizedUserStore extends StoreAwareModel {
   @observed accessor firstName: string | undefined;
@@ -211,9 +211,14 @@ export class NotAuthorizedUserStore extends StoreAwareModel {
     this.firstName = undefined;
     this.lastName = undefined;
     this.email = undefined;
-    this.password = undefined;
     this.phoneNumber = undefined;
     this.selectedCountry = undefined;
+    this.forgetSecrets();
+  }
+
+  /** The form's other fields are there again when it is next opened. */
+  @action forgetSecrets(): void {
+    this.password = undefined;
     this.socialSignupData = {};
     this.externalTokens.clear();
     this.signupAuthId = undefined;

@@ -1,5 +1,5 @@
 import { EVENTS } from 'core-client';
-import { action, runInAction, when } from 'mobx';
+import { action, when } from 'mobx';
 import { Platform } from 'react-native';
 import { type NetworkState, network } from '../../platform/device/network';
 import { AppStateService } from '../events/AppStateService';
@@ -35,42 +35,70 @@ export const ConnectionDisplayState = {
 } as const;
 export type ConnectionDisplayState = (typeof ConnectionDisplayState)[keyof typeof ConnectionDisplayState];
 
-/** Whether the phone has a network and the chat a connection, and what the connection banner says about it. */
+/**
+ * Whether the phone has a network and the chat a connection. Whatever happens changes these facts, and the banner
+ * follows from them.
+ */
 class ConnectionState extends StoreAwareModel {
-  /** The phone has a network. */
-  @observed accessor connected = false;
+  /** "lost" since the app was opened, "missing" already then. */
+  @observed private accessor networkState: 'unasked' | 'there' | 'lost' | 'missing' = 'unasked';
   @observed accessor connectedOverXMPPState: XmppConnectionState = XmppConnectionState.NOT_CONNECTED;
-  @observed accessor connectionDisplayState: ConnectionDisplayState = ConnectionDisplayState.NONE;
-  /** False hides the banner, whatever it has to say. */
+  /** What the banner says of the chat, if nothing else counts more. */
+  @observed private accessor chatNotice: ConnectionDisplayState = ConnectionDisplayState.NONE;
+  @observed accessor isSignInSlow = false;
+  /** The user has closed the banner, and nothing has happened since. */
+  @observed private accessor isNoticeClosed = false;
+  /** False out of sight, and in the first moments after: most connections are back by then. */
   @observed accessor connectionErrorBoxCanBeVisible = true;
 
   private successTimer: ReturnType<typeof setTimeout> | undefined;
   private foregroundGraceTimer: ReturnType<typeof setTimeout> | undefined;
-  private networkCheckTimer: ReturnType<typeof setTimeout> | undefined;
+  private networkCheckTimer: ReturnType<typeof setInterval> | undefined;
   private stopWatchingNetwork: (() => void) | undefined;
   private stopWaitingToLeave: (() => void) | undefined;
   private sendingTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** The phone has a network. */
+  get connected(): boolean {
+    return this.networkState === 'there';
+  }
 
   get connectedOverXMPP(): boolean {
     return this.connectedOverXMPPState === XmppConnectionState.CONNECTED;
   }
 
-  @action init(): void {
+  /** What the banner says, unless it can't be visible now. */
+  get connectionDisplayState(): ConnectionDisplayState {
+    if (this.isNoticeClosed) {
+      return ConnectionDisplayState.NONE;
+    }
+    if (this.isSignInSlow) {
+      return ConnectionDisplayState.TOO_LONG_LOGIN;
+    }
+    if (this.stores.userStore.loginStatus === LoginStatus.LOGGED_OUT) {
+      return ConnectionDisplayState.NONE;
+    }
+    return this.networkState === 'missing' ? ConnectionDisplayState.OFFLINE : this.chatNotice;
+  }
+
+  closeNotice(): void {
+    this.isNoticeClosed = true;
+  }
+
+  init(): void {
     AppStateService.onForeground(() => this.onForeground());
     AppStateService.onBackground(() => this.onBackground());
-    AppStateService.onBackgroundTimeout(() => this.onBackgroundDisconnectCallback());
-    this.stopWatchingNetwork = network.onChange((state) => this.handleConnectivityChange(state));
+    AppStateService.onBackgroundTimeout(() => this.leaveOnce(() => true));
+    this.stopWatchingNetwork = network.onChange((state) => this.onNetworkChange(state));
     EventBus.on(appEventNames.TOO_LONG_LOGIN, API_NETWORK_SERVICE_EVENT_GROUP, () => {
-      // Not by `forceConnectionDisplayState`, which shows nothing before somebody is signed in.
-      this.show(ConnectionDisplayState.TOO_LONG_LOGIN);
+      this.isSignInSlow = true;
+      this.isNoticeClosed = false;
     });
-    this.connectionDisplayState = ConnectionDisplayState.NONE;
     this.connectionErrorBoxCanBeVisible = true;
     this.followChat();
     // Android can take down all that is drawn, and draw it again later, while the app and its connection go on.
     if (!this.connectedOverXMPP) {
-      this.connectedOverXMPPState = XmppConnectionState.CONNECTING;
-      this.expectConnection(connectAtStart());
+      this.expectConnection(connectAtStart(), ConnectionDisplayState.NONE);
     }
     this.refreshIsConnected();
   }
@@ -82,81 +110,47 @@ class ConnectionState extends StoreAwareModel {
     clearTimeout(this.sendingTimer);
     clearTimeout(this.successTimer);
     clearTimeout(this.foregroundGraceTimer);
-    clearTimeout(this.networkCheckTimer);
+    clearInterval(this.networkCheckTimer);
     EventBus.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
   }
 
   /** Asks the phone whether it has a network now. */
   async refreshIsConnected(): Promise<boolean> {
-    this.connected = await network.getState().then(isReachable, () => false);
-    if (!this.connected) {
-      this.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE);
-      this.checkNetworkLater();
-    }
-    return this.connected;
-  }
-
-  /** Polling: a phone that was wrong about its network, or couldn't tell, reports no change either. */
-  private checkNetworkLater(): void {
-    clearTimeout(this.networkCheckTimer);
-    this.networkCheckTimer = setTimeout(async () => {
-      const state = await network.getState().catch(() => undefined);
-      if (state && isReachable(state)) {
-        this.handleConnectivityChange(state);
-      } else {
-        this.checkNetworkLater();
-      }
-    }, NETWORK_CHECK_MS);
+    const isThere = await network.getState().then(isReachable, () => false);
+    this.setNetworkState(isThere ? 'there' : 'missing');
+    return isThere;
   }
 
   /** Reconnects the chat if it is disconnected, and the user signed in and online. */
-  @action reconnectIfNeeded(afterForeground = false): void {
+  reconnectIfNeeded(): void {
     if (
-      !this.connected ||
-      this.stores.userStore.loginStatus !== LoginStatus.LOGGED_IN ||
-      this.connectedOverXMPPState !== XmppConnectionState.NOT_CONNECTED
+      this.connected &&
+      this.stores.userStore.loginStatus === LoginStatus.LOGGED_IN &&
+      this.connectedOverXMPPState === XmppConnectionState.NOT_CONNECTED
     ) {
-      return;
-    }
-    this.expectConnection(reconnect());
-    const { ERROR, DISCONNECTED, OFFLINE, RECONNECTING } = ConnectionDisplayState;
-    if (([ERROR, DISCONNECTED, OFFLINE] as string[]).includes(this.connectionDisplayState)) {
-      this.forceConnectionDisplayState(RECONNECTING);
-      if (afterForeground) {
-        this.startForegroundGrace();
-      }
+      this.expectConnection(reconnect(), ConnectionDisplayState.RECONNECTING);
     }
   }
 
-  @action forceConnectionDisplayState(state: ConnectionDisplayState): void {
-    const isSignedOut = this.stores.userStore.loginStatus === LoginStatus.LOGGED_OUT;
-    const isDisconnected = this.connectionDisplayState === ConnectionDisplayState.DISCONNECTED;
-    this.show(isSignedOut && !isDisconnected ? ConnectionDisplayState.NONE : state);
-  }
-
-  private show(state: ConnectionDisplayState): void {
-    if (state !== this.connectionDisplayState) {
-      this.connectionDisplayState = state;
-      clearTimeout(this.successTimer);
-      if (state === ConnectionDisplayState.RECONNECTED) {
-        this.successTimer = setTimeout(() => this.show(ConnectionDisplayState.NONE), SUCCESS_SHOWN_MS);
-      }
-    }
-  }
-
-  @action private handleConnectivityChange(state: NetworkState): void {
-    const wasConnected = this.connected;
-    this.connected = isReachable(state);
-    if (this.connected) {
+  private onNetworkChange(state: NetworkState): void {
+    if (isReachable(state)) {
+      this.setNetworkState('there');
       // Also from one network to another, which a connection may not survive.
       this.tellClient(true);
-    } else {
-      if (wasConnected) {
-        this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
-        this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
-        this.tellClient(false);
-      }
-      this.checkNetworkLater();
+    } else if (this.connected) {
+      this.setNetworkState('lost');
+      this.tellClient(false);
+    }
+  }
+
+  @action private setNetworkState(state: 'there' | 'lost' | 'missing'): void {
+    this.networkState = state;
+    this.isNoticeClosed = false;
+    clearInterval(this.networkCheckTimer);
+    if (!this.connected) {
+      // Polling: a phone that was wrong about its network, or couldn't tell, reports no change either.
+      const check = () => network.getState().then((now) => this.onNetworkChange(now));
+      this.networkCheckTimer = setInterval(() => check().catch(() => {}), NETWORK_CHECK_MS);
     }
   }
 
@@ -167,6 +161,7 @@ class ConnectionState extends StoreAwareModel {
     }
     if (!isUp) {
       XMPP.onConnectionDown();
+      this.setChatState(XmppConnectionState.NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
       return;
     }
     XMPP.onConnectionUp();
@@ -176,35 +171,79 @@ class ConnectionState extends StoreAwareModel {
     }
   }
 
+  private async followChat(): Promise<void> {
+    const { Events } = await getCoreClient();
+    Events.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
+    const { CONNECTED, NOT_CONNECTED, CONNECTING } = XmppConnectionState;
+    const follow = (
+      event: Parameters<typeof Events.on>[0],
+      state: XmppConnectionState,
+      notice: ConnectionDisplayState,
+    ) => Events.on(event, API_NETWORK_SERVICE_EVENT_GROUP, () => this.setChatState(state, notice));
+    follow(EVENTS.CONNECTED_XMPP, CONNECTED, ConnectionDisplayState.NONE);
+    follow(EVENTS.RECONNECT_SUCCESS_XMPP, CONNECTED, ConnectionDisplayState.RECONNECTED);
+    follow(EVENTS.DISCONNECTED_XMPP, NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
+    follow(EVENTS.RECONNECT_FAILURE_XMPP, NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
+    follow(EVENTS.RECONNECTING_XMPP, CONNECTING, ConnectionDisplayState.RECONNECTING);
+    follow(EVENTS.CONNECTION_ERROR_XMPP, NOT_CONNECTED, ConnectionDisplayState.ERROR);
+    follow(EVENTS.LOGOUT, NOT_CONNECTED, ConnectionDisplayState.NONE);
+  }
+
+  @action private setChatState(state: XmppConnectionState, notice: ConnectionDisplayState): void {
+    this.connectedOverXMPPState = state;
+    this.chatNotice = notice;
+    this.isNoticeClosed = false;
+    clearTimeout(this.successTimer);
+    this.successTimer = setTimeout(() => this.forgetSuccess(), SUCCESS_SHOWN_MS);
+    if (this.connectedOverXMPP) {
+      // Whatever the phone says of its network.
+      this.setNetworkState('there');
+    }
+  }
+
+  private forgetSuccess(): void {
+    if (this.chatNotice === ConnectionDisplayState.RECONNECTED) {
+      this.chatNotice = ConnectionDisplayState.NONE;
+    }
+  }
+
+  /** No event tells that a saved session has led to no connection: its tokens can't be renewed now, or never. */
+  private async expectConnection(attempt: Promise<boolean>, notice: ConnectionDisplayState): Promise<void> {
+    this.setChatState(XmppConnectionState.CONNECTING, notice);
+    const isConnecting = await attempt.catch(() => false);
+    if (!isConnecting && !this.connectedOverXMPP) {
+      this.setChatState(XmppConnectionState.NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
+    }
+  }
+
   private async onForeground(): Promise<void> {
     this.stopWaitingToLeave?.();
     clearTimeout(this.sendingTimer);
-    clearTimeout(this.foregroundGraceTimer);
     await this.refreshIsConnected();
-    if (!AppStateService.isBackground) {
-      runInAction(() => {
-        this.connectionErrorBoxCanBeVisible = true;
-        this.reconnectIfNeeded(true);
-      });
-      if (this.connectedOverXMPP) {
-        // The connection may have died unnoticed in the background.
-        this.tellClient(true);
-      }
+    if (AppStateService.isBackground) {
+      return;
     }
+    this.connectionErrorBoxCanBeVisible = !this.connected;
+    clearTimeout(this.foregroundGraceTimer);
+    this.foregroundGraceTimer = setTimeout(() => this.endForegroundGrace(), FOREGROUND_GRACE_MS);
+    // The connection may have died unnoticed out of sight.
+    this.tellClient(true);
+  }
+
+  @action private endForegroundGrace(): void {
+    this.forgetSuccess();
+    this.connectionErrorBoxCanBeVisible = true;
   }
 
   private onBackground(): void {
+    this.connectionErrorBoxCanBeVisible = false;
     clearTimeout(this.foregroundGraceTimer);
-    clearTimeout(this.networkCheckTimer);
+    clearInterval(this.networkCheckTimer);
     if (Platform.OS === 'ios') {
       outgoingWork.goOn();
-      this.sendingTimer = setTimeout(() => this.onBackgroundDisconnectCallback(), LONGEST_SENDING_MS);
+      this.sendingTimer = setTimeout(() => this.leaveOnce(() => true), LONGEST_SENDING_MS);
       this.leaveOnce(() => !outgoingWork.isUnderWay);
     }
-  }
-
-  private onBackgroundDisconnectCallback(): void {
-    this.leaveOnce(() => true);
   }
 
   /** The chat connection also carries the signalling of internet calls, so it stays for as long as one runs or rings here. */
@@ -216,61 +255,9 @@ class ConnectionState extends StoreAwareModel {
         clearTimeout(this.sendingTimer);
         // The service pushes only once it knows that the chat is closed: iOS must not suspend the app before.
         outgoingWork.during(async () => (await getCoreClient()).XMPP.disconnect());
-        this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
-        this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
-        this.connectionErrorBoxCanBeVisible = false;
+        this.setChatState(XmppConnectionState.NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
       },
     );
-  }
-
-  /** No event tells that a saved session has led to no connection: its tokens can't be renewed now, or never. */
-  private async expectConnection(attempt: Promise<boolean>): Promise<void> {
-    const isConnecting = await attempt.catch(() => false);
-    if (!isConnecting && !this.connectedOverXMPP) {
-      runInAction(() => {
-        this.connectedOverXMPPState = XmppConnectionState.NOT_CONNECTED;
-        if (this.connectionDisplayState !== ConnectionDisplayState.OFFLINE) {
-          this.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED);
-        }
-      });
-    }
-  }
-
-  private async followChat(): Promise<void> {
-    const { Events } = await getCoreClient();
-    Events.releaseGroup(API_NETWORK_SERVICE_EVENT_GROUP);
-    const { CONNECTED, NOT_CONNECTED, CONNECTING } = XmppConnectionState;
-    const follow = (
-      event: Parameters<typeof Events.on>[0],
-      chatState: XmppConnectionState,
-      displayState: ConnectionDisplayState,
-    ) =>
-      Events.on(event, API_NETWORK_SERVICE_EVENT_GROUP, () =>
-        runInAction(() => {
-          this.connectedOverXMPPState = chatState;
-          this.forceConnectionDisplayState(displayState);
-        }),
-      );
-    follow(EVENTS.CONNECTED_XMPP, CONNECTED, ConnectionDisplayState.NONE);
-    follow(EVENTS.RECONNECT_SUCCESS_XMPP, CONNECTED, ConnectionDisplayState.RECONNECTED);
-    follow(EVENTS.DISCONNECTED_XMPP, NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
-    follow(EVENTS.RECONNECT_FAILURE_XMPP, NOT_CONNECTED, ConnectionDisplayState.DISCONNECTED);
-    follow(EVENTS.RECONNECTING_XMPP, CONNECTING, ConnectionDisplayState.RECONNECTING);
-    follow(EVENTS.CONNECTION_ERROR_XMPP, NOT_CONNECTED, ConnectionDisplayState.ERROR);
-    follow(EVENTS.LOGOUT, NOT_CONNECTED, ConnectionDisplayState.NONE);
-  }
-
-  /** Grace period: most reconnections succeed within it, and then no banner is shown. */
-  private startForegroundGrace(): void {
-    this.connectionErrorBoxCanBeVisible = false;
-    this.foregroundGraceTimer = setTimeout(() => this.endForegroundGrace(), FOREGROUND_GRACE_MS);
-  }
-
-  @action private endForegroundGrace(): void {
-    if (this.connectionDisplayState === ConnectionDisplayState.RECONNECTED) {
-      this.show(ConnectionDisplayState.NONE);
-    }
-    this.connectionErrorBoxCanBeVisible = true;
   }
 }
 

@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { getCoreClient } from '../../app/session/coreClient';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { UsageEventsReporter } from '../../app/usage/UsageEventsReporter';
@@ -8,7 +9,16 @@ import { socialSignIn } from '../../platform/links/__mocks__/socialSignIn';
 import type { SocialIdentity } from '../../platform/links/socialSignIn';
 import { navigateAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import { startApp, startService, stopService } from '../../testing/app';
+import {
+  holdAnswers,
+  holdTime,
+  pass,
+  signIn,
+  silenceLinks,
+  startApp,
+  startService,
+  stopService,
+} from '../../testing/app';
 import { SignupScreenModel } from '../signUp/SignupScreenModel';
 import { LoginScreenModel } from './LoginScreenModel';
 
@@ -95,6 +105,26 @@ test.each(['has answered', 'has let the first one in'])(
     expect(userStore.loginStatus).toBe(LoginStatus.LOGGED_IN);
   },
 );
+
+test('whoever goes back from a sign-in on a dead line can sign in at once, and hears of the line no more', async () => {
+  const { login, navigationStore, submit, userStore } = await openLogin();
+  holdTime();
+  const answer = holdAnswers();
+  submit('agent@example.com', 'kalvora-dev');
+  await pass(1000);
+  silenceLinks();
+  answer();
+  await pass(9000);
+  expect(ConnectionStore.connectionDisplayState).toBe('TOO_LONG_LOGIN');
+  login.goBack();
+  await pass(0);
+  expect(ConnectionStore.connectionDisplayState).toBe('NONE');
+
+  navigationStore.dispatch(navigateAction('Login'));
+  signIn('admin@example.com');
+  await pass(1000);
+  expect(userStore).toMatchObject({ email: 'admin@example.com', loginStatus: LoginStatus.LOGGED_IN });
+});
 
 const NO_ANSWER = expect.stringContaining("Seems like you don't have internet connection");
 

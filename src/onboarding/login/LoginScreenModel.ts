@@ -1,5 +1,4 @@
 import { runInAction } from 'mobx';
-import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
 import { isUnanswered } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
@@ -80,8 +79,6 @@ export class LoginScreenModel extends NavigatingScreenModel {
           this.emailInvalidAfterLoginTry = true;
         }
         this.showError(failReason);
-        // In case it has taken so long that the banner has said so.
-        ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.NONE);
       });
       UsageEventsReporter.postNavigationEvent({ ...attempt, failReason });
       return;

@@ -1,5 +1,6 @@
 import { type CoreClient, EVENTS, type Id, type Provider, type TokenSet } from 'core-client';
-import { runInAction } from 'mobx';
+import { runInAction, when } from 'mobx';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { outgoingWork } from '../../app/connection/outgoingWork';
 import { untilDone } from '../../app/connection/untilDone';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
@@ -76,15 +77,31 @@ export class UserSession extends StorePart<
     });
   }
 
-  /** `isLeft`: the user has gone back meanwhile, perhaps to sign in as somebody else. */
+  /**
+   * `isLeft`: the user has gone back meanwhile, perhaps to sign in as somebody else. That ends it at once, since the
+   * service may never answer.
+   */
   login(email: string, password: string, isLeft = () => false): Promise<void> {
     return this.inTurnIfSignedOut(async () => {
-      throwIf(isLeft());
-      const { Auth } = await getCoreClient();
-      const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
-      const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
-      await this.handleLogin(tokens, LoginMethod.CREDENTIALS, false, isLeft);
+      const client = await getCoreClient();
+      const leaving = when(() => isLeft() && this.store.loginStatus !== LoginStatus.LOGGED_IN);
+      const givingUp = leaving.then(() => {
+        this.endSession(client);
+        throw createCustomError({ cancelled: true });
+      });
+      try {
+        await Promise.race([givingUp, this.loginWithPassword(client, email, password)]);
+      } finally {
+        leaving.cancel();
+        ConnectionStore.isSignInSlow = false;
+      }
     });
+  }
+
+  private async loginWithPassword({ Auth }: CoreClient, email: string, password: string): Promise<void> {
+    const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
+    const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
+    await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
   }
 
   loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
@@ -101,17 +118,10 @@ export class UserSession extends StorePart<
     return this.handleLogin(tokens, method, method !== LoginMethod.KALVORA_SSO);
   }
 
-  async handleLogin(
-    tokens: TokenSet,
-    method: LoginMethod,
-    isSignup = false,
-    isLeft = () => false,
-  ): Promise<void> {
+  async handleLogin(tokens: TokenSet, method: LoginMethod, isSignup = false): Promise<void> {
     await this.signIn(tokens, async ({ XMPP }) => {
-      throwIf(isLeft());
       await XMPP.connect();
       await this.store.getUserData();
-      throwIf(isLeft());
     });
     AnalyticsService.setup(isSignup, method);
   }
@@ -160,11 +170,7 @@ export class UserSession extends StorePart<
     } catch (error) {
       if (session === this.store.uniqueLocalId) {
         // The chat may be connected and other stores may be loading this user's data already.
-        const ended = this.endSession(client);
-        if ((error as { cancelled?: boolean }).cancelled) {
-          // The next sign-in waits for this one.
-          await ended;
-        }
+        this.endSession(client);
       }
       throw error;
     }
@@ -232,12 +238,6 @@ export class UserSession extends StorePart<
 
   /** Sign-ins go on waiting for each other. */
   resetState(): void {}
-}
-
-function throwIf(isLeft: boolean): void {
-  if (isLeft) {
-    throw createCustomError({ cancelled: true });
-  }
 }
 
 function ignore(): void {}

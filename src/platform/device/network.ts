@@ -1,6 +1,7 @@
 import {
   addNetworkStateListener,
   type NetworkState as ExpoState,
+  getIpAddressAsync,
   getNetworkStateAsync,
   NetworkStateType,
 } from 'expo-network';
@@ -12,20 +13,45 @@ export interface NetworkState {
 
 export interface Network {
   getState(): Promise<NetworkState>;
-  /** Yields the function that unsubscribes. */
+  /** Hears of another network, also from one Wi-Fi to the next, and of none. Yields the function that unsubscribes. */
   onChange(listener: (state: NetworkState) => void): () => void;
 }
 
-/** With a VPN an iPhone doesn't know the type of the connection, but that there is one. */
-function stateOf({ type = NetworkStateType.UNKNOWN, isConnected }: ExpoState): NetworkState {
-  const isUnnamed = type === NetworkStateType.UNKNOWN && isConnected;
+/** The type and the phone's address there, as last read: together they tell one network from another. */
+let known = '';
+
+/** An iPhone can't name the connection of a VPN, nor Android that of a satellite, but both know that there is one. */
+function stateOf({
+  type = NetworkStateType.UNKNOWN,
+  isConnected,
+  isInternetReachable,
+}: ExpoState): NetworkState {
+  const isUnnamed = type === NetworkStateType.UNKNOWN && (isConnected || isInternetReachable);
   return { type: (isUnnamed ? NetworkStateType.OTHER : type).toLowerCase() };
 }
 
+async function identify({ type }: NetworkState): Promise<string> {
+  return `${type} ${await getIpAddressAsync().catch(() => '')}`;
+}
+
 export const network: Network = {
-  getState: async () => stateOf(await getNetworkStateAsync()),
+  async getState() {
+    const state = stateOf(await getNetworkStateAsync());
+    known = await identify(state);
+    return state;
+  },
   onChange(listener) {
-    const subscription = addNetworkStateListener((state) => listener(stateOf(state)));
+    let last: ExpoState;
+    // Android reports a network with each change of its signal, an iPhone with each of the way through it.
+    const subscription = addNetworkStateListener(async (report) => {
+      last = report;
+      const state = stateOf(report);
+      const reported = await identify(state);
+      if (report === last && reported !== known) {
+        known = reported;
+        listener(state);
+      }
+    });
     return () => subscription.remove();
   },
 };

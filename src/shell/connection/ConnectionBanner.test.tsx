@@ -1,7 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { IntlProvider } from 'react-intl';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
+import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { setNetwork } from '../../platform/device/__mocks__/network';
 import { setStores } from '../../testing/stores';
 import { ConnectionBanner } from './ConnectionBanner';
 
@@ -26,22 +27,26 @@ test('the banner says what is wrong, reconnects when it is asked to, and can be 
   );
   expect(screen.queryByRole('link')).toBeNull();
 
-  await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.DISCONNECTED));
-  screen.getByText('Your connection has been lost.');
-  screen.getByText('Please tap here to reconnect.');
+  setNetwork('none');
+  const lookForNetwork = () => act(() => ConnectionStore.refreshIsConnected());
+  await lookForNetwork();
+  screen.getByText('You are offline.');
   // A tap at that moment was meant for what the banner covers.
-  await fireEvent.press(screen.getByText('tap here'));
+  const link = () => screen.getByRole('link');
+  await fireEvent.press(link());
   expect(reconnect).not.toHaveBeenCalled();
   await act(() => jest.advanceTimersByTimeAsync(600));
-  await fireEvent.press(screen.getByText('tap here'));
+  await fireEvent.press(link());
   expect(reconnect).toHaveBeenCalledTimes(1);
 
   await fireEvent.press(screen.getByLabelText('Close'));
-  expect(screen.queryByText('Your connection has been lost.')).toBeNull();
+  expect(screen.queryByText('You are offline.')).toBeNull();
 
   navigationStore.isOneOfUnauthorizedView = true;
-  await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.OFFLINE));
+  await lookForNetwork();
   expect(screen.queryByText('You are offline.')).toBeNull();
-  await act(() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.TOO_LONG_LOGIN));
+  await act(() => {
+    ConnectionStore.isSignInSlow = true;
+  });
   screen.getByText('We are trying to reconnect. Please wait.');
 });

@@ -81,7 +81,7 @@ export const ConnectionBanner = observer(() => {
         src={icon_close}
         imageStyle={styles.close}
         accessibilityLabel={formatMessage(commonMessages.close)}
-        onPress={() => ConnectionStore.forceConnectionDisplayState(ConnectionDisplayState.NONE)}
+        onPress={() => ConnectionStore.closeNotice()}
       />
     </TapGuard>
   );

@@ -30,7 +30,7 @@ beforeEach(() => {
     appViewSettingsStore,
     callsStore,
     conversationsStore: { changeWatch: { mark() {} } },
-    notAuthorizedUserStore: { resetState() {} },
+    notAuthorizedUserStore: { forgetSecrets() {}, resetState() {} },
     userStore,
   });
   store = new NavigationStore();

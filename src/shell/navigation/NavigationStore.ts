@@ -65,11 +65,14 @@ export class NavigationStore extends PersistedStore {
     if (this.lastDispatchedObj) {
       this.dispatch(this.lastDispatchedObj);
     }
-    const { callsStore, notAuthorizedUserStore } = this.stores;
-    // What one person has entered on the way to a sign-in must not reach the next. Reset again when the next one
-    // begins: a stale response may have brought something since.
+    const { callsStore, notAuthorizedUserStore, userStore } = this.stores;
+    const isComingIn = () =>
+      this.navigationState.routes.some(({ routeName }) => routeRecord(routeName)?.part === 'signIn');
+    // Also when somebody begins: a stale response may have brought something since.
+    reaction(isComingIn, () => notAuthorizedUserStore.forgetSecrets());
+    // What one person has entered on the way to a sign-in must not reach the next.
     reaction(
-      () => this.navigationState.routes.some(({ routeName }) => routeRecord(routeName)?.part === 'signIn'),
+      () => userStore.loginStatus === LoginStatus.LOGGED_IN && !isComingIn(),
       () => notAuthorizedUserStore.resetState(),
     );
     reaction(
