@@ -154,7 +154,7 @@ test('a loaded message shows the labels that others have added and removed', asy
   await chat.addLabelToMessage(group.id, message.messageId!, labelId);
   const others = () => group.messages.flatMap((one) => (one === message ? [] : [one.selectedLabelIds]));
   const before = others();
-  open(group);
+  open(group).screen.onAtEnd(false);
   await when(() => message.selectedLabelIds.includes(labelId));
   // Those without changes keep their array, so that they aren't redrawn.
   expect(others().every((labels, place) => labels === before[place])).toBe(true);
@@ -184,6 +184,7 @@ test('whoever reads back in a busy group stays there', async () => {
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED');
   const { length } = screen.messages;
+  screen.onAtEnd(false);
   screen.onListEndReached();
   await when(() => screen.messages.length > length);
   const before = screen.messages;
@@ -336,6 +337,7 @@ test('whoever reads back stays there when the connection comes back while an old
   const group = conversationsStore.getConversationById('roast-log')!;
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
+  screen.onAtEnd(false);
   for (let page = 0; page < 3; page++) {
     await screen.onListEndReached();
   }
@@ -376,6 +378,7 @@ test('retry: older messages that failed to load are loaded even if new ones have
   const group = conversationsStore.getConversationById('roast-log')!;
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
+  screen.onAtEnd(false);
   group.olderMessagesBuffer.clear();
   holdTime();
   const load = jest.spyOn(conversationsStore, 'getConversationMessages').mockRejectedValue(new Error('No'));

@@ -1,27 +1,11 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import type { ArchiveId, Id } from 'core-client';
 import { compareShallow } from 'mobx';
-import {
-  type ReactElement,
-  type Ref,
-  startTransition,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
-import {
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  Platform,
-  StyleSheet,
-  useWindowDimensions,
-} from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { whenDrawn } from '../../app/events/whenDrawn';
+import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
 import type { GroupedMessage } from '../../messaging/messages/messageGroups';
 import { pressedBesideKeyboard } from '../../ui/inputs/pressedBesideKeyboard';
+import { useOpening } from './useOpening';
 
 interface MessageListProps<Row> {
   /** Oldest first. */
@@ -57,29 +41,18 @@ export function MessageList<Row extends GroupedMessage>({
   initialArchiveId,
   ref,
 }: MessageListProps<Row>) {
-  const [initialPlace] = useState(() =>
-    initialArchiveId ? rows.findIndex(({ message }) => message.archiveId === initialArchiveId) : -1,
-  );
   const list = useRef<LegendListRef>(null);
   useImperativeHandle(ref, () => list.current!);
-
-  useLayoutEffect(() => {
-    if (Platform.OS === 'web' && initialPlace < 0) {
-      const frame = requestAnimationFrame(() => list.current && showIfReady(list.current));
-      return () => cancelAnimationFrame(frame);
-    }
-    return undefined;
-  }, [initialPlace]);
+  const { isDrawn, ...opening } = useOpening(list, rows, initialArchiveId);
 
   useEffect(() => () => onAtEnd?.(true), [onAtEnd]);
-
-  const window = useWindowDimensions();
-  const { top, bottom } = useSafeAreaInsets();
-  // First only what is visible is drawn, then also what lies beyond the edges.
-  const [isShown, setIsShown] = useState(false);
-  const drawDistance = isShown ? DRAWN_BEYOND_EDGE : 0;
-  const [isWider, setIsWider] = useState(false);
-  useEffect(() => setIsWider(isShown), [isShown]);
+  // No scroll event tells it when the list has opened, or when its last row turns out to be the newest message.
+  useEffect(() => {
+    if (isDrawn && isUpToDate && list.current) {
+      const { distanceFromEnd, scrollLength } = list.current.getState();
+      onAtEnd?.(distanceFromEnd <= AT_END * scrollLength);
+    }
+  }, [isDrawn, isUpToDate, onAtEnd]);
 
   const oldest = useRef<Id>(undefined);
   useEffect(() => {
@@ -109,40 +82,23 @@ export function MessageList<Row extends GroupedMessage>({
     }
     onAtEnd?.(below <= AT_END * layoutMeasurement.height);
   };
-  const onLoad = async () => {
-    await whenDrawn();
-    if (list.current) {
-      const { distanceFromEnd, scrollLength } = list.current.getState();
-      onAtEnd?.(distanceFromEnd <= AT_END * scrollLength);
-    }
-    startTransition(() => setIsShown(true));
-  };
   return (
     <LegendList
+      {...opening}
       ref={list}
       data={rows}
       keyExtractor={keyOf}
       itemsAreEqual={compareShallow}
       renderItem={renderRow}
       ListHeaderComponent={header}
-      estimatedItemSize={ESTIMATED_HEIGHT}
-      // Row heights are cached by this width. By the height it is decided which rows are drawn first.
-      estimatedListSize={{ width: window.width, height: window.height - HEADER_AND_COMPOSER - top - bottom }}
-      drawDistance={drawDistance}
-      // Makes the list recalculate its rows. It remembers their heights only for the version with which it begins.
-      dataVersion={Number(isShown && !isWider)}
       alignItemsAtEnd={rows.length > 0}
       maintainVisibleContentPosition={{ data: true, shouldRestorePosition: isLandmark }}
       maintainScrollAtEnd={isUpToDate}
       maintainScrollAtEndThreshold={AT_END}
-      {...(initialPlace >= 0
-        ? { initialScrollIndex: { index: initialPlace, viewPosition: 0.5 } }
-        : { initialScrollAtEnd: true })}
       onStartReached={onOldestReached}
       onStartReachedThreshold={LOADED_BEYOND_EDGE}
       onEndReached={onNewestReached}
       onEndReachedThreshold={LOADED_BEYOND_EDGE}
-      onLoad={onLoad}
       onScroll={followScrolling}
       recycleItems={false}
       {...pressedBesideKeyboard}
@@ -152,25 +108,6 @@ export function MessageList<Row extends GroupedMessage>({
   );
 }
 
-/**
- * The list stays hidden until it has waited two frames for its scrolling to the end. In the browser it is there before
- * the first one, and scrolling it once more shows it at once.
- */
-function showIfReady(list: LegendListRef): void {
-  const { distanceFromEnd, end, sizeAtIndex, start } = list.getState();
-  let isMeasured = end >= 0;
-  for (let place = start; place <= end; place++) {
-    isMeasured &&= sizeAtIndex(place) !== undefined;
-  }
-  if (isMeasured && distanceFromEnd < 1) {
-    list.scrollToEnd({ animated: false });
-  }
-}
-
-const ESTIMATED_HEIGHT = 100;
-/** What the list usually leaves room for. */
-const HEADER_AND_COMPOSER = 146;
-const DRAWN_BEYOND_EDGE = 500;
 /** As multiples of the list's height. */
 const LOADED_BEYOND_EDGE = 2;
 const AT_END = 0.02;

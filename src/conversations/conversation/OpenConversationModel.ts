@@ -12,6 +12,7 @@ import type { AnyConversation } from '../../messaging/conversations/AnyConversat
 import { countUnread } from '../../messaging/conversations/ConversationBase';
 import { joinWindow } from '../../messaging/conversations/conversationWindow';
 import type { Message } from '../../messaging/messages/Message';
+import { findNewestMessage } from '../../messaging/messages/timeOrder';
 import type { ConversationsStoreBase } from '../../messaging/stores/ConversationsStoreBase';
 import { appState } from '../../platform/lifecycle/appState';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
@@ -33,18 +34,19 @@ export abstract class OpenConversationModel<
   Needed extends ParamName = never,
 > extends NavigatingScreenModel<Needed> {
   readonly list = createRef<LegendListRef>();
+
+  /** The user reads at the newest message, and the list moves on to new ones. */
+  @observed private accessor isAtNewest = true;
+  /** The window around an old message that a search has found, until the user comes to the newest message again. */
+  @observed private accessor past: Kind | undefined;
   /** A message that a search has found is being loaded. */
   @observed accessor waitForInitialElement = false;
   /** The message that was searched for: the list opens on it. */
   initialElementArchiveId: ArchiveId | undefined;
 
-  /** The list stands at its last message, and moves on to new ones. */
-  @observed private accessor isAtEnd = true;
   @observed private accessor isAppInFront = appState.current !== 'background';
   /** The service still counts messages as unread that the user has seen here. */
   private isReadingUnconfirmed = false;
-  /** The window around an old message that a search has found, until the user comes to the newest message again. */
-  @observed private accessor past: Kind | undefined;
   private readonly newer = this.makeLoader(true);
   private readonly older = this.makeLoader(false);
   /** Called near the newest message. */
@@ -52,22 +54,12 @@ export abstract class OpenConversationModel<
   /** Called near the oldest message. */
   readonly onListEndReached = this.older.onEndReached;
 
-  readonly onAtEnd = (isAtEnd: boolean): void => {
-    this.isAtEnd = isAtEnd;
-    this.conversation.isReadBack &&= !isAtEnd;
-  };
-
   protected readonly news = new NewsReader(() => this.isInView);
 
   abstract get conversation(): Kind;
 
   /** The store that holds the conversation. */
   protected abstract get store(): ConversationsStoreBase<Kind>;
-
-  /** The messages that this screen shows. */
-  get window(): Kind {
-    return this.past ?? this.conversation;
-  }
 
   get view(): ConversationView {
     if (this.waitForInitialElement) {
@@ -84,37 +76,23 @@ export abstract class OpenConversationModel<
     return loadingStatus === ERROR ? 'error' : 'messages';
   }
 
-  get messages(): readonly Message[] {
-    return this.past?.messages ?? this.conversation.mergedMessages;
-  }
-
-  /** The newest message is loaded. */
-  get isUpToDate(): boolean {
-    return !this.past;
-  }
-
   protected get isOnTop(): boolean {
     return this.navigation.isOnTop;
-  }
-
-  /** How many of the conversation's newest messages stay here: all while the user may be reading back. */
-  get messagesInUse(): number {
-    if (this.past) {
-      return 0;
-    }
-    const { start = 0, end = 0 } = this.list.current?.getState() ?? {};
-    const isFollowing = this.isOnTop && this.isAtEnd && !this.conversation.isReadBack;
-    return isFollowing ? SCREENS_KEPT * (end - start) : Infinity;
   }
 
   protected override onShown(): void {
     this.store.screens.add(this);
     this.untilGone(() => {
       this.store.screens.delete(this);
-      this.conversation.isReadBack = false;
+      this.conversation.shortenWindow();
     });
-    this.followPast();
-    this.load();
+    this.untilGone(
+      reaction(
+        () => !!this.past?.isExploitedToEnd,
+        (isReached) => isReached && this.returnToPresent(),
+      ),
+    );
+    this.open();
     this.untilGone(
       reaction(
         () => ConnectionStore.connectedOverXMPP,
@@ -134,18 +112,90 @@ export abstract class OpenConversationModel<
     this.untilGone(() => this.news.stop());
   }
 
-  // Loading
+  // Where the user reads
 
-  private async load(): Promise<void> {
+  /** At the message that a search has found, or else at the newest one. */
+  private async open(): Promise<void> {
     const { messageParams } = this.navigation.params;
-    const { searchedMessageSelectedByUserMessage } = this.stores.globalSearchStore;
-    if (messageParams && searchedMessageSelectedByUserMessage) {
-      await this.scrollToSearchedMessage(searchedMessageSelectedByUserMessage, messageParams.archiveId);
+    const { searchedMessageSelectedByUserMessage: searched } = this.stores.globalSearchStore;
+    const isNewest = findNewestMessage(this.messages)?.archiveId === messageParams?.archiveId;
+    if (messageParams && searched && !(isNewest && this.conversation.loadingStatus === LOADED)) {
+      await this.openAt(searched, messageParams.archiveId);
     }
     if (!this.past) {
       this.loadFirstPage();
     }
   }
+
+  private async openAt(searched: Message, archiveId: ArchiveId): Promise<void> {
+    this.waitForInitialElement = true;
+    const found = await this.store.getSpecificMessageAndNeighbors(searched, this.conversation);
+    // Until the list tells otherwise: newer ones may lie below the screen.
+    this.isAtNewest = !found;
+    this.past = found;
+    this.initialElementArchiveId = archiveId;
+    this.waitForInitialElement = false;
+    if (!found && !ConnectionStore.connectedOverXMPP) {
+      // Fallback: offline the saved messages are shown. Retry: the search result is loaded with the next connection.
+      this.untilGone(
+        when(
+          () => ConnectionStore.connectedOverXMPP,
+          () => this.openAt(searched, archiveId),
+        ),
+      );
+    }
+  }
+
+  /** The messages that this screen shows. */
+  get window(): Kind {
+    return this.past ?? this.conversation;
+  }
+
+  get messages(): readonly Message[] {
+    return this.past?.messages ?? this.conversation.mergedMessages;
+  }
+
+  /** The newest message is loaded. */
+  get isUpToDate(): boolean {
+    return !this.past;
+  }
+
+  /** Told by the list whenever it comes to its last message, or leaves it. */
+  readonly onAtEnd = (isAtEnd: boolean): void => {
+    this.isAtNewest = isAtEnd && this.isUpToDate;
+  };
+
+  /** The user has read on up to the newest message: the conversation goes on from there. */
+  @action
+  private returnToPresent(): void {
+    joinWindow(this.conversation, this.past!);
+    this.past = undefined;
+  }
+
+  showNewest = (): void => {
+    if (this.past) {
+      this.past = undefined;
+      this.loadFirstPage();
+    }
+    // The list needs the new rows first.
+    setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
+  };
+
+  /** How many of the conversation's newest messages stay here: all while the user may be reading back. */
+  get messagesInUse(): number {
+    if (this.past) {
+      return 0;
+    }
+    const { start = 0, end = 0 } = this.list.current?.getState() ?? {};
+    return this.isOnTop && this.isAtNewest ? SCREENS_KEPT * (end - start) : Infinity;
+  }
+
+  /** Unread messages further down than the user has scrolled. */
+  get newsCount(): number {
+    return this.isAtNewest ? 0 : countUnread(this.conversation.conversationsInMergeView);
+  }
+
+  // Loading
 
   private get isLoading(): boolean {
     return isLoading(this.conversation.loadingStatus);
@@ -158,7 +208,7 @@ export abstract class OpenConversationModel<
     if (!canLoad || this.isLoading) {
       return;
     }
-    if (conversation.loadingStatus !== LOADED && !this.isAtEnd) {
+    if (conversation.loadingStatus !== LOADED && !this.isAtNewest) {
       // The newest page would take the place of what the user is reading.
       this.store.refreshMessages([conversation]);
     } else if (conversation.loadingStatus !== LOADED) {
@@ -168,41 +218,6 @@ export abstract class OpenConversationModel<
       const timer = setTimeout(() => this.store.renewLabels(conversation), LABELS_DELAY_MS);
       this.untilGone(() => clearTimeout(timer));
     }
-  }
-
-  private async scrollToSearchedMessage(searched: Message, archiveId: ArchiveId): Promise<void> {
-    if (this.conversation.loadingStatus === LOADED && this.messages.at(-1)?.archiveId === archiveId) {
-      // The list opens on the newest one by itself.
-      return;
-    }
-    this.waitForInitialElement = true;
-    const found = await this.store.getSpecificMessageAndNeighbors(searched, this.conversation);
-    // Until the list tells otherwise: it opens on the message, and newer ones may lie below the screen.
-    this.isAtEnd = !found;
-    this.past = found;
-    this.initialElementArchiveId = archiveId;
-    this.waitForInitialElement = false;
-    if (!found && !ConnectionStore.connectedOverXMPP) {
-      // Fallback: offline the saved messages are shown. Retry: the search result is loaded with the next connection.
-      this.untilGone(
-        when(
-          () => ConnectionStore.connectedOverXMPP,
-          () => this.scrollToSearchedMessage(searched, archiveId),
-        ),
-      );
-    }
-  }
-
-  /** When the user reaches the newest message, the window is merged into the conversation. */
-  private followPast(): void {
-    const getReached = () => (this.past?.isExploitedToEnd ? this.past : undefined);
-    const returnToPresent = action((reached: Kind | undefined) => {
-      if (reached) {
-        joinWindow(this.conversation, reached);
-        this.past = undefined;
-      }
-    });
-    this.untilGone(reaction(getReached, returnToPresent));
   }
 
   private makeLoader(isNewer: boolean): PageLoader<Message> {
@@ -281,20 +296,6 @@ export abstract class OpenConversationModel<
     }
   };
 
-  showNewest = (): void => {
-    if (this.past) {
-      this.past = undefined;
-      this.loadFirstPage();
-    }
-    // The list needs the new rows first.
-    setTimeout(() => this.list.current?.scrollToEnd({ animated: false }));
-  };
-
-  /** Unread messages further down than the user has scrolled. */
-  get newsCount(): number {
-    return this.isAtEnd && this.isUpToDate ? 0 : countUnread(this.conversation.conversationsInMergeView);
-  }
-
   private get isInView(): boolean {
     const { loadingStatus } = this.conversation;
     return this.isOnTop && this.isAppInFront && !this.waitForInitialElement && isLoaded(loadingStatus);
@@ -302,7 +303,7 @@ export abstract class OpenConversationModel<
 
   /** The newest messages are on screen. */
   protected get isSeen(): boolean {
-    return this.isInView && this.isUpToDate && this.isAtEnd;
+    return this.isInView && this.isAtNewest;
   }
 
   private markAsRead(): void {

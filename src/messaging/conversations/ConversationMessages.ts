@@ -77,8 +77,6 @@ export abstract class ConversationMessages extends LabelledModel {
 
   /** The newest message that the user has seen since the app was started. */
   lastReadId: Id | undefined = undefined;
-  /** The user has scrolled back in the window, and may still be reading there. */
-  isReadBack = false;
   /** Another one with each window. Stale response: a page that was asked for a former window is dropped. */
   windowKey = {};
   /** Loaded, and about to be taken into the window. */
@@ -377,7 +375,6 @@ export abstract class ConversationMessages extends LabelledModel {
 
   private beginWindow(): void {
     this.windowKey = {};
-    this.isReadBack = false;
     this.messagesBuffer = [];
     this.markersBuffer = [];
     this.oldestMarker = null;

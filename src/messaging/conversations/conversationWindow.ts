@@ -37,6 +37,5 @@ export const joinWindow = action((conversation: AnyConversation, window: AnyConv
   conversation.oldestMarker = window.oldestMarker;
   conversation.olderMessagesBuffer = window.olderMessagesBuffer;
   conversation.isExploited = window.isExploited;
-  conversation.isReadBack = true;
   conversation.loadingStatus = LOADED;
 });

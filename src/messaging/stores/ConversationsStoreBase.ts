@@ -165,10 +165,7 @@ export abstract class ConversationsStoreBase<Kind extends AnyConversation> exten
   /** How many of its newest messages a screen needs: all where the user may be reading back. */
   countMessagesInUse(conversation: Kind): number {
     const screens = [...this.screens].filter((screen) => screen.conversation.id === conversation.id);
-    if (!screens.length) {
-      return conversation.isReadBack ? Infinity : 0;
-    }
-    return Math.max(...screens.map(({ messagesInUse = Infinity }) => messagesInUse));
+    return Math.max(0, ...screens.map(({ messagesInUse = Infinity }) => messagesInUse));
   }
 
   getConversationById(id: Id | null | undefined): Kind | undefined {

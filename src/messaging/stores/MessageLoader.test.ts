@@ -20,7 +20,7 @@ beforeEach(async () => {
   await when(() => store.conversationsRefreshState === 'LOADED');
   colleague = await (await signInElsewhere('agent@example.com')).XMPP.getClient();
   log = store.getConversationById('roast-log')!;
-  store.activeConversationId = log.id;
+  store.screens.add({ conversation: log });
 });
 
 const shown = ({ messages } = log) => sortMessagesByTimestamp(messages).map(({ messageId }) => messageId);

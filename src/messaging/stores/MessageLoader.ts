@@ -248,7 +248,6 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
       return true;
     }
     const { windowKey } = conversation;
-    conversation.isReadBack ||= !expandToNewestMessage;
     conversation.loadingStatus = LOADING_MORE;
     if (!buffer.messages.length) {
       try {
