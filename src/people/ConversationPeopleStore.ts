@@ -8,7 +8,6 @@ import { readRecords } from '../app/records/readRecords';
 import { getCoreClient } from '../app/session/coreClient';
 import { savedList } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
-import type { Contact } from './contacts/Contact';
 import type { Participant } from './customers/Participant';
 import { limitedConversationPeopleDeserializer } from './members/conversationPersonSerializers';
 import { LimitedParticipant } from './members/LimitedParticipant';
@@ -16,8 +15,7 @@ import { LimitedUser } from './members/LimitedUser';
 import { membersByJid } from './members/membersByJid';
 import { MEMBER_TYPES } from './members/memberTypes';
 import { PhoneNumberPerson } from './members/PhoneNumberPerson';
-import { isSamePhoneNumber } from './phones/phoneNumberHelpers';
-import { removeNonDigits } from './phones/stringHelpers';
+import { NumberOwners } from './phones/NumberOwners';
 import type { Person } from './team/Person';
 
 /** Anybody in a conversation. */
@@ -37,6 +35,9 @@ export class ConversationPeopleStore extends PersistedStore {
   @savedList<LimitedUser | LimitedParticipant>(limitedConversationPeopleDeserializer)
   accessor limitedConversationPeople: readonly (LimitedUser | LimitedParticipant)[] = [];
   @savedList(() => PhoneNumberPerson) accessor phoneNumbers: readonly PhoneNumberPerson[] = [];
+
+  private readonly numberOwners = new NumberOwners(this);
+  readonly onContactsSynchronized = this.numberOwners.onContactsSynchronized.bind(this.numberOwners);
 
   /** Whom the service was asked about in this connection. */
   private readonly asked = new Set<Addr>();
@@ -58,7 +59,7 @@ export class ConversationPeopleStore extends PersistedStore {
   }
 
   override async init(): Promise<void> {
-    EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, () => this.onContactsSynchronized());
+    EventBus.on(appEventNames.CONTACTS_SYNCHRONIZED, this.onContactsSynchronized);
     const { Events } = await getCoreClient();
     // Race: not when a connection ends, since a late response would then count for the next one.
     for (const event of [EVENTS.CONNECTED_XMPP, EVENTS.RECONNECT_SUCCESS_XMPP]) {
@@ -110,11 +111,11 @@ export class ConversationPeopleStore extends PersistedStore {
       return;
     }
     const others = unknown.filter((jid) => !isPhoneNumberJid(jid));
-    const users = await this.addPhoneNumbers(unknown.filter(isPhoneNumberJid));
+    await this.addPhoneNumbers(unknown.filter(isPhoneNumberJid));
     userStore.throwIfOtherUser(session);
     await participantsStore.getParticipantsDetailsByJid(others);
     const noCustomers = others.filter((jid) => !participantsStore.getParticipantByJid(jid));
-    await this.getLimitedConversationPeopleDetailsByJid([...new Set([...noCustomers, ...users])]);
+    await this.getLimitedConversationPeopleDetailsByJid([...new Set(noCustomers)]);
     this.markAsked(others);
   }
 
@@ -165,7 +166,7 @@ export class ConversationPeopleStore extends PersistedStore {
     this.markAsked(known);
     const numbers = known.flatMap((jid) => this.phoneNumbersByJid.get(jid) ?? []);
     const others = known.filter((jid) => !this.phoneNumbersByJid.has(jid));
-    await Promise.all([this.findOwners(numbers), this.refreshNames(others)]);
+    await Promise.all([this.numberOwners.check(numbers), this.refreshNames(others)]);
   }
 
   /** Asks for short records, of customers, too, since one request brings any number of them. */
@@ -178,11 +179,14 @@ export class ConversationPeopleStore extends PersistedStore {
         User.getLimitedConversationPeople([...jids]),
       );
       runInAction(() => {
-        readRecords(records, ({ jid, first_name, last_name }) => {
+        readRecords(records, ({ company, first_name, jid, last_name }) => {
           const person = this.findPerson(jid);
           if (person) {
             person.firstName = first_name ?? null;
             person.lastName = last_name ?? null;
+          }
+          if (person instanceof LimitedUser) {
+            person.companyName = company ?? null;
           }
         });
       });
@@ -217,94 +221,16 @@ export class ConversationPeopleStore extends PersistedStore {
     return person ? this.refresh([jid]) : this.loadAuthors([{ from: jid }]);
   }
 
-  // Numbers
-
-  /** Adds numbers and looks for their owners. Yields those of them who are users and still unknown here. */
-  async addPhoneNumbers(jids: readonly Addr[]): Promise<Addr[]> {
+  /** Adds numbers and looks for their owners. Never fails. */
+  async addPhoneNumbers(jids: readonly Addr[]): Promise<void> {
     const added = [...new Set(jids)]
       .filter((jid) => !this.phoneNumbersByJid.has(jid))
       .map((jid) => new PhoneNumberPerson(jid));
     if (added.length > 0) {
       this.phoneNumbers = [...this.phoneNumbers, ...added];
       this.markAsked(added.map(({ jid }) => jid!));
+      await this.numberOwners.matchRelatedPhoneConversations(added);
     }
-    try {
-      return await this.matchRelatedPhoneConversations(added, true);
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        // Retry in the background.
-        this.findOwners(added);
-      }
-      return [];
-    }
-  }
-
-  /** Never fails. */
-  private async findOwners(numbers: readonly PhoneNumberPerson[], areNew = false): Promise<void> {
-    await untilAnswered(async () => {
-      const users = await this.matchRelatedPhoneConversations(numbers, areNew);
-      await this.getLimitedConversationPeopleDetailsByJid(users);
-    });
-  }
-
-  /** Looks for the owners of the numbers: first among the account's phone contacts, then among all users. */
-  async matchRelatedPhoneConversations(
-    phoneNumbers: readonly PhoneNumberPerson[],
-    areNew = false,
-  ): Promise<Addr[]> {
-    const { userStore } = this.stores;
-    const session = userStore.uniqueLocalId;
-    // A withheld number has no digits, and would match every other text without any.
-    const numbers = phoneNumbers.filter(({ phoneNumber }) => removeNonDigits(phoneNumber));
-    if (areNew) {
-      await Promise.all(numbers.map((number) => this.matchContact(number)));
-    }
-    const unmatched = numbers.filter(
-      ({ relatedContact, relatedUserJid }) => !relatedContact || relatedUserJid,
-    );
-    const ofContacts = areNew ? [] : numbers.filter(({ relatedContact }) => relatedContact?.userJid);
-    const asked = new Set([...unmatched, ...ofContacts]);
-    if (asked.size === 0) {
-      return [];
-    }
-    userStore.throwIfOtherUser(session);
-    const phone = Array.from(asked, ({ phoneNumber }) => phoneNumber);
-    const users = await userStore.ask(({ User }) => User.findUser({ phone }));
-    const findOwner = ({ phoneNumber }: PhoneNumberPerson) =>
-      users.find((one) => isSamePhoneNumber(one.phone, phoneNumber));
-    // The service may have found the contact by a number that has another owner now.
-    const outdated = ofContacts.filter(
-      (number) => findOwner(number)?.user_jid !== number.relatedContact?.userJid,
-    );
-    await Promise.all(outdated.map((number) => this.matchContact(number)));
-    userStore.throwIfOtherUser(session);
-    return runInAction(() =>
-      unmatched.flatMap((number) => {
-        const user = findOwner(number);
-        number.setRelatedUserJid(user?.user_jid ?? null);
-        return user && !this.findPerson(user.user_jid) ? user.user_jid : [];
-      }),
-    );
-  }
-
-  /**
-   * Gives each number the contact who has it now. The address book is on this phone, so the service is only asked for
-   * numbers whose contact is gone from it: another of the user's phones may have one.
-   */
-  @action onContactsSynchronized(): void {
-    const { contacts } = this.stores.contactsStore;
-    const byNumber = contactsByNumber(contacts, this.phoneNumbers);
-    const [lost, others]: [PhoneNumberPerson[], PhoneNumberPerson[]] = [[], []];
-    for (const number of this.phoneNumbers) {
-      const former = number.relatedContact;
-      const contact = byNumber.get(removeNonDigits(number.phoneNumber)) ?? null;
-      number.setRelatedContact(contact);
-      if (!contact) {
-        (former ? lost : others).push(number);
-      }
-    }
-    this.findOwners(lost, true);
-    this.findOwners(others);
   }
 
   private findPerson(jid: Addr | null | undefined): ConversationPerson | undefined {
@@ -316,48 +242,4 @@ export class ConversationPeopleStore extends PersistedStore {
           this.phoneNumbersByJid.get(jid))
       : undefined;
   }
-
-  /** Waits for the first attempt only, and retries in the background: the number may belong to a user as well. */
-  private async matchContact(number: PhoneNumberPerson): Promise<void> {
-    const match = async () => {
-      const contacts = await this.stores.contactsStore.searchContacts(number.phoneNumber);
-      const contact = contactsByNumber(contacts, [number]).get(removeNonDigits(number.phoneNumber));
-      if (contact) {
-        number.setRelatedContact(contact);
-      }
-    };
-    try {
-      await match();
-    } catch (error) {
-      if (!handleApiError({ error, errorHandled: true })) {
-        untilAnswered(match);
-      }
-    }
-  }
-}
-
-/**
- * The contacts who have the numbers, by their digits. Compares them as they were typed and with the country's code. Of
- * two contacts with the same number, the first counts.
- */
-function contactsByNumber(
-  contacts: readonly Contact[],
-  numbers: readonly PhoneNumberPerson[],
-): ReadonlyMap<string, Contact> {
-  const found = new Map<string, Contact>();
-  const wanted = new Set(numbers.map(({ phoneNumber }) => removeNonDigits(phoneNumber)));
-  // A withheld number has none.
-  wanted.delete('');
-  if (wanted.size > 0) {
-    for (const contact of contacts) {
-      for (const { normalizedNumber, number } of contact.phones) {
-        for (const digits of [removeNonDigits(number), removeNonDigits(normalizedNumber)]) {
-          if (wanted.has(digits) && !found.has(digits)) {
-            found.set(digits, contact);
-          }
-        }
-      }
-    }
-  }
-  return found;
 }

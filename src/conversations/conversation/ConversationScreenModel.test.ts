@@ -91,6 +91,21 @@ test.each([
   await when(() => !group.isUnread);
 });
 
+test('a guest who has entered a name is called by it as soon as the chat is opened', async () => {
+  const { conversationsStore, open } = await signInToApp('agent');
+  const guest = conversationsStore.getConversationById('agent-okonkwo')!;
+  const rename = (first_name: string) => {
+    const { site } = getService();
+    getService().act(() => site.db.update('customers', 'c-okonkwo', { first_name, last_name: '' }));
+  };
+  rename('');
+  cutLinks();
+  await when(() => guest.name.startsWith('+'));
+  rename('Walter');
+  open(guest);
+  await when(() => guest.name === 'Walter');
+});
+
 test('the scroll position stays when the user reads on from an old message up to the newest one', async () => {
   const { conversationsStore, globalSearchStore, open } = await signInToApp('agent');
   const chat = (await conversationsStore.downloadConversationById('agent-klara'))!;

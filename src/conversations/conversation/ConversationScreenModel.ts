@@ -50,6 +50,10 @@ export class ConversationScreenModel extends ConversationScreenBase<Conversation
     this.openChatOfMergeView();
     super.onShown();
     this.followBeginning();
+    for (const { jid } of this.conversation.people) {
+      // A guest enters a name only after the invitation.
+      this.stores.conversationPeopleStore.lookAgain(jid);
+    }
     this.untilGone(() => this.composer.stopTyping());
     // An SMS can only be answered by SMS.
     if (this.conversation.isSmsOnly || !this.stores.appViewSettingsStore.conversationsSmsHidden) {

@@ -39,14 +39,14 @@ export async function createNewOneToOneConversationWithInvite({
   return conversationsStore.initOutgoingConversation([chat?.jid ? { jid: chat.jid.bare } : member]);
 }
 
-/** Their number may have passed to somebody else. Timeout: a known user can be written to on a dead line, too. */
+/** Their number may have passed to somebody else. Timeout: who is known can be written to on a dead line, too. */
 async function lookUpAgain(contact: Contact): Promise<void> {
   const isLookedUp = StoreAwareModel.stores.contactsStore.lookUpAgain(contact);
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isTooLate = new Promise<void>((resolve) => {
     timer = setTimeout(resolve, LOOK_UP_PATIENCE_MS);
   });
-  await (isUserOfService(contact) ? Promise.race([isLookedUp, isTooLate]) : isLookedUp);
+  await (contact.jid ? Promise.race([isLookedUp, isTooLate]) : isLookedUp);
   clearTimeout(timer);
 }
 

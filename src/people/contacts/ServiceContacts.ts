@@ -29,7 +29,7 @@ export class ServiceContacts extends StorePart<ContactsStore, 'contacts' | 'getC
 
   /** Asks again whether the contact is a user by now. Never fails. */
   async lookUpAgain(contact: Contact): Promise<void> {
-    const found = await this.searchContacts(contact.name).catch(() => []);
+    const found = await this.searchContacts(contact.listedName).catch(() => []);
     const same = found.filter(({ id }) => id === contact.id);
     // It may be a copy, with which the user has chosen one of the contact's numbers.
     enrich([contact], same);

@@ -8,7 +8,7 @@ import { accountId } from '../../../service/src/seed/seedPeople';
 import { ChatHosts } from '../../app/addresses/chatHosts';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
-import { getService, holdAnswers, signIn, startApp } from '../../testing/app';
+import { getService, holdAnswers, restartApp, signIn, startApp } from '../../testing/app';
 
 async function startSignedIn() {
   const stores = await startApp();
@@ -39,6 +39,22 @@ test('a failed request is retried and holds up no other customer, and known cust
   await when(() => participantsStore.getParticipantByJid(ann!.jid) !== undefined);
   expect(names()).toEqual(['Ann', undefined, 'Ben']);
   expect(ask.mock.calls.filter(([id]) => id === ben!.id)).toHaveLength(1);
+});
+
+test('a start forgets customers whom no conversation names, and no others', async () => {
+  const stores = await startSignedIn();
+  const ofCase = () =>
+    Array.from(stores.csgConversationsStore.conversations.values()).find((one) => one.participantId)!;
+  await when(() => !!ofCase()?.participant);
+  const ofChat = 'c-okonkwo';
+  await stores.participantsStore.getParticpantDetails(ofChat);
+  const stranger = getService().act(() => addCustomer(getService().site, accountId, { firstName: 'Ann' }));
+  await stores.participantsStore.getParticpantDetails(stranger.id);
+  const kept = [ofCase().participantId!, ofChat];
+  const { participantsStore } = await restartApp();
+  expect(
+    participantsStore.getParticipantsByIds([...kept, stranger.id]).map((customer) => customer?.id),
+  ).toEqual([...kept, undefined]);
 });
 
 test("a customer's conversations come page by page, and are the same objects as the inbox's", async () => {

@@ -12,7 +12,7 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import { hasSameMembers, membersByJid } from '../members/membersByJid';
 import { Participant } from './Participant';
 
-/** Every customer whom the app has met since sign-in. */
+/** Every customer whom the app has met since it was started, and those of the conversations that it holds. */
 export class ParticipantsStore extends PersistedStore {
   @savedMap(() => Participant) accessor participants = emptyMap<Participant>();
 
@@ -29,6 +29,20 @@ export class ParticipantsStore extends PersistedStore {
 
   get existingParticipantJids(): Addr[] {
     return [...this.participantsByJid.keys()];
+  }
+
+  /** Forgets whom no conversation names any more: over the months they become thousands. Who is missing is loaded again. */
+  @action override init(): void {
+    const { conversationsStore, csgConversationsStore } = this.stores;
+    const cases = Array.from(csgConversationsStore.conversations.values());
+    const chats = Array.from(conversationsStore.conversations.values());
+    const ids = new Set(cases.map(({ participantId }) => participantId));
+    const jids = new Set(chats.flatMap(({ people }) => people.map(({ jid }) => jid)));
+    for (const [id, { jid }] of this.participants) {
+      if (!ids.has(id) && !jids.has(jid!)) {
+        this.participants.delete(id);
+      }
+    }
   }
 
   @action resetState(): void {
