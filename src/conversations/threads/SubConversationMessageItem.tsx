@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDateAndTime } from '../../app/dates/dateHelpers';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { AckStatus } from '../../messaging/messages/ackStatus';
+import { getAnsweredTime } from '../../messaging/messages/answeredCopy';
 import type { Message } from '../../messaging/messages/Message';
 import { getMessageTextDesc } from '../../messaging/messages/messageTextDesc';
 import type { ConversationPerson } from '../../people/ConversationPeopleStore';
@@ -40,7 +41,11 @@ export const SubConversationMessageItem = observer(
           <Text style={styles.author} numberOfLines={1}>
             {person.firstName || person.name}
           </Text>
-          <DateText date={date} dateFormatter={getDisplayDateAndTime} style={styles.date} />
+          <DateText
+            date={getAnsweredTime(message) ?? date}
+            dateFormatter={getDisplayDateAndTime}
+            style={styles.date}
+          />
         </View>
         <View style={[isFirstMessage && styles.opening, isUndelivered(message) && styles.undelivered]}>
           <Text style={styles.text}>

@@ -3,6 +3,7 @@ import type { Id } from 'core-client';
 import { when } from 'mobx';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import type { Conversation } from '../../messaging/conversations/Conversation';
+import { idOfCopy } from '../../messaging/messages/answeredCopy';
 import type { Message } from '../../messaging/messages/Message';
 import { setNetwork } from '../../platform/device/__mocks__/network';
 import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
@@ -130,7 +131,7 @@ test('race: two who answer the same message at the same time share one subtopic,
   const { conv_id, conv_jid } = await begun;
   const answer = { conv_id, to: conv_jid.bare, type: 'groupchat' as const, references: [] };
   const copy = { body: parent.body!, data: { parent_message_from: parent.from! } };
-  elif.sendMessage({ ...answer, ...copy, id: `copy-of-${parent.messageId}`, acknowledgedStatus: 'SENT' });
+  elif.sendMessage({ ...answer, ...copy, id: idOfCopy(parent), acknowledgedStatus: 'SENT' });
   elif.sendMessage({ ...answer, id: 'theirs', body: 'Theirs', acknowledgedStatus: 'SENT' });
   await sending;
 

@@ -11,6 +11,7 @@ import type { Conversation } from '../conversations/Conversation';
 import type { CsgConversation, SeenCase } from '../conversations/CsgConversation';
 import { createNewOneToOneConversationWithInvite } from '../conversations/createNewOneToOneConversationWithInvite';
 import { changedConversationMessages } from '../conversations/texts';
+import { idOfCopy } from '../messages/answeredCopy';
 
 /**
  * The conversation to which a message goes that is written in this one, made ready for it. `seen`: whose customer it was
@@ -83,8 +84,7 @@ async function beginSubtopic(begun: Conversation): Promise<Conversation> {
   if (subtopic.isEmpty) {
     const { body = '', from, references } = opening;
     await conversationsStore.createMessage(subtopic, {
-      // The same for everybody: who answers in the same moment brings one, too.
-      id: `copy-of-${parentConversationMsgId}`,
+      id: idOfCopy(opening),
       from: userStore.jid,
       body,
       references,
