@@ -22,12 +22,12 @@ test('a list leaves out its "cancel" entry, and yields the option’s position i
   expect(screen.queryByText('Cancel')).toBeNull();
   await fireEvent.press(screen.getByText('Choose Photo'));
   await fireEvent.press(screen.getByText('Choose Photo'));
-  expect(onChosen.mock.calls).toEqual([[2]]);
   await waitFor(() => expect(screen.queryByText('Choose Photo')).toBeNull());
+  expect(onChosen.mock.calls).toEqual([[2]]);
 
   await act(() => actionSheet.show({ options: [{ text: 'Close' }, options[0]!] }, onChosen));
   await fireEvent.press(screen.getByText('Cancel'));
-  expect(onChosen).toHaveBeenLastCalledWith(1);
+  await waitFor(() => expect(onChosen).toHaveBeenLastCalledWith(1));
 });
 
 test('alerts are shown one after the other, and closing a question counts as "cancel" unless it is answered', async () => {
@@ -43,8 +43,8 @@ test('alerts are shown one after the other, and closing a question counts as "ca
   await fireEvent.press(screen.getByText('OK'));
   await waitFor(() => screen.getByText('Delete?'));
   await fireEvent(screen.getByLabelText('Delete?'), 'requestClose');
-  expect(answers).toEqual(['No']);
   await waitFor(() => expect(screen.queryByText('Delete?')).toBeNull());
+  expect(answers).toEqual(['No']);
 
   await act(ask);
   await fireEvent.press(screen.getByText('Yes'));

@@ -1,5 +1,4 @@
 import { useRef, useState, useSyncExternalStore } from 'react';
-import { Platform } from 'react-native';
 import { type OpenDialog, openDialogs } from '../../platform/dialogs/openDialogs';
 import { PictureView } from '../images/Picture';
 import { BottomSheetOption } from './BottomSheetOption';
@@ -25,12 +24,9 @@ export function SystemDialogs() {
       return;
     }
     openDialogs.close(shown);
-    if (Platform.OS === 'android') {
-      // Only after the dialog is gone: a field that gets the focus before would have no keyboard.
-      chosen.current = act;
-    } else {
-      act();
-    }
+    // Only after the dialog is gone: a field that gets the focus before would have no keyboard on Android, and lose it
+    // in the browser.
+    chosen.current = act;
   };
   return (
     <ModalDialog
