@@ -18,16 +18,16 @@ async function choose() {
   const choice = new AssignToScreenModel(
     new ScreenNavigation(navigationStore.getActiveRoute()) as ScreenNavigation<'csgConversation'>,
   );
-  const tapHanna = () => choice.onPersonPress(peopleStore.getPersonByJid(userAddress('hanna')));
-  return { id, navigationStore, tapHanna };
+  const tap = (name: string) => choice.onPersonPress(peopleStore.getPersonByJid(userAddress(name)));
+  return { id, navigationStore, tap };
 }
 
-test('a colleague who is tapped again while there is no connection gets one offer', async () => {
-  const { id, navigationStore, tapHanna } = await choose();
+test('whoever is tapped first gets the offer, and nobody else who is tapped before the answer', async () => {
+  const { id, navigationStore, tap } = await choose();
   setNetwork('none');
   await pass(1000);
-  for (let tap = 0; tap < 3; tap++) {
-    tapHanna();
+  for (const name of ['hanna', 'hanna', 'anna', 'agent']) {
+    tap(name);
     await pass(1000);
   }
   setNetwork('wifi');
@@ -38,8 +38,8 @@ test('a colleague who is tapped again while there is no connection gets one offe
 });
 
 test('a call that comes before the answer keeps its screen', async () => {
-  const { navigationStore, tapHanna } = await choose();
-  const offered = tapHanna();
+  const { navigationStore, tap } = await choose();
+  const offered = tap('hanna');
   navigationStore.dispatch(navigateAction('Call', { callId: 'ringing' }));
   await finish(offered);
   expect(navigationStore.activeRouteName).toBe('Call');

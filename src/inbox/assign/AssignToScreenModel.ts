@@ -1,4 +1,3 @@
-import type { Addr } from 'core-client';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { isConflict } from '../../app/errors/conflict';
 import { observed } from '../../app/state/model';
@@ -10,7 +9,7 @@ import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenMo
 export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'> {
   @observed accessor searchText = '';
   private readonly seen = this.navigation.params.seen ?? this.conversation.seen;
-  private readonly asked = new Set<Addr | null>();
+  private isAsked = false;
 
   private get conversation(): CsgConversation {
     return this.navigation.original('csgConversation');
@@ -41,11 +40,11 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
   onPersonPress = async (person: Person): Promise<void> => {
     const { csgConversationsStore } = this.stores;
     const { conversation } = this;
-    if (this.asked.has(person.jid)) {
-      // Duplicate: without a connection nothing is to be seen for a while, and the user taps again.
+    if (this.isAsked) {
+      // Race: both would be asked, and whoever was tapped first get it, or nobody know who has.
       return;
     }
-    this.asked.add(person.jid);
+    this.isAsked = true;
     try {
       await (person.jid === this.user.jid
         ? csgConversationsStore.assignConversation(conversation, this.seen)
@@ -58,7 +57,7 @@ export class AssignToScreenModel extends NavigatingScreenModel<'csgConversation'
         this.navigation.goBackWhenDone();
       }
     } finally {
-      this.asked.delete(person.jid);
+      this.isAsked = false;
     }
   };
 }
