@@ -148,12 +148,11 @@ export class SubConversationModel extends OpenConversationModel<Conversation, 's
     ]);
   };
 
-  private toggleMute = (): void => {
-    // Not an optimistic update: without an answer nothing changes.
+  /** Not an optimistic update: without an answer nothing changes. */
+  private toggleMute = (): Promise<void> =>
     this.stores.conversationsStore
       .toggleMuteConversation(this.conversation)
-      .catch((error) => handleApiError({ error }));
-  };
+      .catch((error) => void handleApiError({ error }));
 
   private leave = async (): Promise<void> => {
     try {

@@ -53,11 +53,10 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
     this.navigation.navigate('SubConversations', { conversation: this.conversation });
 
   /** Not an optimistic update: after a failure the switch simply stays. */
-  onMuteConversationToggle = (): void => {
+  onMuteConversationToggle = (): Promise<void> =>
     this.stores.conversationsStore
       .toggleMuteConversation(this.conversation)
-      .catch((error) => handleApiError({ error }));
-  };
+      .catch((error) => void handleApiError({ error }));
 
   onLeaveConversationPress = (): void => {
     this.confirmLeaveConversationDialogVisible = true;

@@ -30,7 +30,6 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
 
   /** The same person in the phone's address book. */
   readonly relatedContact: Contact | undefined;
-  private isVerifying = false;
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
@@ -150,17 +149,14 @@ export class PersonDetailsScreenModel extends NavigatingScreenModel {
 
   onVerifyPhoneNumberClick = async (phoneId: string): Promise<void> => {
     const phone = this.stores.userStore.phones.find(({ id }) => id === phoneId);
-    if (!phone || this.isVerifying) {
+    if (!phone) {
       return;
     }
-    this.isVerifying = true;
     try {
       const id = await requestNumberPin(phone.number);
       this.navigation.navigateIfOnTop('VerifyPhoneNumber', { pinMode: PinMode.VERIFY_NUMBER, phone, id });
     } catch (error) {
       handleApiError({ error });
-    } finally {
-      this.isVerifying = false;
     }
   };
 

@@ -4,6 +4,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ValidationPopup } from '../../ui/inputs/ValidationPopup';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { showWork } from '../../ui/work/work';
 import { QuestionForm } from '../QuestionForm';
 import { CompanyNameScreenModel } from './CompanyNameScreenModel';
 import { signupCompanyMessages } from './texts';
@@ -22,7 +23,7 @@ export const CompanyNameScreen = observer(({ navigation }: ScreenProps) => {
         value={step.companyName}
         valid
         onChangeText={step.onChangeText}
-        onSubmitEditing={step.onSubmit}
+        onSubmitEditing={() => showWork(step.onSubmit())}
         autoCapitalize="words"
         autoComplete="organization"
       />

@@ -88,4 +88,7 @@ function WiderTouchArea({ top = 0, bottom = 0, left = 0, right = 0 }: Insets) {
   return <View style={{ position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right }} />;
 }
 
-const styles = StyleSheet.create({ atWork: { opacity: 0.4 } });
+/** The browser would take another quarter of a second for it. */
+const atOnce = (Platform.OS === 'web' ? { transitionProperty: 'none' } : {}) as ViewStyle;
+
+const styles = StyleSheet.create({ atWork: { opacity: 0.4, ...atOnce } });

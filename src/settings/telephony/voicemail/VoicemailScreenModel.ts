@@ -14,7 +14,6 @@ export class VoicemailScreenModel extends ScreenModel {
   @observed accessor greetingVoicemail: GreetingPrompt | undefined;
   @observed accessor recordVoicemailDialogVisible = false;
   readonly player = new GreetingPlayer();
-  private isAskingForCall = false;
 
   protected override onShown(): void {
     this.untilGone(() => this.player.release());
@@ -42,10 +41,6 @@ export class VoicemailScreenModel extends ScreenModel {
 
   /** The service calls, and the user speaks the greeting on that call. */
   callMePress = async (): Promise<void> => {
-    if (this.isAskingForCall) {
-      return;
-    }
-    this.isAskingForCall = true;
     try {
       const { userStore } = this.stores;
       await userStore.ask(({ Call }) =>
@@ -55,7 +50,6 @@ export class VoicemailScreenModel extends ScreenModel {
     } catch (error) {
       handleApiError({ error });
     }
-    this.isAskingForCall = false;
   };
 
   private get messageUrl(): string {
