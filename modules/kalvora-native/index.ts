@@ -4,6 +4,8 @@ declare class KalvoraNative extends NativeModule<{
   BackgroundTimerCallback(): void;
   /** The user has swiped the app away, while a call rings or goes on. */
   SwipedAway(): void;
+  /** Another app has taken the camera from a call, or the call has it back. */
+  CameraChange(event: { isOn: boolean }): void;
 }> {
   /** An ordinary phone call was taken. One that only rings doesn't count. */
   readonly isInPhoneCall: boolean;

@@ -29,7 +29,7 @@ export class CallSession implements MediaSession {
   private readonly means: SessionMeans;
   private readonly stateHandlers: StateHandler[] = [];
   private sent?: MediaStream;
-  private isMuted = false;
+  private readonly muted = new Set<keyof SentMedia>();
   private link?: MediaLink;
   private linked = false;
   private accepted = false;
@@ -100,18 +100,20 @@ export class CallSession implements MediaSession {
     }
   }
 
-  mute(_role: SessionRole, _medium: 'audio'): void {
-    this.isMuted = true;
+  mute(_role: SessionRole, medium: keyof SentMedia): void {
+    this.muted.add(medium);
     this.tellSent();
   }
 
-  unmute(_role: SessionRole, _medium: 'audio'): void {
-    this.isMuted = false;
+  unmute(_role: SessionRole, medium: keyof SentMedia): void {
+    this.muted.delete(medium);
     this.tellSent();
   }
 
   switchStream(_oldStream: MediaStream, newStream: MediaStream, done: (error?: unknown) => void): void {
     this.sent = newStream;
+    // Its camera has just been opened.
+    this.muted.delete('video');
     const sending = this.link ? this.link.send(newStream) : Promise.resolve();
     sending.then(() => {
       this.tellSent();
@@ -272,7 +274,8 @@ export class CallSession implements MediaSession {
   }
 
   private get sends(): SentMedia {
-    return { audio: !this.isMuted, video: trackOf(this.sent, 'video') !== undefined };
+    const hasPicture = trackOf(this.sent, 'video') !== undefined;
+    return { audio: !this.muted.has('audio'), video: hasPicture && !this.muted.has('video') };
   }
 
   private tellSent(): void {

@@ -31,8 +31,8 @@ export interface MediaSession {
   accept(offer: MediaOffer): Promise<void>;
   /** `silent`: the peer has ended it already. */
   end(reason: 'success' | 'general-error', silent?: boolean): void;
-  mute(role: SessionRole, medium: 'audio'): void;
-  unmute(role: SessionRole, medium: 'audio'): void;
+  mute(role: SessionRole, medium: 'audio' | 'video'): void;
+  unmute(role: SessionRole, medium: 'audio' | 'video'): void;
   switchStream(oldStream: MediaStream, newStream: MediaStream, done: (error?: unknown) => void): void;
   on(event: 'change:connectionState', handler: (session: unknown, state: OrOther<'connected'>) => void): void;
 }

@@ -1,6 +1,12 @@
 import type { StatsReport } from 'core-client';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { callMedia, capturedTracks, fakeStream, liveTracks } from '../../platform/calls/__mocks__/callMedia';
+import {
+  callMedia,
+  capturedTracks,
+  fakeStream,
+  liveTracks,
+  setCameraOn,
+} from '../../platform/calls/__mocks__/callMedia';
 import { phoneAudio } from '../../platform/calls/__mocks__/inCallAudio';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { captureDevices } from '../../platform/media/__mocks__/captureDevices';
@@ -159,6 +165,19 @@ test('a microphone that is taken away is replaced, and a camera is off then', as
   callMedia.capture.mockRejectedValueOnce(new Error('not allowed'));
   expect(await lose('audio')).toEqual([]);
   expect(call.hasEndedWithError).toBe(true);
+});
+
+test('the other side is told while the phone has stopped the camera', async () => {
+  const { call, session } = await callAnn();
+  raise('jingle:accepted', session);
+  await call.toggleVideo();
+  setCameraOn(false);
+  expect(session.mute).toHaveBeenCalledWith('initiator', 'video');
+  setCameraOn(true);
+  expect(session.unmute).toHaveBeenCalledWith('initiator', 'video');
+  await call.toggleVideo();
+  setCameraOn(false);
+  expect(session.mute).toHaveBeenCalledTimes(1);
 });
 
 test.each([

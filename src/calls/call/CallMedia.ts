@@ -16,6 +16,7 @@ export class CallMedia extends CallPart {
   private readonly captured = new CapturedStreams();
   private stopPlaying = () => {};
   private stopFollowingProximity = () => {};
+  private stopFollowingCamera = () => {};
   private isSwitchingCamera = false;
   private opening: Promise<void> | undefined;
 
@@ -47,12 +48,22 @@ export class CallMedia extends CallPart {
       // The camera may not have opened.
       call.useVideo = stream.getVideoTracks().length > 0;
     }
+    this.stopFollowingCamera();
+    const hasCamera = stream?.getVideoTracks().length;
+    this.stopFollowingCamera = hasCamera ? callMedia.onCameraChange(this.tellCamera) : () => {};
     call.isConnectedToThisDevice = Boolean(stream) && !call.isOnHold;
     this.muteAsWanted(stream);
     for (const track of stream?.getTracks() ?? []) {
       track.onended = () => this.onTrackLost(track);
     }
   }
+
+  /** Otherwise the other side would look at the last picture. */
+  private tellCamera = (isOn: boolean): void => {
+    const { activeSession, isInitiator, outSession } = this.call;
+    const session = activeSession ?? outSession;
+    session?.[isOn ? 'unmute' : 'mute'](isInitiator ? 'initiator' : 'responder', 'video');
+  };
 
   /** The device was unplugged or its permission taken back. Fallback: the phone may have another microphone. */
   private onTrackLost(track: MediaStreamTrack): void {

@@ -1,3 +1,6 @@
+import { AppState, Platform } from 'react-native';
+import type { MediaStreamTrack as NativeTrack } from 'react-native-webrtc';
+import { kalvoraNative } from '../../../modules/kalvora-native';
 import { permissions } from '../device/permissions';
 
 /** Microphone, camera and sound of calls. */
@@ -8,6 +11,28 @@ export interface CallMedia {
   release(stream: MediaStream): void;
   /** Plays the stream until the returned function is called. */
   play(stream: MediaStream): () => void;
+  /**
+   * Calls the listener when the phone stops the camera, and when it goes on: an iPhone does both with the app on screen,
+   * Android stops it for another app that uses it. Yields the function that unsubscribes.
+   */
+  onCameraChange(listener: (isOn: boolean) => void): () => void;
+}
+
+/** The last camera that was opened. */
+let camera: NativeTrack | undefined;
+let isCameraStopped = false;
+
+if (Platform.OS === 'android') {
+  kalvoraNative?.addListener('CameraChange', ({ isOn }) => {
+    isCameraStopped = !isOn;
+  });
+  AppState.addEventListener('change', (state) => {
+    if (state === 'active' && isCameraStopped && camera?.readyState === 'live') {
+      // The user is back from the app that has taken the camera. Nothing else opens it again.
+      camera.enabled = false;
+      camera.enabled = true;
+    }
+  });
 }
 
 /** Loaded with the first call, and made available globally, as the client library expects. */
@@ -33,6 +58,10 @@ export const callMedia: CallMedia = {
       callMedia.release(stream);
       throw new Error('The microphone or the camera may not be used');
     }
+    if (video && Platform.OS === 'android') {
+      camera = captured.getVideoTracks()[0];
+      camera?._setVideoEffects(['upright']);
+    }
     return stream;
   },
   release(stream) {
@@ -43,4 +72,14 @@ export const callMedia: CallMedia = {
   },
   // Phones play incoming sound by themselves.
   play: () => () => {},
+  onCameraChange(listener) {
+    const subscription =
+      Platform.OS === 'android'
+        ? kalvoraNative?.addListener('CameraChange', ({ isOn }) => listener(isOn))
+        : AppState.addEventListener(
+            'change',
+            (state) => state === 'inactive' || listener(state === 'active'),
+          );
+    return () => subscription?.remove();
+  },
 };

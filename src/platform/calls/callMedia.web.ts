@@ -22,4 +22,5 @@ export const callMedia: CallMedia = {
       player.srcObject = null;
     };
   },
+  onCameraChange: () => () => {},
 };

@@ -163,22 +163,23 @@ describe.each(['ios', 'android'] as const)('on %s', (os) => {
     audio.stop();
     audio.forceSpeaker(undefined);
   });
+});
 
-  test('the audio mode for the app’s own sounds is restored only after the last call, taken or not', async () => {
-    mockSetAudioMode.mockClear();
-    audio.start('audio');
-    audio.stop();
-    audio.start('audio');
-    await new Promise(setImmediate);
-    expect(mockSetAudioMode).not.toHaveBeenCalled();
-    audio.stop();
-    await new Promise(setImmediate);
-    expect(mockSetAudioMode).toHaveBeenCalledTimes(1);
-    audio.startRingtone();
-    audio.stopRingtone();
-    await new Promise(setImmediate);
-    expect(mockSetAudioMode).toHaveBeenCalledTimes(2);
-  });
+test('an iPhone’s audio mode is restored after the last call, and one that was not taken', async () => {
+  startOn('ios');
+  mockSetAudioMode.mockClear();
+  audio.start('audio');
+  audio.stop();
+  audio.start('audio');
+  await new Promise(setImmediate);
+  expect(mockSetAudioMode).not.toHaveBeenCalled();
+  audio.stop();
+  await new Promise(setImmediate);
+  expect(mockSetAudioMode).toHaveBeenCalledTimes(1);
+  audio.startRingtone();
+  audio.stopRingtone();
+  await new Promise(setImmediate);
+  expect(mockSetAudioMode).toHaveBeenCalledTimes(2);
 });
 
 test('a call begins at the ear on Android, also when something has asked for the loudspeaker before', () => {

@@ -149,9 +149,8 @@ function onPhoneCallTaken(listener: () => void): () => void {
 // So it is started again when the user comes back; what still runs is not affected.
 AppState.addEventListener('change', (state) => {
   if (Platform.OS === 'android' && state === 'active' && (isInCall || isToRing)) {
-    if (isInCall) {
-      startCallSound();
-    }
+    // What rings may only have vibrated out of sight.
+    isInCall ? startCallSound() : InCallManager.stopRingtone();
     playTones();
     serveCalls();
   }

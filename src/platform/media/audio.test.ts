@@ -88,6 +88,9 @@ jest.mock('expo-audio', () => ({
   },
 }));
 
+const mockNative = { isInPhoneCall: false };
+jest.mock('../../../modules/kalvora-native', () => ({ kalvoraNative: mockNative }));
+
 const VOICE = 'https://a.example/voice.mp4';
 
 let app: { openSound: typeof openSound; recorder: Recorder; audioMode: typeof audioMode };
@@ -114,8 +117,10 @@ test('a recording plays once', async () => {
 });
 
 test('with the phone on silent, only sounds that the user wants to hear are played', async () => {
-  await app.openSound(1);
-  expect(mockPhone.mode.playsInSilentMode).toBe(false);
+  const own = await app.openSound(1);
+  own.play();
+  await new Promise(setImmediate);
+  expect([mockPhone.player.isToPlay, mockPhone.mode.playsInSilentMode]).toEqual([true, false]);
   const recording = await app.openSound(VOICE);
   const { player } = mockPhone;
   const ends = [() => player.tell({ didJustFinish: true }), recording.pause, recording.release];
@@ -146,6 +151,8 @@ test('a recording that was stopped before it has started fails', async () => {
   await app.recorder.start('voice_1');
   mockPhone.isTooEarly = true;
   await expect(app.recorder.stop()).rejects.toThrow();
+  (await app.openSound(1)).play();
+  await new Promise(setImmediate);
   expect(mockPhone.mode.playsInSilentMode).toBe(false);
 });
 
@@ -162,6 +169,25 @@ test.each(['ios', 'android'] as const)(
     expect(mockPhone.modeChanges).toBe(0);
     app.audioMode.endCall();
     expect(mockPhone.player.isReleased).toBe(true);
-    expect(mockPhone).toMatchObject({ modeChanges: 1, mode: { playsInSilentMode: false } });
+    // An iPhone's call has changed the mode, which Android's leaves alone.
+    expect(mockPhone.modeChanges).toBe(os === 'ios' ? 1 : 0);
   },
 );
+
+test('Android is asked for a mode, and with it for the loudspeaker, only once there is something to hear', async () => {
+  startOn('android');
+  mockPhone.modeChanges = 0;
+  const sound = await app.openSound(1);
+  expect(mockPhone.modeChanges).toBe(0);
+  mockNative.isInPhoneCall = true;
+  sound.play();
+  await new Promise(setImmediate);
+  expect(mockPhone).toMatchObject({ modeChanges: 0, player: { isToPlay: false } });
+  mockNative.isInPhoneCall = false;
+  for (const _ of [1, 2]) {
+    sound.play();
+    await new Promise(setImmediate);
+    mockPhone.player.tell({ didJustFinish: true });
+  }
+  expect(mockPhone.modeChanges).toBe(1);
+});

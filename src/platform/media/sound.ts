@@ -1,4 +1,5 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio';
+import { kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from './audioMode';
 
 /** A loaded sound. Times are in seconds. */
@@ -17,14 +18,13 @@ export interface Sound {
 /** Opens one of the app's own sounds (`require`), or a recording at a web address. Fails when it can't be played. */
 export async function openSound(source: number | string): Promise<Sound> {
   if (typeof source === 'number') {
-    await audioMode.setForOwnSound();
     return soundOf(await load(source));
   }
-  const endHearing = await audioMode.setFor('hearing');
+  const endUse = await audioMode.setFor('hearing');
   try {
-    return soundOf(await load(source), endHearing);
+    return soundOf(await load(source), endUse);
   } catch (error) {
-    endHearing();
+    endUse();
     throw error;
   }
 }
@@ -51,19 +51,19 @@ function listen(player: AudioPlayer, listener: (status: AudioStatus) => void) {
 }
 
 /**
- * `endHearing`: for a recording, which is played with the phone on silent, too. Called as soon as the playing ends,
- * since the app's own sounds would also be heard until then.
+ * `endUse`: of the audio mode, for a recording, which is played with the phone on silent, too. Called as soon as the
+ * playing ends, since the app's own sounds would also be heard until then.
  */
-function soundOf(player: AudioPlayer, endHearing?: () => void): Sound {
-  const isRecording = endHearing !== undefined;
+function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
+  const isRecording = endUse !== undefined;
   let onEnded: ((success: boolean) => void) | undefined;
   /** Race: counts each play and pause, so that a late change of the audio mode is ignored. */
   let turn = 0;
   const stop = () => {
     turn++;
     player.pause();
-    endHearing?.();
-    endHearing = undefined;
+    endUse?.();
+    endUse = undefined;
   };
   const end = (success: boolean) => {
     // Otherwise Android would go on playing when the position is reset.
@@ -87,18 +87,22 @@ function soundOf(player: AudioPlayer, endHearing?: () => void): Sound {
     setPosition: (seconds) => void player.seekTo(seconds).catch(console.error),
     play(onEndedNext) {
       onEnded = onEndedNext;
-      if (!isRecording || endHearing) {
+      if (endUse) {
         player.play();
         return;
       }
+      if (!isRecording && kalvoraNative?.isInPhoneCall) {
+        // To set the mode can put the phone call on the loudspeaker.
+        return;
+      }
       const own = ++turn;
-      audioMode.setFor('hearing').then(
-        (endUse) => {
+      audioMode.setFor(isRecording ? 'hearing' : 'ownSound').then(
+        (endOwnUse) => {
           if (own === turn) {
-            endHearing = endUse;
+            endUse = endOwnUse;
             player.play();
           } else {
-            endUse();
+            endOwnUse();
           }
         },
         () => own === turn && end(false),

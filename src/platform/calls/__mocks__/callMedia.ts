@@ -22,6 +22,15 @@ export function fakeStream(...kinds: FakeTrack['kind'][]): MediaStream {
   } as unknown as MediaStream;
 }
 
+const cameraListeners = new Set<(isOn: boolean) => void>();
+
+/** Simulates that the phone stops the camera, or lets it go on. */
+export function setCameraOn(isOn: boolean): void {
+  for (const listener of cameraListeners) {
+    listener(isOn);
+  }
+}
+
 export const callMedia = {
   capture: jest.fn(async ({ video }: { video: boolean }) => {
     const stream = video ? fakeStream('audio', 'video') : fakeStream('audio');
@@ -34,4 +43,8 @@ export const callMedia = {
     }
   },
   play: jest.fn(() => () => {}),
+  onCameraChange(listener) {
+    cameraListeners.add(listener);
+    return () => cameraListeners.delete(listener);
+  },
 } satisfies CallMedia;

@@ -9,6 +9,7 @@ import android.telephony.TelephonyManager
 import android.view.View
 import android.view.inputmethod.InputMethodManager
 import com.facebook.react.bridge.ReactContext
+import com.oney.WebRTCModule.videoEffects.ProcessorProvider
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
@@ -17,6 +18,7 @@ import me.leolin.shortcutbadger.ShortcutBadger
 
 private const val BACKGROUND_TIMER_CALLBACK = "BackgroundTimerCallback"
 private const val SWIPED_AWAY = "SwipedAway"
+private const val CAMERA_CHANGE = "CameraChange"
 
 /** Belongs to the process, so a restart of the app's JavaScript finds the same text. */
 private val processMark = System.currentTimeMillis().toString()
@@ -36,10 +38,13 @@ class KalvoraNativeModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("KalvoraNative")
 
-    Events(BACKGROUND_TIMER_CALLBACK, SWIPED_AWAY)
+    Events(BACKGROUND_TIMER_CALLBACK, SWIPED_AWAY, CAMERA_CHANGE)
 
     OnCreate {
       CallService.onSwipedAway = { sendEvent(SWIPED_AWAY) }
+      val callPicture = CallPicture(context) { isOn -> sendEvent(CAMERA_CHANGE, mapOf("isOn" to isOn)) }
+      // JavaScript names it to the camera of each call.
+      ProcessorProvider.addProcessor("upright") { callPicture }
     }
 
     Property("isInPhoneCall") { audioManager.mode == AudioManager.MODE_IN_CALL }
