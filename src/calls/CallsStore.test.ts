@@ -165,7 +165,7 @@ test('race: a call whose caller hangs up while the user answers stays ended', as
 test('a second call waits until the first is on hold, and only the second fails when that fails', async () => {
   await talk();
   service.hold.mockRejectedValueOnce(new Error('not now'));
-  Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
+  Object.assign(StoreAwareModel.stores.navigationStore, { isRouteInStack: () => true });
   const refused = await place({ jid: BEN });
   expect([stateOf(ANN), refused.state]).toEqual(['ACTIVE', 'ENDED_ERROR']);
   await place({ jid: BEN });
@@ -335,7 +335,7 @@ test('the phone rings until the last caller gives up', () => {
 });
 
 test("a group's running call shows who joins and mutes while its former call is still on the screen", async () => {
-  Object.assign(StoreAwareModel.stores.navigationStore, { isOneOfCallsView: true });
+  Object.assign(StoreAwareModel.stores.navigationStore, { isRouteInStack: () => true });
   const [first, next] = ['cr-1@conference.kalvora.example', 'team.g1@chat.kalvora.example'];
   await place({ jid: first, type: 'CONFERENCE', groupConversationId: 'g1' });
   store.getCallByJid(first)!.end();

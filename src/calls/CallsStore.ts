@@ -40,7 +40,7 @@ export interface OutgoingCall {
  * the same number, and a transferred call gets another partner.
  */
 export class CallsStore extends PersistedStore {
-  /** By session id. A call that has ended stays as long as a call screen can show it. */
+  /** By session id. A call that has ended stays as long as a call screen is open, also below others. */
   readonly calls = emptyMap<Call>();
 
   /** Session ids. Duplicate: a session rings once. Race: it doesn't ring when the event about its end came first. */
@@ -74,7 +74,7 @@ export class CallsStore extends PersistedStore {
   override async init(): Promise<void> {
     reaction(
       () =>
-        this.stores.navigationStore.isOneOfCallsView
+        this.stores.navigationStore.isRouteInStack('Call')
           ? []
           : [...this.calls.values()].filter(({ hasEnded }) => hasEnded),
       action((forgotten) => {

@@ -131,7 +131,7 @@ export async function startCalls(stores: object = {}): Promise<CallsStore> {
       getConversationPeopleDetailsByJid: async () => {},
     },
     conversationsStore: { getConversationById: () => undefined, downloadConversationById: async () => {} },
-    navigationStore: { isOneOfCallsView: false, updateStatusBarColor() {} },
+    navigationStore: { isRouteInStack: () => false, isOneOfCallsView: false, updateStatusBarColor() {} },
     userStore: {
       jid: ME,
       uniqueLocalId: '1',

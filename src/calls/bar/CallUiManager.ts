@@ -35,11 +35,11 @@ class UiManager extends StoreAwareModel {
       this.writeOnAfter(call, key, field);
     }
     Keyboard.dismiss();
-    navigationStore.dispatch(
-      routeName === 'Call'
-        ? setParamsAction(key, { callId })
-        : fromOutsideAction(navigateAction('Call', { callId, hasRung })),
-    );
+    if (routeName !== 'Call') {
+      navigationStore.dispatch(fromOutsideAction(navigateAction('Call', { callId, hasRung })));
+    } else if (!hasRung) {
+      navigationStore.dispatch(setParamsAction(key, { callId }));
+    }
   }
 
   /** A call that wasn't taken leaves the user in the field in which it has interrupted them. */

@@ -3,7 +3,7 @@ import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { NavigationStore } from '../../shell/navigation/NavigationStore';
-import { navigateAction, resetAction } from '../../shell/navigation/navigationActions';
+import { backAction, navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
 import type { RouteName } from '../../start/routes';
 import {
@@ -19,6 +19,7 @@ import {
 } from '../../testing/steeredCalls';
 import { CallUiManager } from '../bar/CallUiManager';
 import type { CallsStore } from '../CallsStore';
+import { CallTransferScreenModel } from '../transfer/CallTransferScreenModel';
 import { CallScreenModel } from './CallScreenModel';
 
 jest.mock('../../app/session/coreClient', () => require('../../testing/steeredCalls').coreClient);
@@ -174,12 +175,47 @@ test.each<[string, RouteName[], boolean, string]>([
   await settle();
   raise('jingle:accepted', outgoing[0]!);
   screen.endCall();
-  expect(stack()).toMatch(/ Call$/);
+  expect([stack(), screen.renderedCall]).toEqual([expect.stringMatching(/ Call$/), call]);
   call.duration = Number(wasConnected);
   screen.navigateBack();
   expect(stack()).toBe(expected);
   expect(store.calls.size).toBe(0);
-  expect(screen.renderedCall!.jid).toBe(ANN);
+  // While the screen slides out.
+  expect(screen.renderedCall).toBe(call);
+});
+
+test('a call that rings during a transfer is shown after it', async () => {
+  const call = await place({ jid: ANN });
+  raise('jingle:accepted', outgoing[0]!);
+  navigation.dispatch(navigateAction('Call', { callId: call.id }));
+  const screen = show();
+  screen.transferCall();
+  const transfer = new CallTransferScreenModel(new ScreenNavigation(navigation.getActiveRoute()));
+  screens.push(transfer.show());
+  transfer.onTargetChanged(0, { destination: 'carl', name: 'Carl' });
+  const session = ring(BEN);
+  await transfer.transfer();
+  expect(stack()).toMatch(/Conversation Call$/);
+  expect(screen.renderedCall!.jid).toBe(BEN);
+  raise('jingle:terminated', session);
+  expect(screen.renderedCall).toBe(call);
+});
+
+test('while the user reads something else, a call ends below it, and one that is not taken leaves them there', async () => {
+  const call = await place({ jid: ANN });
+  raise('jingle:accepted', outgoing[0]!);
+  navigation.dispatch(navigateAction('Call', { callId: call.id }));
+  const screen = show();
+  navigation.dispatch(navigateAction('ActiveCalls'));
+  const session = ring(BEN);
+  expect(show().renderedCall!.jid).toBe(BEN);
+  raise('jingle:terminated', session);
+  expect(stack()).toMatch(/ Call ActiveCalls$/);
+  call.end();
+  navigation.dispatch(backAction(navigation.getActiveRoute().key));
+  expect(screen.renderedCall).toBe(call);
+  screen.navigateBack();
+  expect(stack()).toBe('Conversations Conversation');
 });
 
 test('a call that came while the user was dialling leads back to the number', async () => {

@@ -17,31 +17,39 @@ const OPENERS = ['CreateCall', 'DialPad'];
 /** Shows one call in whatever state it is; the call itself lives in the calls store. */
 export class CallScreenModel extends NavigatingScreenModel {
   @observed accessor conferenceJoinInfoDialogVisible = false;
-  /** Still drawn while the screen slides out. */
-  @observed private accessor cachedCall: Call | undefined;
   private readonly isFromDialpad: boolean;
   /** Not by the call itself, as it began to ring. */
   readonly isOpenedByUser: boolean;
-  /** The call that has opened the screen. Another one that rings takes the screen over. */
-  private readonly firstCallId: string | undefined;
-  /** A call that had ended and was still shown when the next one began to ring. */
-  private interruptedCallId: string | undefined;
-  private isEndedByUser = false;
+  private lastCall: Call | undefined;
   private readonly feedbacks = new Map<Call, CallFeedbackModel>();
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
     this.isFromDialpad = navigation.params.isFromDialpad ?? false;
-    this.firstCallId = navigation.params.callId;
     this.isOpenedByUser = !navigation.params.hasRung;
   }
 
-  get renderedCall(): Call | undefined {
-    return this.cachedCall ?? this.heldCall;
+  /**
+   * Which call the screen shows: one that rings, else the one that the user has turned to here, also when it is over,
+   * else one whose rating another call has interrupted. With none the screen closes.
+   */
+  private get shownCall(): Call | undefined {
+    const { calls, ringingCalls } = this.stores.callsStore;
+    const { chosenCall } = this;
+    const interrupted = [...this.feedbacks.values()].find(
+      ({ call, optionsLoaded }) => optionsLoaded && calls.has(call.id),
+    );
+    return ringingCalls[0] ?? (chosenCall?.wasMissed ? undefined : chosenCall) ?? interrupted?.call;
   }
 
-  private get heldCall(): Call | undefined {
+  private get chosenCall(): Call | undefined {
     return this.stores.callsStore.calls.get(this.navigation.params.callId ?? '');
+  }
+
+  /** What is drawn: also the last call, while the screen slides out. */
+  get renderedCall(): Call | undefined {
+    this.lastCall = (this.navigation.isLeft ? undefined : this.shownCall) ?? this.lastCall;
+    return this.lastCall;
   }
 
   /** Beside the one that is shown. */
@@ -61,43 +69,34 @@ export class CallScreenModel extends NavigatingScreenModel {
 
   protected override onShown(): void {
     this.untilGone(onBackButton(this.handleHardwareBackPress));
-    if (!this.heldCall) {
-      this.navigation.goBack();
-      return;
-    }
     this.untilGone(
       reaction(
-        () => this.heldCall,
-        (_, former) => {
-          this.interruptedCallId = former?.hasEnded && !former.wasMissed ? former.id : this.interruptedCallId;
-        },
+        // Another screen that lies over this one would close, too.
+        () => !this.shownCall && this.navigation.isOnTop,
+        (isDone) => isDone && this.navigation.closeByItself(),
+        { fireImmediately: true },
       ),
     );
     this.untilGone(
       reaction(
-        () => this.heldCall?.hasEnded && (this.stores.callsStore.activeCall ?? true),
-        (hasEnded, hadEnded) => hasEnded && this.giveWay(!hadEnded),
+        () => (this.chosenCall?.hasEnded ? this.stores.callsStore.activeCall : undefined),
+        (running) => running && this.giveWayTo(running),
         { fireImmediately: true },
       ),
     );
   }
 
-  /** When the call ends: shows another call that goes on. After a missed call the screen closes. */
-  private giveWay(hasJustEnded: boolean): void {
-    const { activeCall, ringingCalls, unansweredCall } = this.stores.callsStore;
-    const call = this.heldCall!;
-    const hasOpenedScreen = call.wasMissed && call.id === this.firstCallId;
-    const next = hasOpenedScreen ? ringingCalls[0] : (activeCall ?? unansweredCall);
-    if (next) {
-      if (hasJustEnded && call.hasEndedWithError) {
-        const { callEndErrorReason } = callMessages;
-        this.stores.notificationsStore.addTextNotification(intl.formatMessage(callEndErrorReason));
-      }
-      this.navigation.setParams({ callId: next.id });
-    } else if (call.wasMissed) {
-      const interrupted = this.stores.callsStore.calls.get(this.interruptedCallId ?? '');
-      interrupted ? this.navigation.setParams({ callId: interrupted.id }) : this.leave(!this.isEndedByUser);
+  /** A second call that is over, or has failed, leaves the screen to the one that goes on. */
+  private giveWayTo(running: Call): void {
+    if (this.chosenCall?.hasEndedWithError) {
+      const { callEndErrorReason } = callMessages;
+      this.stores.notificationsStore.addTextNotification(intl.formatMessage(callEndErrorReason));
     }
+    this.turnTo(running);
+  }
+
+  private turnTo(call: Call): void {
+    this.navigation.setParams({ callId: call.id });
   }
 
   handleHardwareBackPress = (): boolean => {
@@ -106,19 +105,23 @@ export class CallScreenModel extends NavigatingScreenModel {
   };
 
   answerCall = (): void => {
-    if (this.heldCall) {
-      this.stores.callsStore.answerCall(this.heldCall);
+    const call = this.shownCall;
+    if (call) {
+      this.turnTo(call);
+      this.stores.callsStore.answerCall(call);
     }
   };
 
-  endCall = (): void => {
-    this.isEndedByUser = true;
-    this.heldCall?.end();
-    this.isEndedByUser = false;
-  };
+  /** After a call that the user has declined the screen closes at once. */
+  endCall = action((): void => {
+    this.shownCall?.end();
+    if (!this.shownCall) {
+      this.navigation.goBack();
+    }
+  });
 
   transferCall = (): void => {
-    this.navigation.navigate('CallTransfer', { transition: 'modal', callId: this.heldCall!.id });
+    this.navigation.navigate('CallTransfer', { transition: 'modal', callId: this.shownCall!.id });
   };
 
   holdCall = (): void => {
@@ -148,7 +151,7 @@ export class CallScreenModel extends NavigatingScreenModel {
 
   onMuteConferenceMember = async (id: string): Promise<void> => {
     try {
-      await this.heldCall?.toggleMuteConferenceParticipant(id);
+      await this.shownCall?.toggleMuteConferenceParticipant(id);
     } catch (error) {
       handleApiError({ error });
     }
@@ -161,11 +164,6 @@ export class CallScreenModel extends NavigatingScreenModel {
     return feedback;
   }
 
-  /** The next call was answered while the user was saying what was wrong with the last one. */
-  private findUnfinishedFeedback(): CallFeedbackModel | undefined {
-    return [...this.feedbacks.values()].find(({ optionsLoaded }) => optionsLoaded);
-  }
-
   showJoinInfo = (): void => {
     this.conferenceJoinInfoDialogVisible = true;
   };
@@ -176,31 +174,21 @@ export class CallScreenModel extends NavigatingScreenModel {
 
   callsOnHoldPress = (): void => this.navigation.navigate('ActiveCalls');
 
-  /** Closes the screen. A running call goes on, and the bar above the other screens leads back to it. */
+  /** Closes what is shown. A running call goes on, and the bar above the other screens leads back to it. */
   navigateBack = action((): void => {
-    const call = this.heldCall;
+    const call = this.shownCall;
     if (call?.hasEnded) {
-      this.feedbacks.delete(call);
-      const unfinished = this.findUnfinishedFeedback();
-      if (unfinished) {
-        this.navigation.setParams({ callId: unfinished.call.id });
+      this.stores.callsStore.calls.delete(call.id);
+      if (this.shownCall) {
         return;
       }
     }
-    this.leave();
-    if (!call) {
-      return;
-    }
-    if (this.isFromDialpad && call.hasEndedGracefully && call.wasConnected) {
+    this.navigation.goBack();
+    if (this.isFromDialpad && call?.hasEndedGracefully && call.wasConnected) {
       this.closeOpener();
     }
     this.closeOpener();
   });
-
-  @action private leave(isByItself = false): void {
-    this.cachedCall ??= this.heldCall;
-    isByItself ? this.navigation.closeByItself() : this.navigation.goBack();
-  }
 
   private closeOpener(): void {
     const { navigationStore } = this.stores;

@@ -1,19 +1,7 @@
 import { appEventNames, EventBus } from '../../app/events/eventBus';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
-import { setParamsAction } from '../../shell/navigation/navigationActions';
 import type { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
-import {
-  ANN,
-  BEN,
-  outgoing,
-  place,
-  raise,
-  service,
-  sessionWith,
-  settle,
-  startCalls,
-} from '../../testing/steeredCalls';
+import { ANN, BEN, outgoing, place, raise, service, settle, startCalls } from '../../testing/steeredCalls';
 import type { CallsStore } from '../CallsStore';
 import { CallTransferScreenModel } from './CallTransferScreenModel';
 
@@ -23,7 +11,7 @@ let store: CallsStore;
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  store = await startCalls({ navigationStore: { isOneOfCallsView: true, updateStatusBarColor() {} } });
+  store = await startCalls({ navigationStore: { isRouteInStack: () => true, updateStatusBarColor() {} } });
 });
 
 afterEach(() => store.endAllCalls());
@@ -56,18 +44,4 @@ test('a call goes once to the choice of the tab in view, and stays when the serv
 
   await screen.transfer();
   expect(service.transfer).toHaveBeenCalledTimes(2);
-});
-
-test('race: a call that begins to ring during the transfer is shown afterwards', async () => {
-  const dispatch = jest.fn();
-  const getActiveRoute = () => ({ key: 'below', routeName: 'Call' });
-  Object.assign(StoreAwareModel.stores.navigationStore, { dispatch, getActiveRoute });
-  const { id: callId } = await place({ jid: ANN });
-  raise('jingle:accepted', outgoing[0]!);
-  raise('jingle:incoming', sessionWith(BEN, 's2'));
-  const navigation = { params: { callId }, goBack() {} } as unknown as ScreenNavigation;
-  const screen = new CallTransferScreenModel(navigation);
-  screen.onTargetChanged(0, { destination: BEN, name: 'Ben' });
-  await screen.transfer();
-  expect(dispatch).toHaveBeenCalledWith(setParamsAction('below', { callId: 's2' }));
 });

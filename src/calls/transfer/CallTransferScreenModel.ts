@@ -1,8 +1,9 @@
+import { when } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { observed } from '../../app/state/model';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
-import { CallUiManager } from '../bar/CallUiManager';
+import type { Call } from '../call/Call';
 import type { TransferTarget } from './TransferTarget';
 
 /** Transfers a call to the target that is chosen on the current tab. */
@@ -11,6 +12,20 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
   @observed accessor target: Readonly<Record<number, TransferTarget | undefined>> = {};
   @observed accessor currentTabIndex = 0;
   private isTransferring = false;
+
+  private get call(): Call | undefined {
+    return this.stores.callsStore.calls.get(this.navigation.params.callId ?? '');
+  }
+
+  /** When the call is over, its own screen, below, shows it. */
+  protected override onShown(): void {
+    this.untilGone(
+      when(
+        () => !!this.call?.hasEnded,
+        () => this.navigation.closeByItself(),
+      ),
+    );
+  }
 
   get currentTarget(): TransferTarget | undefined {
     return this.target[this.currentTabIndex];
@@ -25,14 +40,8 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
   }
 
   transfer = async (): Promise<void> => {
-    const target = this.currentTarget;
-    if (!target || this.isTransferring) {
-      return;
-    }
-    const call = this.stores.callsStore.getCallById(this.navigation.params.callId ?? '');
-    if (!call) {
-      // The call's own screen shows that it has ended.
-      this.navigation.goBack();
+    const { call, currentTarget: target } = this;
+    if (!call || call.hasEnded || !target || this.isTransferring) {
       return;
     }
     this.isTransferring = true;
@@ -40,11 +49,6 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
       await call.transfer(target.destination);
       EventBus.emit(appEventNames.CALL_TRANSFERRED, { destination: target.name });
       this.navigation.goBack();
-      // Race: going back also closes the screen of a call that has begun to ring meanwhile, so it is shown again.
-      const [ringing] = this.stores.callsStore.ringingCalls;
-      if (ringing) {
-        CallUiManager.showCallView(ringing);
-      }
     } catch (error) {
       handleApiError({ error });
     } finally {
