@@ -7,6 +7,7 @@ import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedList } from '../app/state/model';
 import { PersistedStore } from '../app/stores/PersistedStore';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
+import { ChangeWatch } from '../messaging/stores/ChangeWatch';
 import type { Participant } from '../people/customers/Participant';
 import { onSwipedAway } from '../platform/lifecycle/swipedAway';
 import type { EndOptions } from './call/Call';
@@ -18,7 +19,6 @@ import {
   CALL_STATES,
   type CallMode,
   type CallRecipientType,
-  type CallState,
   type MobileCallMode,
 } from './callConstants';
 import { followCallEvents } from './callEvents';
@@ -43,10 +43,8 @@ export class CallsStore extends PersistedStore {
   /** By session id. A call that has ended stays as long as a call screen is open, also below others. */
   readonly calls = emptyMap<Call>();
 
-  /** Session ids. Duplicate: a session rings once. Race: it doesn't ring when the event about its end came first. */
-  readonly rungOrEnded = new Set<Id>();
-  /** By call id, when the event about a call's end arrived, in milliseconds. */
-  readonly toldEnds = new Map<Id, number>();
+  /** When each call last changed, also one that isn't held here. */
+  changeWatch = new ChangeWatch();
 
   // How the user prefers to call, and what the service offers for it
 
@@ -277,8 +275,7 @@ export class CallsStore extends PersistedStore {
   @action resetState(): void {
     this.endAllCalls();
     // A call that still rings has to ring for the next user as well.
-    this.rungOrEnded.clear();
-    this.toldEnds.clear();
+    this.changeWatch = new ChangeWatch();
     this.callThruAccessNumbers = [];
     this.defaultMobileCallMode = CALL_MODES.MOBILE_CALL_THRU;
     this.isMobileCallModeChosen = false;
@@ -314,32 +311,29 @@ export class CallsStore extends PersistedStore {
     const session = userStore.uniqueLocalId;
     const [{ Call: service }, chat] = await Promise.all([getCoreClient(), getChatClient()]);
     // Only after the await: a call that loads its details because it was answered has its new state by then.
-    const calls = [...this.calls.values()].filter(({ hasEnded }) => !hasEnded);
-    const states = new Map(calls.map((call) => [call, call.state]));
-    const askedAt = Date.now();
+    const askedAt = this.changeWatch.now;
     const records = await service.getCallsList(callId);
     userStore.throwIfOtherUser(session);
-    // Stale response: the list may be older than the end of a call.
-    const hasEndedSince = (id: Id) =>
-      calls.some((call) => call.id === id && call.hasEnded) || (this.toldEnds.get(id) ?? 0) >= askedAt;
+    const isAsked = (id: Id) => !callId || id === callId;
+    const isUpToDate = (id: Id) => !this.changeWatch.hasChanged(id, askedAt);
     runInAction(() => {
       readRecords(records, (record) => {
-        const { call_id } = record;
-        if ((!callId || call_id === callId) && !hasEndedSince(call_id)) {
-          this.merge(record, chat, states);
+        if (isAsked(record.call_id)) {
+          this.merge(record, chat, isUpToDate(record.call_id));
         }
       });
-      const isOver = ({ id, runsHere }: Call) =>
-        !runsHere && (!callId || id === callId) && !records.some(({ call_id }) => call_id === id);
-      for (const call of calls.filter(isOver)) {
-        // The event about its end was missed while this device was not connected.
-        call.end({ terminatedFromEvent: true });
+      for (const call of this.calls.values()) {
+        const { id, runsHere } = call;
+        if (isAsked(id) && isUpToDate(id) && !runsHere && !records.some(({ call_id }) => call_id === id)) {
+          // The event about its end was missed while this device was not connected.
+          call.end({ terminatedFromEvent: true });
+        }
       }
     });
   }
 
-  /** `states`: those of the known calls when the request was sent. */
-  private merge(record: CallRecord, chat: ChatClient, states: Map<Call, CallState | undefined>): void {
+  /** What has become of a call since the request was sent is newer than its record. */
+  private merge(record: CallRecord, chat: ChatClient, isUpToDate: boolean): void {
     const known = this.getCallById(record.call_id);
     const party = partyOfRecord(record, chat);
     // Stale record: a call that was just answered here still rings for the service.
@@ -347,12 +341,12 @@ export class CallsStore extends PersistedStore {
     if (known) {
       known.updateCallDetails(record);
       known.party.setPartner(party, record.cid?.replaceAll('^', ' '));
-      // Stale response: a state that has changed since the request is newer than the record.
-      if (isAnswered && (!states.has(known) || states.get(known) === known.state)) {
+      if (isAnswered && isUpToDate) {
         known.catchUp(record);
       }
-    } else if (isAnswered && party.jid && party.jid !== this.stores.userStore.jid) {
+    } else if (isAnswered && isUpToDate && party.jid && party.jid !== this.stores.userStore.jid) {
       this.calls.set(record.call_id, Call.deserializeApiCall(record, chat));
+      this.changeWatch.mark(record.call_id);
     }
   }
 

@@ -24,12 +24,13 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   ): void => chat.on(name, action(handle));
 
   on('jingle:incoming', (session) => {
-    // Duplicate: a session rings once, unless it was put on hold while it rang and now comes back.
+    // Duplicate: a session rings once, unless it was put on hold while it rang and now comes back. Race: it doesn't ring
+    // when the event about its end came first.
     const held = callOf(session);
-    if (store.rungOrEnded.has(session.sid) && !held?.isOnHold) {
+    if (store.changeWatch.hasChanged(session.sid, 0) && !held?.isOnHold) {
       return;
     }
-    store.rungOrEnded.add(session.sid);
+    store.changeWatch.mark(session.sid);
     const call = held ?? new Call({ id: session.sid, jid: getBareJidFromFullJid(session.peerID) });
     if (isEntering(call.groupConversationId)) {
       return;
@@ -57,7 +58,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   });
 
   on('jingle:terminated', (session) => {
-    store.rungOrEnded.add(session.sid);
+    store.changeWatch.mark(session.sid);
     const call = callOf(session);
     if (!call) {
       return;
@@ -111,17 +112,20 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   );
   onSuccess(
     'kv:call:call-unheld',
-    (call) => call.isOnHold && store.makeOtherDeviceCallActive(call),
+    (call) => {
+      if (call.isOnHold) {
+        store.makeOtherDeviceCallActive(call);
+      }
+      // Whether the service wants a rating: only since now have the two talked, if the call was held while it rang.
+      loadDetails(call.id);
+    },
     loadDetails,
   );
   for (const name of ['kv:call:call-disconnected', 'kv:call:call-transferred'] as const) {
     onSuccess(
       name,
-      (call) => {
-        store.toldEnds.set(call.id, Date.now());
-        call.end({ terminatedFromEvent: true });
-      },
-      (id) => store.toldEnds.set(id, Date.now()),
+      (call) => call.end({ terminatedFromEvent: true }),
+      (id) => store.changeWatch.mark(id),
     );
   }
 

@@ -263,6 +263,7 @@ export class Call extends StoreAwareModel {
         break;
     }
     this.state = state;
+    this.stores.callsStore.changeWatch.mark(this.id);
     if (this.hasEnded) {
       this.stores.navigationStore.updateStatusBarColor();
     }
