@@ -76,11 +76,11 @@ const UNITS = [
   { text: minutes, length: 60 },
 ];
 
-/** In the largest unit that it fills: 3 minutes. Not every phone's JavaScript engine can write it. */
+/** In the largest unit that it fills, and how often it does: 3 minutes. Not every phone's JavaScript engine can write it. */
 export function getElapsedTime(since: Date): string {
   const elapsed = Math.max(0, Date.now() - since.getTime()) / 1000;
   const { text, length } = UNITS.find((unit) => elapsed >= unit.length) ?? { text: seconds, length: 1 };
-  return intl.formatMessage(text, { count: Math.round(elapsed / length) });
+  return intl.formatMessage(text, { count: Math.floor(elapsed / length) });
 }
 
 /** 20200131T10:20:30Z, the time stamp of what the app reports to the service. */

@@ -53,7 +53,8 @@ test.each([
   [-5, '0 seconds'],
   [59, '59 seconds'],
   [60, '1 minute'],
-  [5400, '2 hours'],
+  [3599, '59 minutes'],
+  [5400, '1 hour'],
   [86_400 * 20, '20 days'],
   [86_400 * 400, '1 year'],
 ])('%d seconds ago is %s ago', (elapsed, text) => {

@@ -75,11 +75,15 @@ test('a group without any other member is not opened, and the selection stays', 
 });
 
 test('a customer-service group starts a conversation with its other members, and the selection stays', async () => {
-  const { creation, member, choose, opened, csgStore } = await openScreen();
+  const { creation, member, choose, opened, callsStore, csgStore } = await openScreen();
   choose(member('amara'));
   const user = { user_jid: member('agent').jid! };
-  await creation.csgSelected(Object.assign(new Csg(), { membersList: [user] }));
-  expect(creation).toMatchObject({ creatingConvInProgress: false, selectedUsers: [member('amara')] });
+  for (const conversationMode of ['NEW_CALL', 'NEW_CHAT']) {
+    creation.navigation.setParams({ conversationMode });
+    await creation.csgSelected(Object.assign(new Csg(), { membersList: [user] }));
+    expect(creation).toMatchObject({ creatingConvInProgress: false, selectedUsers: [member('amara')] });
+    expect(callsStore.calls.size).toBe(0);
+  }
 
   await when(() => csgStore.myCsgs.length > 0);
   const [csg] = csgStore.myCsgs;

@@ -56,15 +56,16 @@ export class CreateConversationModel extends NavigatingScreenModel {
       return;
     }
     Keyboard.dismiss();
-    if (this.isCall) {
-      this.activeCallGuard.checkForActiveCall(() => this.call(people));
-      return;
-    }
     const [first, ...others] = people;
     if (!first) {
       // A customer-service group may have no other member than the user.
-      const { errorCreateConversation, errorTitle } = commonMessages;
-      deferredAlert(intl.formatMessage(errorTitle), intl.formatMessage(errorCreateConversation));
+      const { errorCreateCall, errorCreateConversation, errorTitle } = commonMessages;
+      const text = this.isCall ? errorCreateCall : errorCreateConversation;
+      deferredAlert(intl.formatMessage(errorTitle), intl.formatMessage(text));
+      return;
+    }
+    if (this.isCall) {
+      this.activeCallGuard.checkForActiveCall(() => this.call(people));
       return;
     }
     this.creatingConvInProgress = true;

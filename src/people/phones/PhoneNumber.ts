@@ -48,6 +48,16 @@ export class PhoneNumber extends StoreAwareModel {
     return isMatchingPhoneNumber(this.number, number);
   }
 
+  /** What the service has said of the same number: a new record doesn't have it. */
+  @action takeOverLocation(known: readonly PhoneNumber[]): void {
+    const same = known.find(({ number }) => number === this.number);
+    if (same) {
+      this.countryCode = same.countryCode;
+      this.normalizedNumber = same.normalizedNumber;
+      this.isValid = same.isValid;
+    }
+  }
+
   /** Asks the service for the country, the E.164 form and the validity of each phone's number. */
   static async updateBasicPhonesLocationData(phones: readonly PhoneNumber[] | undefined): Promise<void> {
     if (!phones?.length) {

@@ -264,7 +264,11 @@ export class UserStore extends PersistedStore {
     this.position = user.title ?? '';
     this.role = user.type ?? '';
     this.email = user.email ?? '';
-    this.phones = Person.deserializePhones(user.phones);
+    const phones = Person.deserializePhones(user.phones);
+    for (const phone of phones) {
+      phone.takeOverLocation(this.phones);
+    }
+    this.phones = phones;
     this.language = user.language?.toLowerCase() || null;
     this.autoTranslate = Boolean(user.auto_translate);
     this.location = UserLocation.deserialize(user.location);

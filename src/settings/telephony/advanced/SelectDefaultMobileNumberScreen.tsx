@@ -31,6 +31,8 @@ async function makePrimary(phone: UserPhone): Promise<void> {
   const isSaved = await userStore.setPrimaryPhone(phone);
   if (isSaved && userStore.callBackPhone?.id === phone.id) {
     notificationsStore.addTextNotification(intl.formatMessage(commonMessages.changesSavedSuccessfully));
+    // What was chosen before was for the former phone.
+    callsStore.isMobileCallModeChosen = false;
     await callsStore.checkCallThruSupportForPhoneCountry(phone);
   }
 }
