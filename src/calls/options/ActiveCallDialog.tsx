@@ -15,14 +15,13 @@ export const ActiveCallDialog = observer(
     return (
       <ModalDialog
         name="call-different-active-call"
-        visible={guard.isAsking}
+        visible={guard.differentCallDialogVisible}
         body={formatMessage(callsTransferHidden ? differentCallBodyWithoutHoldSupport : differentCallBody)}
         buttons={[
           { id: 1, text: formatMessage(commonMessages.no), callback: onClose },
           { id: 2, text: formatMessage(commonMessages.yes), callback: guard.continueDifferentCall },
         ]}
         onClose={onClose}
-        onHide={guard.onDifferentCallDialogHide}
       />
     );
   },

@@ -41,7 +41,7 @@ export const CallOptionsDialog = observer((props: CallOptionsProps) => {
       <ModalDialog
         bottomSheet
         name="new-call-options"
-        visible={visible && options.isSheetVisible}
+        visible={options.isSheetVisible}
         title={title}
         progress={options.loading}
         bottomSheetOptions={options.options.map((option) => (
@@ -67,7 +67,6 @@ export const CallOptionsDialog = observer((props: CallOptionsProps) => {
           },
         ]}
         onClose={options.closeDialog}
-        onHide={options.onDifferentSimCountryDialogHide}
       />
       <ActiveCallDialog guard={options.guard} onClose={options.closeDialog} />
     </>

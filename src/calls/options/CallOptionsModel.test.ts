@@ -140,14 +140,12 @@ test('during another call the user is asked first', async () => {
   raise('jingle:accepted', outgoing[0]!);
   const options = await open({ person: personWith() });
   options.onStartUserCall();
-  expect([options.isSheetVisible, options.guard.isAsking]).toEqual([false, false]);
-  options.onCallOptionsHide();
-  expect(options.guard.isAsking).toBe(true);
+  expect([options.isSheetVisible, options.guard.differentCallDialogVisible]).toEqual([false, true]);
   options.closeDialog();
+  expect(options.guard.differentCallDialogVisible).toBe(false);
   expect(store.getCallByJid(ANN)).toBeUndefined();
 
   options.onStartUserCall();
-  options.onCallOptionsHide();
   props.person = null;
   options.guard.continueDifferentCall();
   await settle();

@@ -47,9 +47,8 @@ export type CallOption =
 
 /** The ways in which one person or number can be called, and what they cost. */
 export class CallOptionsModel extends StoreAwareModel {
-  readonly guard = new ActiveCallGuard({ hasSheet: true });
+  readonly guard = new ActiveCallGuard();
   @observed accessor differentSimCountryDialogVisible = false;
-  @observed accessor differentSimCountryDialogHidden = true;
   /** Shows only the free call, or else the numbers with the user's preferred way of calling. */
   @observed accessor shortOptionsVisible = true;
   /** Shows the other way of calling. */
@@ -120,16 +119,14 @@ export class CallOptionsModel extends StoreAwareModel {
   get isSheetVisible(): boolean {
     return (
       Boolean(this.props.visible) &&
-      this.guard.allowsSheet &&
-      !this.differentSimCountryDialogVisible &&
-      this.differentSimCountryDialogHidden
+      !this.guard.differentCallDialogVisible &&
+      !this.differentSimCountryDialogVisible
     );
   }
 
   /** The sheet is opened. */
   @action callOptionsTriggered(): void {
     this.guard.reset();
-    this.differentSimCountryDialogHidden = true;
     this.shortOptionsVisible = true;
     this.detailsVisible = false;
     this.phones = new Map();
@@ -302,13 +299,8 @@ export class CallOptionsModel extends StoreAwareModel {
 
   continueDifferentSimCountry = action((): void => {
     this.differentSimCountryDialogVisible = false;
-    this.differentSimCountryDialogHidden = false;
     this.reloadPhonesAndPrices();
   });
-
-  onDifferentSimCountryDialogHide = (): void => {
-    this.differentSimCountryDialogHidden = true;
-  };
 
   closeDialog = action((): void => {
     this.differentSimCountryDialogVisible = false;
@@ -321,7 +313,6 @@ export class CallOptionsModel extends StoreAwareModel {
   }
 
   onCallOptionsHide = (): void => {
-    this.guard.onCallOptionsHide();
     this.props.onHide?.();
     if (this.loadingError) {
       handleApiError({ error: this.loadingError });

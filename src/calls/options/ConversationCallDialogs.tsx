@@ -16,7 +16,7 @@ interface ConversationCallDialogsProps {
 /** What the call button of a conversation opens: the ways to call the other one, or the whole group. */
 export const ConversationCallDialogs = observer((props: ConversationCallDialogsProps) => {
   const { conversation, navigate, visible, onClose } = props;
-  const [joinInfo, setJoinInfo] = useState<'wanted' | 'visible'>();
+  const [isJoinInfoVisible, setJoinInfoVisible] = useState(false);
   if (!conversation.isGroup) {
     return (
       <CallOptionsDialog
@@ -29,8 +29,7 @@ export const ConversationCallDialogs = observer((props: ConversationCallDialogsP
   }
   const showJoinInfo = () => {
     onClose();
-    // Once the other sheet has gone.
-    setJoinInfo('wanted');
+    setJoinInfoVisible(true);
   };
   return (
     <>
@@ -40,12 +39,11 @@ export const ConversationCallDialogs = observer((props: ConversationCallDialogsP
         visible={visible}
         onClose={onClose}
         onJoinInfoPress={showJoinInfo}
-        onHide={() => joinInfo === 'wanted' && setJoinInfo('visible')}
       />
       <ConferenceJoinInfoDialog
         conversationId={conversation.id}
-        visible={joinInfo === 'visible'}
-        onClose={() => setJoinInfo(undefined)}
+        visible={isJoinInfoVisible}
+        onClose={() => setJoinInfoVisible(false)}
       />
     </>
   );

@@ -34,7 +34,7 @@ export const GroupCallOptionsDialog = observer((props: GroupCallOptionsProps) =>
       <ModalDialog
         bottomSheet
         name="new-group-call-options"
-        visible={visible && guard.allowsSheet}
+        visible={visible && !guard.differentCallDialogVisible}
         title={formatMessage(detailsVisible ? optionCallMyMobile : title)}
         bottomSheetTitleButton={
           <IconButton
@@ -86,7 +86,6 @@ export const GroupCallOptionsDialog = observer((props: GroupCallOptionsProps) =>
               ]
         }
         onClose={options.closeDialog}
-        onHide={options.onCallOptionsHide}
       />
       <ActiveCallDialog guard={guard} onClose={options.closeDialog} />
     </>

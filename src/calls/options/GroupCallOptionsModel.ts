@@ -20,14 +20,12 @@ export interface GroupCallOptionsProps {
   onClose: () => void;
   /** Asks the opener to show how others can dial in. */
   onJoinInfoPress: () => void;
-  /** The sheet is hidden, maybe only while a question is asked. */
-  onHide?: () => void;
   visible?: boolean;
 }
 
 /** The ways into a group's conference. */
 export class GroupCallOptionsModel extends StoreAwareModel {
-  readonly guard = new ActiveCallGuard({ hasSheet: true });
+  readonly guard = new ActiveCallGuard();
   @observed accessor conferenceInProgress = false;
   /** The user's own numbers, which the service can call. */
   @observed accessor detailsVisible = false;
@@ -120,11 +118,6 @@ export class GroupCallOptionsModel extends StoreAwareModel {
     await PhoneNumber.updateBasicPhonesLocationData(this.userPhones).catch(() => {});
     this.loading = false;
   }
-
-  onCallOptionsHide = (): void => {
-    this.guard.onCallOptionsHide();
-    this.props.onHide?.();
-  };
 
   closeDialog = action((): void => {
     this.guard.reset();

@@ -22,7 +22,7 @@ export class CreateConversationModel extends NavigatingScreenModel {
   @observed accessor selectedUsers: readonly Candidate[] = [];
   @observed accessor creatingConvInProgress = false;
 
-  readonly activeCallGuard = new ActiveCallGuard({ hasSheet: false });
+  readonly activeCallGuard = new ActiveCallGuard();
 
   protected override get entered() {
     return this.selectedUsers.length;

@@ -51,6 +51,8 @@ interface ModalDialogProps {
   progress?: boolean;
   /** The user has not asked for it, and may be about to tap on something else. */
   comesByItself?: boolean;
+  /** Drawn for the system, above whatever is open. */
+  isSystem?: boolean;
   /** The user wants to close the dialog. It stays until `visible` changes. */
   onClose?: () => void;
   onShow?: () => void;
@@ -68,6 +70,7 @@ export function ModalDialog(props: ModalDialogProps) {
     progress = false,
     dismissKeyboardOnShow = true,
     comesByItself = false,
+    isSystem = false,
   } = props;
   const { onClose = doNothing, onShow = doNothing, onHide = doNothing } = props;
   const { formatMessage } = useIntl();
@@ -88,6 +91,7 @@ export function ModalDialog(props: ModalDialogProps) {
       entry={bottomSheet ? 'slide' : 'fade'}
       name={title || body}
       comesByItself={comesByItself}
+      isSystem={isSystem}
       onClose={onClose}
       onShow={onShow}
       onHide={onHide}

@@ -15,6 +15,7 @@ interface PresentationProps {
   /** The dialog's label for screen readers. */
   name?: string;
   comesByItself: boolean;
+  isSystem: boolean;
   children: ReactNode;
   /** Called for "back", Escape, and a press beside the content. */
   onClose: () => void;
@@ -35,7 +36,7 @@ export const Presentation = observer((props: PresentationProps) => {
   const latest = useRef(props);
   latest.current = props;
 
-  const mayCome = useDialogTurn(!isCovered && (visible || isThere));
+  const mayCome = useDialogTurn(!isCovered && (visible || isThere), props.isSystem);
   if (isThere ? isCovered : visible && mayCome) {
     setIsThere(!isThere);
   }

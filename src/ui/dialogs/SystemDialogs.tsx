@@ -30,6 +30,7 @@ export function SystemDialogs() {
   };
   return (
     <ModalDialog
+      isSystem
       name="system"
       visible={shown === dialog}
       title={title}

@@ -1,18 +1,20 @@
 import { observable, runInAction } from 'mobx';
 import { useLayoutEffect, useState } from 'react';
-import { Platform } from 'react-native';
 
 /** A queue of dialogs; the first one is shown. */
 const turns = observable.array<object>([], { deep: false });
 
-/** Whether a dialog can be shown now. The iPhone shows one at a time, and drops one that is opened above another. */
-export function useDialogTurn(isWanted: boolean): boolean {
+/**
+ * Whether a dialog can be shown now: there is one at a time, and the next comes when the last has moved out. An iPhone
+ * drops one that is opened above another. Only the system's own come above all.
+ */
+export function useDialogTurn(isWanted: boolean, isSystem: boolean): boolean {
   const [turn] = useState(() => ({}));
   useLayoutEffect(() => {
-    if (isWanted) {
+    if (isWanted && !isSystem) {
       runInAction(() => turns.push(turn));
       return () => runInAction(() => void turns.remove(turn));
     }
-  }, [isWanted, turn]);
-  return isWanted && (Platform.OS !== 'ios' || turns[0] === turn);
+  }, [isWanted, isSystem, turn]);
+  return isWanted && (isSystem || turns[0] === turn);
 }
