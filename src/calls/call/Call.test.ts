@@ -308,6 +308,12 @@ describe('in a group call', () => {
     call.end();
     call = await join(member(ME, { admin_mute: 'yes' }));
     expect(call.useAudio).toBe(false);
+    service.unmuteGroupCallParticipant.mockRejectedValueOnce(new Error('not now'));
+    const trying = call.toggleMuteConferenceParticipant(ME);
+    await Promise.resolve();
+    expect(call.useAudio).toBe(true);
+    await expect(trying).rejects.toThrow('not now');
+    expect(call.useAudio).toBe(false);
     call.toggleAudio();
     await settle();
     expect(service.unmuteGroupCallParticipant).toHaveBeenCalledWith({

@@ -89,10 +89,15 @@ export class Conference extends CallPart {
       conversationId: call.groupConversationId!,
       confParticipantId: id,
     };
-    await (member.muted
-      ? service.unmuteGroupCallParticipant(request)
-      : service.muteGroupCallParticipant(request));
     this.markMuted(id, !member.muted);
+    try {
+      await (member.muted
+        ? service.unmuteGroupCallParticipant(request)
+        : service.muteGroupCallParticipant(request));
+    } catch (error) {
+      this.markMuted(id, member.muted);
+      throw error;
+    }
   }
 
   /** Race: only when they are in the list, so that nobody who leaves meanwhile is missed. Screens hide them till then. */

@@ -1,4 +1,4 @@
-import { action, reaction } from 'mobx';
+import { action, reaction, when } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { intl } from '../../app/language/intl';
 import { observed } from '../../app/state/model';
@@ -104,11 +104,13 @@ export class CallScreenModel extends NavigatingScreenModel {
     return true;
   };
 
-  answerCall = (): void => {
+  /** Done when the call no longer rings: the one in which the user speaks is put on hold before. */
+  answerCall = async (): Promise<void> => {
     const call = this.shownCall;
     if (call) {
       this.turnTo(call);
       this.stores.callsStore.answerCall(call);
+      await when(() => !call.isCallingIncoming);
     }
   };
 
@@ -129,15 +131,21 @@ export class CallScreenModel extends NavigatingScreenModel {
     this.navigateBack();
   };
 
-  resumeCall = (): void => {
-    this.stores.callsStore.switchTo(this.renderedCall!).catch((error) => handleApiError({ error }));
+  resumeCall = async (): Promise<void> => {
+    try {
+      await this.stores.callsStore.switchTo(this.renderedCall!);
+    } catch (error) {
+      handleApiError({ error });
+    }
   };
 
   sendCallToVoicemail = async (): Promise<void> => {
+    const call = this.shownCall;
     try {
-      await this.renderedCall?.sendToVoicemail();
+      await call?.sendToVoicemail();
     } catch (error) {
-      handleApiError({ error });
+      // Race: the caller may have given up meanwhile.
+      handleApiError({ error, errorHandled: call?.hasEnded });
     }
   };
 

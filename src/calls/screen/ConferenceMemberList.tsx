@@ -51,7 +51,7 @@ const MemberRow = ({ member: { id, muted, number, person }, onMute }: MemberRowP
     showLetter={false}
     useLetterPadding={false}
     muteIconChecked={muted}
-    onMutePress={() => onMute(id)}
+    onMutePress={() => void onMute(id)}
   />
 );
 

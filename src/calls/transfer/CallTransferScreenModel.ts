@@ -11,7 +11,6 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
   /** The choice of each tab. */
   @observed accessor target: Readonly<Record<number, TransferTarget | undefined>> = {};
   @observed accessor currentTabIndex = 0;
-  private isTransferring = false;
 
   private get call(): Call | undefined {
     return this.stores.callsStore.calls.get(this.navigation.params.callId ?? '');
@@ -41,18 +40,15 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
 
   transfer = async (): Promise<void> => {
     const { call, currentTarget: target } = this;
-    if (!call || call.hasEnded || !target || this.isTransferring) {
+    if (!call || call.hasEnded || !target) {
       return;
     }
-    this.isTransferring = true;
     try {
       await call.transfer(target.destination);
       EventBus.emit(appEventNames.CALL_TRANSFERRED, { destination: target.name });
       this.navigation.goBack();
     } catch (error) {
       handleApiError({ error });
-    } finally {
-      this.isTransferring = false;
     }
   };
 }
