@@ -41,8 +41,7 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
   /** The number of conversations in each inbox, as only the first unassigned ones are loaded. */
   @saved accessor inboxMyConversationsNumber = 0;
   @saved accessor inboxUnassignedConversationsNumber = 0;
-  /** The same numbers with the user's filters applied. */
-  @saved accessor myConversationsNumber = 0;
+  /** The same number with the user's filters applied. */
   @saved accessor unassignedConversationsNumber = 0;
   /** Conversations that are new in one of the inboxes since the user last saw the menu. */
   @savedMap(() => ConversationSnapshot)
@@ -146,6 +145,10 @@ export class CsgConversationsStore extends ConversationsStoreBase<CsgConversatio
 
   override get renderedConversations(): readonly CsgConversation[] {
     return this.rows.conversations;
+  }
+
+  get myConversationsNumber(): number {
+    return this.renderedMyConversations.length;
   }
 
   /** How many of the user's own conversations have unread internal notes, but no unread message. */

@@ -17,7 +17,6 @@ const POLLING_MS = 30_000;
 /** A customer's conversation on an agent's screen: closing, assigning, accepting and more. */
 export class CsgConversationScreenModel extends ConversationScreenBase<CsgConversation, 'csgConversation'> {
   readonly composer: CsgConversationComposer;
-  private isLossToldElsewhere = false;
 
   constructor(navigation: ScreenNavigation<'csgConversation'>) {
     super(navigation);
@@ -45,7 +44,6 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.poll();
     this.showPreviewToTeam();
     this.leaveAfterOffer();
-    this.tellWhyItIsGone();
     this.untilGone(() => this.composer.stopTyping());
   }
 
@@ -150,34 +148,7 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
     this.untilGone(reaction(isOffered, (isStill) => !isStill && this.leaveIf(() => !isOffered())));
   }
 
-  /** Without a reason, the screen would just disappear while the user is writing or about to take the conversation. */
-  private tellWhyItIsGone(): void {
-    this.untilGone(
-      reaction(
-        () => [
-          this.conversation.isClosed,
-          this.conversation.suggestedPerson,
-          this.conversation.assignedPerson,
-        ],
-        () => {
-          if (!this.store.getConversationById(this.conversation.id)) {
-            this.isLossToldElsewhere = !this.isOnTop;
-            this.tellWhatHasHappened();
-          }
-        },
-        { equals: compareShallow },
-      ),
-    );
-  }
-
-  /** Whoever was busy on another screen may have forgotten it since. */
-  protected override tellWhyItCloses(): void {
-    if (this.isLossToldElsewhere) {
-      this.tellWhatHasHappened();
-    }
-  }
-
-  private async tellWhatHasHappened(): Promise<void> {
+  protected override async tellWhyItCloses(): Promise<void> {
     const { conversationPeopleStore, notificationsStore, userStore } = this.stores;
     const { assignedPerson, isClosed, suggestedPerson } = this.conversation;
     const { actionAssigned, actionSuggested } = messageBoxMessages;
@@ -186,7 +157,8 @@ export class CsgConversationScreenModel extends ConversationScreenBase<CsgConver
       return;
     }
     const jid = (suggestedPerson ?? assignedPerson)?.jid;
-    if (jid) {
+    // What the user has done needs no word.
+    if (jid && jid !== userStore.jid) {
       const session = userStore.uniqueLocalId;
       // The colleague may be new in the team, and not loaded yet.
       await conversationPeopleStore.lookAgain(jid);

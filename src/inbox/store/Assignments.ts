@@ -4,6 +4,8 @@ import type { CsgConversation } from '../../messaging/conversations/CsgConversat
 import type { Person } from '../../people/team/Person';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 
+type Holders = Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>;
+
 /** Who has a conversation, and so whether and where it stands in the inboxes. */
 export class Assignments extends StorePart<
   CsgConversationsStore,
@@ -53,71 +55,51 @@ export class Assignments extends StorePart<
   }
 
   /** `notify`: somebody has just done it, and it isn't only read in a record. */
-  @action
   setAssignedPersonToConversation(conversation: CsgConversation, person: Person, notify = false): void {
-    const { assignedPerson, isAssignedToMe, isMy, isSuggestedToMe } = conversation;
-    const isToMe = person.jid === this.stores.userStore.jid;
-    if (notify && conversation.isClosed) {
-      // Whoever takes a closed conversation opens it again.
-      this.store.counters.follow(conversation, () => {
-        conversation.closedAt = undefined;
-      });
-    }
-    if (!isToMe && assignedPerson?.jid === person.jid) {
-      this.leaveWhenAllIsSent(conversation);
-      return;
-    }
-    if (!isToMe && (isAssignedToMe || isSuggestedToMe || !isMy)) {
-      this.leaveToColleague(conversation, { assignedPerson: person }, notify);
-      return;
-    }
-    this.store.counters.follow(conversation, () => {
-      conversation.assignedPerson = person;
-      conversation.suggestedPerson = undefined;
-      if (isToMe) {
-        conversation.manuallyDownloaded = false;
-      }
-    });
-    if (notify && isToMe) {
-      this.store.onConversationChange(conversation);
-    }
+    this.handTo(person, conversation, { assignedPerson: person }, notify);
   }
 
   /** To a member, or to nobody: then it waits again. */
-  @action
   setSuggestedPersonToConversation(
     conversation: CsgConversation,
     person: Person | undefined,
     notify = false,
   ): void {
-    if (person && person.jid !== this.stores.userStore.jid) {
-      const { isAssignedToMe, isMy, isSuggestedToMe, suggestedPerson } = conversation;
-      if (suggestedPerson?.jid === person.jid) {
-        this.leaveWhenAllIsSent(conversation);
-        return;
-      }
-      if (isMy && !isAssignedToMe && !isSuggestedToMe) {
-        // A note has brought it into the user's inbox, where it stays whoever answers the customer.
-        conversation.assignedPerson = undefined;
-        conversation.suggestedPerson = person;
-      } else {
-        this.leaveToColleague(conversation, { suggestedPerson: person }, notify);
-      }
+    this.handTo(person, conversation, { suggestedPerson: person }, notify);
+  }
+
+  @action
+  private handTo(
+    holder: Person | undefined,
+    conversation: CsgConversation,
+    { assignedPerson, suggestedPerson }: Holders,
+    notify: boolean,
+  ): void {
+    const isToColleague = !!holder && holder.jid !== this.stores.userStore.jid;
+    if (notify && conversation.isClosed) {
+      // Whoever takes or offers a closed conversation opens it again.
+      this.store.counters.follow(conversation, () => {
+        conversation.closedAt = undefined;
+      });
+    }
+    const former = assignedPerson ? conversation.assignedPerson : conversation.suggestedPerson;
+    if (isToColleague && former?.jid === holder.jid) {
+      this.leaveWhenAllIsSent(conversation);
       return;
     }
-    const wasWithUser = conversation.isAssignedToMe || conversation.isSuggestedToMe;
+    if (isToColleague && !conversation.isFromInboxesQuery && !conversation.isKeptForUnsent) {
+      this.leaveToColleague(conversation, { assignedPerson, suggestedPerson }, notify);
+      return;
+    }
     this.store.counters.follow(conversation, () => {
-      conversation.assignedPerson = undefined;
-      conversation.suggestedPerson = person;
-      conversation.manuallyDownloaded = false;
-      // To offer a closed conversation opens it again.
-      conversation.closedAt = notify ? undefined : conversation.closedAt;
-      if (wasWithUser && !person) {
-        // Any other stays in the user's inbox, since a note names the user there.
-        conversation.isFromInboxesQuery = false;
+      conversation.assignedPerson = assignedPerson;
+      conversation.suggestedPerson = suggestedPerson;
+      if (!isToColleague) {
+        conversation.isKeptForUnsent = false;
+        conversation.manuallyDownloaded = false;
       }
     });
-    if (notify) {
+    if (notify && !isToColleague) {
       this.store.onConversationChange(conversation);
     }
   }
@@ -126,9 +108,10 @@ export class Assignments extends StorePart<
    * It is no business of the user's any more. What they have written there stays in reach until it is sent, and a screen
    * that shows the conversation still tells whose it is.
    */
+  @action
   private leaveToColleague(
     conversation: CsgConversation,
-    { assignedPerson, suggestedPerson }: Pick<Partial<CsgConversation>, 'assignedPerson' | 'suggestedPerson'>,
+    { assignedPerson, suggestedPerson }: Holders,
     notify: boolean,
   ): void {
     const isAllSent = !conversation.lastWrittenId;
@@ -138,7 +121,7 @@ export class Assignments extends StorePart<
       this.leaveWhenAllIsSent(conversation);
     }
     this.store.counters.follow(conversation, () => {
-      conversation.isFromInboxesQuery = !isAllSent;
+      conversation.isKeptForUnsent = !isAllSent;
       conversation.assignedPerson = assignedPerson;
       conversation.suggestedPerson = suggestedPerson;
     });
@@ -154,8 +137,10 @@ export class Assignments extends StorePart<
       return;
     }
     await this.store.waitUntil(() => !conversation.lastWrittenId).catch(() => {});
-    const { id, isAssignedToMe, isSuggestedToMe } = conversation;
-    if (!isAssignedToMe && !isSuggestedToMe && this.store.getConversationById(id)) {
+    const { id, isFromInboxesQuery, isWithUser } = conversation;
+    if (isFromInboxesQuery) {
+      conversation.isKeptForUnsent = false;
+    } else if (!isWithUser && this.store.getConversationById(id)) {
       this.leaveToColleague(conversation, conversation, true);
     }
   }

@@ -25,7 +25,6 @@ export class ConversationReader extends StorePart<
   | 'appendConversations'
   | 'changeWatch'
   | 'counters'
-  | 'downloads'
   | 'getConversationById'
   | 'getConversationByJid'
   | 'myConversationsFilters'
@@ -81,7 +80,7 @@ export class ConversationReader extends StorePart<
       return readRecords(records, (record) => {
         const beside = {
           muted: isMutedBy(settings, record.id, this.store.getConversationById(record.id)),
-          isFromInboxesQuery: mine.has(record.id),
+          isFromInboxesQuery: mine.has(record.id) && !this.isWithUser(record),
         };
         return isWanted(record, beside) ? csgConversationOf(record, beside) : undefined;
       });
@@ -107,11 +106,11 @@ export class ConversationReader extends StorePart<
     const { jid } = incoming;
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
-    const { countNumber } = this.store.downloads;
+    const { countNumber } = this.store.counters;
     const [conversation] = await this.fetchOnce(jid.bare);
     userStore.throwIfOtherUser(session);
     if (conversation) {
-      const isCounted = !conversation.isMy && countNumber !== this.store.downloads.countNumber;
+      const isCounted = !conversation.isMy && countNumber !== this.store.counters.countNumber;
       runInAction(() => this.add(conversation, incoming, isCounted));
     }
     return this.store.getConversationByJid(jid.bare)!;
@@ -139,13 +138,17 @@ export class ConversationReader extends StorePart<
   }
 
   private async isInMyInbox(record: CsgConv): Promise<boolean> {
-    const { assigned, closed_at, id, suggested } = record;
-    if ((assigned || suggested) === this.stores.userStore.jid) {
+    const { closed_at, id } = record;
+    if (this.isWithUser(record)) {
       return true;
     }
     // Any other is there if a note names the user, which only the service's whole list tells.
     const hasNotes = notesOf(record).some((note) => !note.isConvWithSuggestedAnswers);
     return hasNotes && (await this.myInboxIds[closed_at ? 'closed' : 'open'].ask()).has(id);
+  }
+
+  private isWithUser({ assigned, suggested }: CsgConv): boolean {
+    return (assigned || suggested) === this.stores.userStore.jid;
   }
 
   private async loadMyInboxIds(closed: boolean): Promise<ReadonlySet<Id>> {
@@ -178,7 +181,7 @@ export class ConversationReader extends StorePart<
     this.store.changeWatch.mark(conversation.id);
     if (conversation.isMy && conversation.isUnassigned) {
       // A note names the user. Until now it was counted among those that wait.
-      this.store.downloads.recountLater();
+      this.store.counters.recountLater();
     }
     if (isNews && !isCounted) {
       this.store.counters.follow(conversation, add);

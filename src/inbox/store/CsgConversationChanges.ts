@@ -7,6 +7,7 @@ import type {
   Id,
   NewSuggestions,
 } from 'core-client';
+import { runInAction } from 'mobx';
 import { ChatHosts } from '../../app/addresses/chatHosts';
 import { parseJid } from '../../app/addresses/persistedJid';
 import { LOAD_STATES } from '../../app/appConstants';
@@ -29,7 +30,7 @@ export class CsgConversationChanges extends StorePart<
   | 'activeConversationByJid'
   | 'archiveConversationLocally'
   | 'changeWatch'
-  | 'downloads'
+  | 'counters'
   | 'getConversationById'
   | 'initIncomingConversation'
   | 'loader'
@@ -60,11 +61,13 @@ export class CsgConversationChanges extends StorePart<
 
   private onAssigned(event: CsgConversationAssigned): void {
     const { conv_id, assigned } = event;
-    const { peopleStore, userStore } = this.stores;
+    const { conversationsStore, peopleStore, userStore } = this.stores;
     const isToMe = assigned === userStore.jid;
     const conversation = this.store.getConversationById(conv_id);
     if (!conversation) {
-      this.onOtherMoved(conv_id, isToMe, true);
+      // One that was closed here comes back to the user's inbox, too, if a note names the user.
+      const hasNotes = conversationsStore.getSubConversationsOf(conv_id).length > 0;
+      this.onOtherMoved(conv_id, isToMe || hasNotes, true);
       return;
     }
     if (isToMe && !conversation.receivesRealTimeMessages) {
@@ -103,7 +106,7 @@ export class CsgConversationChanges extends StorePart<
     if (!suggested) {
       if (conversation.isUnassigned) {
         // Race: its time has run out here first, and a count that has come since doesn't have it.
-        this.store.downloads.recountLater();
+        this.store.counters.recountLater();
       }
       this.store.suggestions.clearSuggestConversation(conversation);
       return;
@@ -121,7 +124,7 @@ export class CsgConversationChanges extends StorePart<
       this.bring(id, host, { isMoved: true });
     }
     if (isTaken) {
-      this.store.downloads.recountLater();
+      this.store.counters.recountLater();
     }
   }
 
@@ -142,11 +145,13 @@ export class CsgConversationChanges extends StorePart<
     const conversation = this.store.getConversationById(event.conv_id);
     if (conversation) {
       this.updateConversationAction(conversation, event);
-      this.store.archiveConversationLocally(conversation);
-      // Race: what is still being sent there must not bring it back as an open one.
-      conversation.closedAt = Date.now();
+      runInAction(() => {
+        this.store.archiveConversationLocally(conversation);
+        // Race: what is still being sent there must not bring it back as an open one.
+        conversation.closedAt = Date.now();
+      });
     } else {
-      this.store.downloads.recountLater();
+      this.store.counters.recountLater();
     }
     // Also for a conversation that the user has closed here: it has left the store already.
     this.store.removeConversationWhenMenuClosed(event.conv_id);

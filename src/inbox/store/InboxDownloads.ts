@@ -7,37 +7,27 @@ import { getChatClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { StorePart } from '../../app/stores/StorePart';
 import type { CsgConversation } from '../../messaging/conversations/CsgConversation';
-import { liveEvents } from '../../messaging/stores/liveEvents';
 import { RetriedDownload } from '../../messaging/stores/RetriedDownload';
 import type { CsgConversationsStore } from '../CsgConversationsStore';
 import { CsgInboxFilters } from '../filters/CsgInboxFilters';
 import { jidOf } from './csgRecords';
 
 const { LOADING, LOADED, ERROR } = LOAD_STATES;
+const NO_FILTERS = new CsgInboxFilters();
 
 /** The members of the store that belong to each inbox. */
 const MY = {
   filters: 'myConversationsFilters',
   state: 'myConversationsState',
   numberState: 'myConversationsNumberState',
-  number: 'myConversationsNumber',
-  inboxNumber: 'inboxMyConversationsNumber',
 } as const;
 const UNASSIGNED = {
   filters: 'unassignedConversationsFilters',
   state: 'unassignedConversationsState',
   numberState: 'unassignedConversationsNumberState',
-  number: 'unassignedConversationsNumber',
-  inboxNumber: 'inboxUnassignedConversationsNumber',
 } as const;
 const BOTH = [UNASSIGNED, MY];
-const NO_FILTERS = new CsgInboxFilters();
 type Inbox = (typeof BOTH)[number];
-
-/** Many may be taken at once. */
-const RECOUNT_DELAY_MS = 2000;
-/** By then the service has ended an offer that has run out here. */
-const OFFER_END_DELAY_MS = 4000;
 
 /** What the service lists of the inboxes that were asked for. */
 interface Answer {
@@ -75,6 +65,7 @@ export class InboxDownloads extends StorePart<
   | 'renderedUnassignedConversations'
   | 'sendCurrentPresenceStatusForParticipants'
   | 'state'
+  | 'unassignedConversationsNumber'
   | 'waitUntil'
 > {
   private readonly ofOne = new Map<Inbox, RetriedDownload>(
@@ -90,9 +81,6 @@ export class InboxDownloads extends StorePart<
    */
   @observed private accessor cursor: string | null | undefined;
   private expansion: Promise<void> | undefined;
-  /** How often the service has counted those that wait: what was there before is in it. */
-  countNumber = 0;
-  private recount: ReturnType<typeof setTimeout> | undefined;
 
   // Both inboxes
 
@@ -186,7 +174,9 @@ export class InboxDownloads extends StorePart<
   private async loadMine(check: () => void): Promise<CsgConv[]> {
     const [{ items }, whole] = await Promise.all([this.loadMyConversations(), this.countWhole(MY)]);
     check();
-    this.takeCount(MY, items.length, whole);
+    if (whole !== undefined) {
+      this.store.counters.takeCountOfMine(whole);
+    }
     return items;
   }
 
@@ -210,9 +200,7 @@ export class InboxDownloads extends StorePart<
       this.countWhole(UNASSIGNED),
     ]);
     check();
-    const { all, wanted } = this.store.counters.countMentions();
-    this.takeCount(UNASSIGNED, page.rsm.count - wanted, whole && whole - all);
-    this.countNumber += 1;
+    this.store.counters.takeCountOfWaiting(page.rsm.count, whole);
     return page;
   }
 
@@ -228,22 +216,6 @@ export class InboxDownloads extends StorePart<
     return inbox === MY
       ? (await this.loadMyConversations(NO_FILTERS)).items.length
       : (await this.loadUnassignedConversations(undefined, NO_FILTERS)).rsm.count;
-  }
-
-  private takeCount(inbox: Inbox, count: number, whole: number | undefined): void {
-    // Race: events that came before the answer are part of its count, and must not change it again.
-    liveEvents.applyWaiting();
-    this.setCount(inbox, count);
-    this.store[inbox.inboxNumber] = whole ?? this.store[inbox.inboxNumber];
-  }
-
-  @action
-  private setCount(inbox: Inbox, count: number): void {
-    this.store[inbox.number] = count;
-    this.store[inbox.numberState] = LOADED;
-    if (!this.isFiltered(inbox)) {
-      this.store[inbox.inboxNumber] = count;
-    }
   }
 
   async loadUnassignedConversations(
@@ -304,14 +276,13 @@ export class InboxDownloads extends StorePart<
       if (inboxes.includes(UNASSIGNED)) {
         this.cursor = unassigned.end?.created_at_raw ?? null;
       }
-      if (inboxes.includes(MY)) {
-        // They are all here, and some may have gone or come since the service has listed them.
-        this.setCount(MY, this.store.renderedMyConversations.length);
+      if (inboxes.includes(MY) && !this.isFiltered(MY)) {
+        this.store.counters.takeCountOfMine();
       }
       this.markAs(LOADED, inboxes);
       if (changed.size) {
         // Race: the service may have counted the change already, and its event has moved the number once more.
-        this.recountLater();
+        this.store.counters.recountLater();
       }
       onTaken?.();
     });
@@ -345,7 +316,7 @@ export class InboxDownloads extends StorePart<
     for (const { jid } of others.filter(isNeeded)) {
       // A colleague may have it by now. The count that came with the list lacks it already.
       this.store.reader.initIncomingConversation({ jid: jid!, isMoved: true }).then(
-        () => this.recountLater(),
+        () => this.store.counters.recountLater(),
         () => {},
       );
     }
@@ -402,38 +373,14 @@ export class InboxDownloads extends StorePart<
     }
   }
 
-  /** A conversation has changed hands, and nobody knows whether the last count had it: the service counts again. */
-  recountLater(delay = RECOUNT_DELAY_MS): void {
-    const { renderedUnassignedConversations, unassignedConversationsNumber, unassignedConversationsState } =
-      this.store;
-    const areAllHere =
-      !BOTH.some((inbox) => this.isFiltered(inbox)) &&
-      !isLoading(unassignedConversationsState) &&
-      renderedUnassignedConversations.length === unassignedConversationsNumber;
-    if (!areAllHere) {
-      this.recount ??= setTimeout(() => {
-        this.recount = undefined;
-        this.countAgain().catch(() => {});
-      }, delay);
-    }
-  }
-
-  /** Race: until the service has ended an offer that has run out here, its count lacks the conversation. */
-  recountAfterOffer(): void {
-    clearTimeout(this.recount);
-    this.recount = undefined;
-    this.recountLater(OFFER_END_DELAY_MS);
-  }
-
-  private async countAgain(): Promise<void> {
+  /** Only to have them counted. */
+  async countAgain(): Promise<void> {
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const check = () => userStore.throwIfOtherUser(session);
     await this.loadCounted(check);
-    const mine = await this.countWhole(MY);
-    check();
-    if (mine !== undefined) {
-      this.takeCount(MY, this.store.renderedMyConversations.length, mine);
+    if (this.isFiltered(MY)) {
+      await this.loadMine(check);
     }
   }
 
@@ -441,8 +388,6 @@ export class InboxDownloads extends StorePart<
     this.latest.clear();
     this.cursor = undefined;
     this.expansion = undefined;
-    clearTimeout(this.recount);
-    this.recount = undefined;
     for (const download of this.ofOne.values()) {
       download.reset();
     }

@@ -20,7 +20,7 @@ interface Offer {
  */
 export class Suggestions extends StorePart<
   CsgConversationsStore,
-  | 'downloads'
+  | 'counters'
   | 'getConversationById'
   | 'onConversationChange'
   | 'refreshingInitialData'
@@ -63,7 +63,7 @@ export class Suggestions extends StorePart<
       // Without news of the service it is not known who has the customer by now: perhaps the user, on another device.
       const isKnown = ConnectionStore.connectedOverXMPP && !this.store.refreshingInitialData;
       this.takeBack(conversation, isKnown);
-      this.store.downloads.recountAfterOffer();
+      this.store.counters.recountAfterOffer();
     }, seconds * 1000);
   }
 

@@ -91,8 +91,10 @@ export class CsgConversation extends ConversationBase {
   @told @saved accessor channel: ConversationChannel | undefined;
   /** The customer-service group, without the prefix that the service may use. */
   @told @saved override accessor csgId: Id | undefined = undefined;
-  /** The service lists it in the user's inbox, whoever it is assigned to. */
+  /** The service lists it in the user's inbox, though nobody has given it to them: a note names them there. */
   @saved accessor isFromInboxesQuery = false;
+  /** It is a colleague's by now, but what the user has written there isn't sent yet. */
+  @saved accessor isKeptForUnsent = false;
   @savedList(() => SuggestedAnswer) accessor suggestedAnswers: readonly SuggestedAnswer[] = [];
   @savedList(() => SuggestedAnswerFeedback)
   accessor suggestedAnswersFeedbacks: readonly SuggestedAnswerFeedback[] = [];
@@ -208,6 +210,10 @@ export class CsgConversation extends ConversationBase {
     return !!this.suggestedPerson && this.suggestedPerson.jid === this.stores.userStore.jid;
   }
 
+  get isWithUser(): boolean {
+    return this.isAssignedToMe || this.isSuggestedToMe;
+  }
+
   /** Keep it when you offer a choice: until the user has chosen, others may change the conversation. */
   get seen(): SeenCase {
     const { assignedPerson, isClosed, subConversationsToRead, suggestedPerson } = this;
@@ -216,7 +222,7 @@ export class CsgConversation extends ConversationBase {
   }
 
   get isMy(): boolean {
-    return this.isAssignedToMe || this.isSuggestedToMe || this.isFromInboxesQuery;
+    return this.isWithUser || this.isFromInboxesQuery || this.isKeptForUnsent;
   }
 
   get isCloseable(): boolean {
@@ -463,7 +469,7 @@ export class CsgConversation extends ConversationBase {
     } else {
       csgConversationsStore.setSuggestedPersonToConversation(this, suggestedPerson ?? undefined);
     }
-    this.isFromInboxesQuery ||= isFromInboxesQuery;
+    this.isFromInboxesQuery = !other.isWithUser && (this.isFromInboxesQuery || isFromInboxesQuery);
   }
 }
 
