@@ -326,7 +326,8 @@ export class CsgConversation extends ConversationBase {
     const toldAgain = this.messages.filter(
       (line) =>
         !line.isArchived &&
-        archived.some((other) => isSameAction(line, other) && other.timestampRaw! >= line.timestampRaw!),
+        // It stands a millisecond behind the message before it, which may be of the same moment.
+        archived.some((other) => isSameAction(line, other) && other.timestampRaw! >= line.timestampRaw! - 1),
     );
     if (toldAgain.length) {
       this.messages = this.messages.filter((message) => !toldAgain.includes(message));
