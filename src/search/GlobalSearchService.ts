@@ -97,32 +97,32 @@ class GlobalSearch extends StoreAwareModel {
   async getSearchHistory(): Promise<void> {
     const { companiesStore, globalSearchStore, labelStore, participantsStore, userStore } = this.stores;
     globalSearchStore.isSearchHistoryLoading = true;
-    try {
-      const records = await userStore.ask(({ SearchService }) => SearchService.getSearchHistory());
-      const entries = readRecords(records, (entry) => (entry.relatedObjectId ? entry : undefined));
-      const latest = (type: RecentSearch['type']) =>
-        entries.filter((entry) => entry.type === type).slice(0, LISTED_RECENT_SEARCHES);
-      const ids = (type: RecentSearch['type']) => latest(type).map(({ relatedObjectId }) => relatedObjectId);
-      const found = {
-        phrases: latest('PHRASE'),
-        members: ids('MEMBER'),
-        contacts: ids('CONTACT'),
-        labels: ids('LABEL'),
-        participants: ids('PARTICIPANT'),
-        companies: ids('PARTICIPANT_COMPANY'),
-      };
-      globalSearchStore.recent = found;
-      // Colleagues may have changed what is here already. What can't be loaded stays as it is.
-      Promise.allSettled([
-        ...found.participants.map((id) => participantsStore.getParticpantDetails(id)),
-        ...found.companies.map((id) => companiesStore.loadCompany(id)),
-        ...found.labels.map(async (id) =>
-          labelStore.appendLabelTypes([await userStore.ask(() => labelStore.getLabelTypeById(id))]),
-        ),
-      ]);
-    } finally {
+    const asked = userStore.ask(({ SearchService }) => SearchService.getSearchHistory());
+    const records = await asked.finally(() => {
       globalSearchStore.isSearchHistoryLoading = false;
-    }
+    });
+    const entries = readRecords(records, (entry) => (entry.relatedObjectId ? entry : undefined));
+    const latest = (type: RecentSearch['type']) =>
+      entries.filter((entry) => entry.type === type).slice(0, LISTED_RECENT_SEARCHES);
+    const ids = (type: RecentSearch['type']) => latest(type).map(({ relatedObjectId }) => relatedObjectId);
+    const found = {
+      phrases: latest('PHRASE'),
+      members: ids('MEMBER'),
+      contacts: ids('CONTACT'),
+      labels: ids('LABEL'),
+      participants: ids('PARTICIPANT'),
+      companies: ids('PARTICIPANT_COMPANY'),
+    };
+    // What the phone has is listed at once.
+    globalSearchStore.recent = found;
+    // Colleagues may have changed it. What can't be loaded stays as it is.
+    await Promise.allSettled([
+      ...found.participants.map((id) => participantsStore.getParticpantDetails(id)),
+      ...found.companies.map((id) => companiesStore.loadCompany(id)),
+      ...found.labels.map(async (id) =>
+        labelStore.appendLabelTypes([await userStore.ask(() => labelStore.getLabelTypeById(id))]),
+      ),
+    ]);
   }
 
   /** Adds an opened result to the user's recent searches. Never fails. */
