@@ -184,6 +184,22 @@ test.each<[string, RouteName[], boolean, string]>([
   expect(screen.renderedCall).toBe(call);
 });
 
+test.each([false, true])(
+  'a call that is not taken leads back to where the user was, also beside another (to be transferred: %s)',
+  async (isToBeTransferred) => {
+    await place({ jid: BEN });
+    raise('jingle:accepted', outgoing[0]!);
+    const session = ring(ANN);
+    const screen = show();
+    if (isToBeTransferred) {
+      screen.transferCall();
+      screens.push(new CallTransferScreenModel(new ScreenNavigation(navigation.getActiveRoute())).show());
+    }
+    raise('jingle:terminated', session);
+    expect(stack()).toBe('Conversations Conversation');
+  },
+);
+
 test('a call that rings during a transfer is shown after it', async () => {
   const call = await place({ jid: ANN });
   raise('jingle:accepted', outgoing[0]!);

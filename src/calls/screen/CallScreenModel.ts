@@ -39,11 +39,12 @@ export class CallScreenModel extends NavigatingScreenModel {
     const interrupted = [...this.feedbacks.values()].find(
       ({ call, optionsLoaded }) => optionsLoaded && calls.has(call.id),
     );
-    return ringingCalls[0] ?? (chosenCall?.wasMissed ? undefined : chosenCall) ?? interrupted?.call;
+    return ringingCalls[0] ?? chosenCall ?? interrupted?.call;
   }
 
   private get chosenCall(): Call | undefined {
-    return this.stores.callsStore.calls.get(this.navigation.params.callId ?? '');
+    const call = this.stores.callsStore.calls.get(this.navigation.params.callId ?? '');
+    return call?.wasMissed ? undefined : call;
   }
 
   /** What is drawn: also the last call, while the screen slides out. */
