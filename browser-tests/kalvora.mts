@@ -19,22 +19,30 @@ export class Kalvora {
   /** Where the service itself listens: behind the slow line, if there is one. */
   private ownPort = servicePort;
   private slowLine: { close(): unknown } | undefined;
-  private site!: Server;
-  private browser!: Browser;
+  private site: Server | undefined;
+  private browser: Browser | undefined;
 
   static async start(): Promise<Kalvora> {
     const kalvora = new Kalvora();
-    if (latency) {
-      kalvora.ownPort = await findFreePort();
-      kalvora.slowLine = await openSlowLine(servicePort, kalvora.ownPort, latency);
+    try {
+      if (latency) {
+        kalvora.ownPort = await findFreePort();
+        kalvora.slowLine = await openSlowLine(servicePort, kalvora.ownPort, latency);
+      }
+      await kalvora.startService();
+      kalvora.site = await serveSite();
+      kalvora.browser = await openBrowser();
+      return kalvora;
+    } catch (error) {
+      // What has begun already would keep the run from ending, for example when the next port is taken.
+      await kalvora.stop();
+      throw error;
     }
-    [kalvora.browser, kalvora.site] = await Promise.all([openBrowser(), serveSite(), kalvora.startService()]);
-    return kalvora;
   }
 
   async stop(): Promise<void> {
-    await this.browser.close();
-    this.site.close();
+    await this.browser?.close();
+    this.site?.close();
     this.slowLine?.close();
     await this.stopService();
     rmSync(this.folder, { recursive: true });
@@ -42,7 +50,7 @@ export class Kalvora {
 
   /** A phone of its own: another one shares neither storage nor session. */
   async openPhone(size: keyof typeof phones = 'narrow'): Promise<Page> {
-    const context: BrowserContext = await this.browser.newContext({
+    const context: BrowserContext = await this.browser!.newContext({
       viewport: phones[size],
       deviceScaleFactor: 2,
       hasTouch: true,
@@ -147,6 +155,9 @@ async function serveSite(): Promise<Server> {
     response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
     createReadStream(join(siteFolder, file)).pipe(response);
   });
-  await new Promise<void>((resolve) => server.listen(sitePort, '127.0.0.1', resolve));
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(sitePort, '127.0.0.1', resolve);
+  });
   return server;
 }
