@@ -46,13 +46,14 @@ test('a message shows over another screen, and leads to itself; a swipe puts it 
   await mateo.getByPlaceholder('Type a message here').waitFor();
   await mateo.getByText('And the labels?').waitFor();
 
-  // Where people are searched for, the field stays free.
+  // Where people are searched for, the field stays free, and those who are found first.
   await mateo.getByRole('button', { name: 'Back', exact: true }).click();
   await mateo.getByRole('button', { name: 'New Conversation' }).click();
   await mateo.getByText('New chat', { exact: true }).click();
   await write(ingrid, 'And the cups?');
   await banner('And the cups?').waitFor();
-  await mateo.getByRole('textbox', { name: 'Search' }).click({ timeout: 2000 });
+  await mateo.getByRole('textbox', { name: 'Search' }).fill('Johanna', { timeout: 2000 });
+  await mateo.getByText('Johanna Ek').click({ timeout: 2000 });
 });
 
 test('a tapped push starts the app at its message, however much was written since', async () => {

@@ -1,7 +1,6 @@
 import { Platform } from 'react-native';
 import { handleApiError } from '../app/errors/apiErrors';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
-import { openUrl } from '../platform/links/openUrl';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { deepLinkPrefix } from '../shell/links/linkPatterns';
 import { redirectDataOf } from './conversationLink';
@@ -47,7 +46,7 @@ export function handleCtaXmppNotification(notice: XmppNotification): void {
 function followLink({ androidLink, iosLink, externalLink }: XmppNotification): void {
   const link = Platform.OS === 'android' ? androidLink : iosLink;
   if (link) {
-    openUrl(deepLinkPrefix + link).catch((error) => handleApiError({ error }));
+    DeepLinkService.handleDeepLink(deepLinkPrefix + link);
   } else if (externalLink) {
     DeepLinkService.openWebAppLink(externalLink).catch((error) => handleApiError({ error }));
   }

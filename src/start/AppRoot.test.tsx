@@ -11,7 +11,7 @@ const CUSTOMER = '+46701740691';
 
 const spend = (milliseconds: number) => act(() => pass(milliseconds));
 
-test('a tap for a call that has just ended goes nowhere, unless the user has ended it', async () => {
+async function drawApp() {
   holdTime();
   const { navigationStore } = await finish(startApp());
   await finish(signIn('agent@example.com'));
@@ -19,14 +19,19 @@ test('a tap for a call that has just ended goes nowhere, unless the user has end
   // Done by `startApp`. What is begun twice would go on after the test.
   jest.spyOn(ConnectionStore, 'init').mockReturnValue();
   jest.spyOn(AppStateService, 'init').mockReturnValue();
-  await draw(<AppRoot language="en" />);
+  const { unmount } = await draw(<AppRoot language="en" />);
   await spend(5000);
+  return { navigationStore, unmount };
+}
 
-  const ring = async () => {
-    getService().control.phoneCalls({ from: CUSTOMER, to: '+46846500430' });
-    await screen.findByLabelText('Decline');
-    await spend(1000);
-  };
+async function ring() {
+  getService().control.phoneCalls({ from: CUSTOMER, to: '+46846500430' });
+  await screen.findByLabelText('Decline');
+  await spend(1000);
+}
+
+test('a tap for a call that has just ended goes nowhere, unless the user has ended it', async () => {
+  const { navigationStore } = await drawApp();
   const tapBelow = async () => {
     await fireEvent.press(screen.getByText('Search'));
     return navigationStore.getActiveRouteName();
@@ -39,4 +44,12 @@ test('a tap for a call that has just ended goes nowhere, unless the user has end
   await ring();
   await fireEvent.press(screen.getByLabelText('Decline'));
   expect(await tapBelow()).toBe('GlobalSearch');
+});
+
+test('a call can be answered when Android has drawn the app anew before it ends the former drawing', async () => {
+  const { unmount } = await drawApp();
+  await draw(<AppRoot language="en" />);
+  await spend(1000);
+  await unmount();
+  await ring();
 });

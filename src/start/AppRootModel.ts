@@ -25,7 +25,10 @@ import type { StoreRegistry } from './storeRegistry';
 
 const LINK_PATIENCE_MS = 2000;
 
-/** Starts the app step by step once its stores are restored, and stops what only its screens need. */
+/**
+ * Starts the app step by step once its stores are restored. Android can draw it anew before it ends the former drawing,
+ * which therefore stops nothing: what is begun here begins anew by itself.
+ */
 export class AppRootModel extends ScreenModel {
   private static servedStores: StoreRegistry | undefined;
 
@@ -54,12 +57,6 @@ export class AppRootModel extends ScreenModel {
     OpenedNotifications.init();
     appViewSettingsStore.getAppViewSettings().catch(() => {});
     this.untilGone(onBackButton(this.handleHardwareBackPress));
-    this.untilGone(() => {
-      CallUiManager.destroy();
-      SoundService.destroy();
-      automaticContactsCheck.destroy();
-      DeepLinkService.destroy();
-    });
   }
 
   /**

@@ -170,6 +170,8 @@ export const routes = {
   InvitePeople: {
     header: 'invisible',
     part: 'other',
+    isForm: true,
+    asksOnLeaving: true,
     screen: () =>
       (
         require('../directory/invitations/InvitePeopleScreen') as typeof import('../directory/invitations/InvitePeopleScreen')
@@ -260,6 +262,7 @@ export const routes = {
   SettingsChangePassword: {
     header: 'invisible',
     part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../settings/password/ChangePasswordScreen') as typeof import('../settings/password/ChangePasswordScreen')
@@ -371,6 +374,7 @@ export const routes = {
   CreateConversation: {
     header: 'defaultHeaderStyle',
     part: 'other',
+    isForm: true,
     isPassedBy: true,
     screen: () =>
       (
@@ -388,6 +392,7 @@ export const routes = {
   EditPersonDetails: {
     header: 'invisible',
     part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../directory/profile/EditPersonDetailsScreen') as typeof import('../directory/profile/EditPersonDetailsScreen')
@@ -405,6 +410,7 @@ export const routes = {
   VerifyPhoneNumber: {
     header: 'invisible',
     part: 'other',
+    isForm: true,
     screen: () =>
       (
         require('../onboarding/pin/PinVerificationScreen') as typeof import('../onboarding/pin/PinVerificationScreen')
@@ -421,6 +427,7 @@ export const routes = {
   GroupDetails: {
     header: 'invisible',
     part: 'other',
+    isForm: true,
     needs: ['conversation'],
     screen: () =>
       (
@@ -445,6 +452,7 @@ export const routes = {
   AddPeople: {
     header: 'defaultHeaderStyle',
     part: 'other',
+    isForm: true,
     needs: ['conversation'],
     screen: () =>
       (require('../directory/groups/AddPeopleScreen') as typeof import('../directory/groups/AddPeopleScreen'))
@@ -454,6 +462,7 @@ export const routes = {
     header: 'spacer',
     part: 'calls',
     isInterruption: true,
+    asksOnLeaving: true,
     needs: ['callId'],
     screen: () =>
       (require('../calls/screen/CallScreen') as typeof import('../calls/screen/CallScreen')).CallScreen,
@@ -484,6 +493,7 @@ export const routes = {
   CSGConversationsFilters: {
     header: 'openHeaderStyle',
     part: 'customers',
+    isForm: true,
     screen: () =>
       (require('../inbox/filters/FiltersScreen') as typeof import('../inbox/filters/FiltersScreen'))
         .FiltersScreen,
@@ -514,6 +524,7 @@ export const routes = {
   LabelEdit: {
     header: 'openHeaderStyle',
     part: 'other',
+    isForm: true,
     screen: () =>
       (require('../inbox/labels/LabelEditScreen') as typeof import('../inbox/labels/LabelEditScreen'))
         .LabelEditScreen,
@@ -556,6 +567,7 @@ export const routes = {
   ParticipantDetailsEdit: {
     header: 'invisible',
     part: 'customers',
+    isForm: true,
     needs: ['participant'],
     screen: () =>
       (
@@ -601,6 +613,7 @@ export const routes = {
   ParticipantCompanyEdit: {
     header: 'openHeaderStyle',
     part: 'customers',
+    isForm: true,
     screen: () =>
       (
         require('../customers/companies/CompanyEditScreen') as typeof import('../customers/companies/CompanyEditScreen')
@@ -688,6 +701,7 @@ export const routes = {
   SMSSettings: {
     header: 'defaultHeaderStyle',
     part: 'other',
+    isForm: true,
     needs: ['smsSettings'],
     screen: () =>
       (require('../settings/sms/SmsSettingsScreen') as typeof import('../settings/sms/SmsSettingsScreen'))

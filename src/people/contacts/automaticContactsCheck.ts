@@ -11,6 +11,7 @@ class AutomaticContactsCheck extends StoreAwareModel {
   private isAsked = false;
 
   init(): void {
+    this.destroy();
     this.checkForAutomaticContacts();
     this.stopListening = phoneContacts.onChange(() => this.checkForAutomaticContacts());
   }

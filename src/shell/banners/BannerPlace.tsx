@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { keptInSight } from '../../ui/screens/keptInSight';
 
 /** Of the tallest header, and of the row with which a call's screen begins. */
@@ -11,22 +12,26 @@ const HEADER_ROOM = 56;
 const BANNER_HEIGHT = 96;
 
 /**
- * Where banners lie over the screens: on the main bar, and where there is none below the header, and below what the
- * user needs there. So they cover neither the buttons there nor what the user is writing. The oldest stands at the
- * edge, where a newer one doesn't move it.
+ * Where banners lie over the screens: at the bottom, on the main bar or the keyboard, and where the user writes or
+ * presses something there, below the header. The oldest stands at the edge, where a newer one doesn't move it.
  */
 export const BannerPlace = observer(({ children }: { children: ReactNode }) => {
-  const { mainBarVisible } = StoreAwareModel.stores.navigationStore;
-  const edge = useSafeAreaInsets().top + HEADER_ROOM;
+  const { isBottomFree, mainBarVisible } = StoreAwareModel.stores.navigationStore;
+  const { bottom, top } = useSafeAreaInsets();
+  const edge = top + HEADER_ROOM;
   const { screens, needed } = useNeededPlace();
-  const isFree = !needed || needed.bottom < edge || needed.top > edge + BANNER_HEIGHT;
+  const isInTheWay = !!needed && needed.bottom > edge && needed.top < edge + BANNER_HEIGHT;
   return (
     <View ref={screens} style={styles.screens}>
-      <View
-        style={[styles.place, mainBarVisible ? styles.onMainBar : { top: isFree ? edge : needed.bottom }]}
-      >
-        {children}
-      </View>
+      {isBottomFree && (mainBarVisible || !needed?.isLow) ? (
+        <View style={[styles.place, styles.atBottom]}>
+          <KeyboardSpacer />
+          <View style={{ height: mainBarVisible ? 0 : bottom }} />
+          {children}
+        </View>
+      ) : (
+        <View style={[styles.place, { top: isInTheWay ? needed.bottom : edge }]}>{children}</View>
+      )}
     </View>
   );
 });
@@ -34,16 +39,17 @@ export const BannerPlace = observer(({ children }: { children: ReactNode }) => {
 /** Where on the screens the view is that is kept in sight. */
 function useNeededPlace() {
   const screens = useRef<ComponentRef<typeof View>>(null);
-  const [needed, setNeeded] = useState<{ top: number; bottom: number }>();
+  const [needed, setNeeded] = useState<{ top: number; bottom: number; isLow: boolean }>();
   const { view } = keptInSight;
   const { pendingNotifications } = StoreAwareModel.stores.notificationsStore;
   const insets = useSafeAreaInsets();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the user may have scrolled until a banner comes, and with other insets something above has come or gone
   useLayoutEffect(() => {
-    screens.current?.measureInWindow((_x, start) =>
+    screens.current?.measureInWindow((_x, start, _width, room) =>
       view?.measureInWindow((_left, y, _width, height) => {
         const top = y - start;
-        setNeeded({ top, bottom: top + height });
+        const seen = room - (Keyboard.metrics?.()?.height ?? 0);
+        setNeeded({ top, bottom: top + height, isLow: top + height > seen / 2 });
       }),
     );
   }, [view, pendingNotifications, insets]);
@@ -53,5 +59,5 @@ function useNeededPlace() {
 const styles = StyleSheet.create({
   screens: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   place: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
-  onMainBar: { bottom: 0, flexDirection: 'column-reverse' },
+  atBottom: { bottom: 0, flexDirection: 'column-reverse' },
 });

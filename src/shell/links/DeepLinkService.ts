@@ -44,6 +44,7 @@ class LinkOpener extends StoreAwareModel {
 
   /** Listens to links, and opens the one that has started the app; fails when none has. */
   async init(): Promise<void> {
+    this.destroy();
     this.stopListening = appLink.onOpened(this.handleDeepLink);
     const link = await appLink.getInitial();
     if (link === undefined) {
@@ -262,6 +263,8 @@ class LinkOpener extends StoreAwareModel {
     if (!commonStore.storesInitialized) {
       commonStore.initialNotificationRouteChanged = fromNotification;
       await when(() => commonStore.storesInitialized);
+      // What was entered on the saved screens is gone.
+      this.stores.navigationStore.reset();
     }
   }
 

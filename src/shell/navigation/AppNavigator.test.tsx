@@ -6,6 +6,7 @@ import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CallsStore } from '../../calls/CallsStore';
+import { onBackButton } from '../../platform/device/backButton';
 import { setStores } from '../../testing/stores';
 import { AppNavigator } from './AppNavigator';
 import { NavigationStore } from './NavigationStore';
@@ -29,6 +30,7 @@ const ListScreen = observer(({ navigation }: ScreenProps) => {
 
 const table = {
   CreateConversation: { header: 'none', screen: () => () => <Text>Whom to write to</Text> },
+  InvitePeople: { header: 'none', screen: () => () => <Text>Whom to invite</Text> },
   Initial: { header: 'none', screen: () => () => null },
   People: { header: 'none', screen: load },
   AddToCall: { header: 'spacer', screen: () => () => <Text>Whom to add</Text> },
@@ -100,6 +102,17 @@ test('a swipe back from a new conversation does not uncover the form that has be
   await fireEvent(drawn().at(-1)!, 'appear');
   expect(drawn()).toHaveLength(3);
   expect(screen.queryByText('Whom to write to', { includeHiddenElements: true })).toBeNull();
+});
+
+test('a swipe asks the form in which something would be lost, and pops no screen by itself', async () => {
+  const ask = jest.fn(() => true);
+  const stopAsking = onBackButton(ask);
+  await dispatch(navigateAction('InvitePeople'));
+  const form = screen.root!.queryAll(({ type }) => type === 'RNSScreen').at(-1)!;
+  expect(form.props.preventNativeDismiss).toBe(true);
+  await fireEvent(form, 'nativeDismissCancelled');
+  expect(ask).toHaveBeenCalledTimes(1);
+  stopAsking();
 });
 
 test.each([

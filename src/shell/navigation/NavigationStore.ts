@@ -250,6 +250,11 @@ export class NavigationStore extends PersistedStore {
     return this.hasArrived && !this.mainBarVisible && !ROOMY_SCREENS.has(this.activeRouteName);
   }
 
+  /** Banners cover only the end of a list there. In conversations and calls, and on the dial pad, it is in use. */
+  get isBottomFree(): boolean {
+    return this.mainBarVisible || (this.isFullBelowHeader && this.activeRouteName !== 'DialPad');
+  }
+
   /** The user has come in, and to where a link or a notification leads. */
   get hasArrived(): boolean {
     return !!this.activeRouteName && !this.isOneOfUnauthorizedView && this.activeRouteName !== 'Awaiter';

@@ -15,6 +15,8 @@ export interface Route {
    * up to date first.
    */
   part: 'signIn' | 'calls' | 'customers' | 'other';
+  /** The user enters what is lost with the screen. The screen's model names it as `entered`. */
+  isForm?: true;
   /** Signed-out users may see it. A later step needs what was entered on an earlier one, so it ends with a restart. */
   signedOut?: 'firstStep' | 'laterStep';
   /** The tab of the main bar that is selected there. Without one, the bar is hidden. */
@@ -23,6 +25,8 @@ export interface Route {
   isBottom?: true;
   /** From outside it comes over whatever the user is doing, and leads back there. */
   isInterruption?: true;
+  /** Its model handles the phone's own way back (`onBackButton`), an iPhone's swipe included. */
+  asksOnLeaving?: true;
   /** It has no use any more once another screen was opened from it: every way back leads past it. */
   isPassedBy?: true;
   /**

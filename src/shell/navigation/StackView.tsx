@@ -1,11 +1,13 @@
 import { type ReactElement, useCallback, useEffect, useState } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { ScreenStack, ScreenStackItem, type StackAnimationTypes } from 'react-native-screens';
+import { goBackBySwipe } from '../../platform/device/backButton';
 import { CoveredScreenContext } from '../../ui/screens/CoveredScreenContext';
 import { Palette } from '../../ui/tokens/Palette';
 import { Freeze } from './Freeze';
 import type { PassingParams } from './RouteParams';
 import { isPassedBy } from './rootRouter';
+import { routeRecord } from './routeTable';
 import type { StackRoute } from './StackState';
 
 export interface StackViewProps {
@@ -53,6 +55,7 @@ interface StackItemProps extends Omit<StackViewProps, 'routes'> {
 
 function StackItem({ route, isCovered, renderScreen, onShown, onSwipedAway }: StackItemProps) {
   const { isAway, onWillAppear } = useWindowPlace(isCovered);
+  const { asksOnLeaving, isForm } = routeRecord(route.routeName) ?? {};
   const isFrozen = useFrozenAfterRedraw(isCovered || isAway);
   return (
     <Freeze isFrozen={isFrozen}>
@@ -66,6 +69,10 @@ function StackItem({ route, isCovered, renderScreen, onShown, onSwipedAway }: St
         onWillAppear={onWillAppear}
         onAppear={() => onShown(route.key)}
         onDismissed={() => onSwipedAway(route.key)}
+        preventNativeDismiss={asksOnLeaving}
+        onNativeDismissCancelled={goBackBySwipe}
+        // Only from the edge: from iOS 26 on it can begin anywhere, also where somebody drags over a text.
+        fullScreenSwipeEnabled={asksOnLeaving || isForm ? false : undefined}
       >
         <CoveredScreenContext value={isCovered}>{renderScreen(route)}</CoveredScreenContext>
       </ScreenStackItem>

@@ -59,7 +59,7 @@ export function isPassedBy(route: StackRoute, routes: readonly StackRoute[]): bo
 function openFromOutside({ routes }: StackState, { actions }: FromOutsideAction): StackState {
   const place = actions.at(-1)!;
   const isInterruption = !!routeRecord(place.routeName)?.isInterruption;
-  const form = routes.findLast((route) => isUnfinished(route.key) && !isPassedBy(route, routes));
+  const form = routes.findLast((route) => isUnfinished(route) && !isPassedBy(route, routes));
   const last = isInterruption ? routes.at(-1) : form;
   if (!last) {
     return replaceAll(actions);

@@ -1,3 +1,6 @@
+import { routeRecord } from './routeTable';
+import type { StackRoute } from './StackState';
+
 interface Form {
   readonly navigation: { readonly key: string };
   readonly isUnfinished: boolean;
@@ -11,7 +14,9 @@ export function followForm(form: Form): () => void {
   return () => drawn.delete(form);
 }
 
-/** Whether something is written on the screen of the route with the key. */
-export function isUnfinished(routeKey: string): boolean {
-  return [...drawn].some((form) => form.navigation.key === routeKey && form.isUnfinished);
+/** Whether something is written on the screen of the route. */
+export function isUnfinished({ key, routeName }: StackRoute): boolean {
+  const models = [...drawn].filter(({ navigation }) => navigation.key === key);
+  // One that is only about to be drawn can't tell.
+  return models.length > 0 ? models.some((form) => form.isUnfinished) : !!routeRecord(routeName)?.isForm;
 }

@@ -14,7 +14,6 @@ import { resetKeyboardInput } from '../../platform/device/keyboardInput';
 import { IconButton } from '../buttons/IconButton';
 import { icon_close_small, icon_search } from '../images/icons';
 import { PictureView } from '../images/Picture';
-import { useKeptInSight } from '../screens/keptInSight';
 import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
@@ -47,7 +46,6 @@ export function SearchInput({
   const field = useRef<TextField>(null);
   const [text, setText] = useState('');
   const [clearings, setClearings] = useState(0);
-  const box = useKeptInSight();
 
   const clearText = () => {
     setText('');
@@ -63,7 +61,7 @@ export function SearchInput({
   }, [clearings]);
 
   return (
-    <View ref={box} style={[styles.box, containerStyle]}>
+    <View style={[styles.box, containerStyle]}>
       {displaySearchIcon && <PictureView src={icon_search} style={styles.searchIcon} />}
       <TextInput
         ref={field}

@@ -19,6 +19,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { APPBAR_HEIGHT, HEADER_HEIGHT, isIPhoneX, STATUSBAR_HEIGHT } from '../../app/appConstants';
 import { Palette } from '../tokens/Palette';
 import { KeyboardSpacer } from './KeyboardSpacer';
+import { useKeptInSight } from './keptInSight';
 
 type ScrollArea = ComponentRef<typeof ScrollView>;
 
@@ -60,6 +61,7 @@ export const FormScrollContainer = memo(
     ref,
   }: FormScrollContainerProps) => {
     const scrollView = useRef<ScrollArea>(null);
+    const footerBox = useKeptInSight(!!footer);
     const { bottom } = useSafeAreaInsets();
     useImperativeHandle(ref, () => ({
       scrollTo: (y) => scrollView.current?.scrollTo({ x: 0, y, animated: true }),
@@ -95,7 +97,7 @@ export const FormScrollContainer = memo(
             {children}
           </View>
         </ScrollView>
-        {footer}
+        {footer && <View ref={footerBox}>{footer}</View>}
         {!scrollsAboveKeyboard && <KeyboardSpacer />}
         {validationLayout && (
           <View style={styles.overlay}>

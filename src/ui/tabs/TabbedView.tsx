@@ -3,7 +3,6 @@ import { Animated, Platform, StyleSheet, Text, TouchableNativeFeedback, View } f
 import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { type SceneRendererProps, TabView } from 'react-native-tab-view';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
-import { useKeptInSight } from '../screens/keptInSight';
 import { Palette } from '../tokens/Palette';
 import { Typography } from '../tokens/Typography';
 
@@ -73,7 +72,7 @@ interface TabBarProps extends SceneRendererProps {
 function TabBar({ routes, index, position, layout, jumpTo }: TabBarProps) {
   const tabWidth = layout.width / routes.length;
   return (
-    <View ref={useKeptInSight()} style={styles.bar} accessibilityRole="tablist">
+    <View style={styles.bar} accessibilityRole="tablist">
       {routes.map(({ key, title }) => {
         const isShown = key === String(index);
         return (
