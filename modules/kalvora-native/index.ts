@@ -6,6 +6,8 @@ declare class KalvoraNative extends NativeModule<{
   SwipedAway(): void;
   /** Another app has taken the camera from a call, or the call has it back. */
   CameraChange(event: { isOn: boolean }): void;
+  /** A phone call or another app has taken the microphone from a recording that has begun since there is a listener. */
+  MicrophoneTaken(): void;
 }> {
   /** An ordinary phone call was taken. One that only rings doesn't count. */
   readonly isInPhoneCall: boolean;
@@ -41,8 +43,8 @@ declare class KalvoraBackgroundTask extends NativeModule {
   end(): Promise<void>;
 }
 
-declare class KalvoraCalls extends NativeModule<{
-  /** A phone call that rings, or another app, has taken the sound of this one. */
+declare class KalvoraAudio extends NativeModule<{
+  /** A phone call that rings, or another app, has taken the sound of this one, and the microphone. */
   SoundTaken(): void;
 }> {}
 
@@ -52,4 +54,4 @@ export const kalvoraNative = requireOptionalNativeModule<KalvoraNative>('Kalvora
 /** The same on iOS. */
 export const kalvoraBackgroundTask =
   requireOptionalNativeModule<KalvoraBackgroundTask>('KalvoraBackgroundTask');
-export const kalvoraCalls = requireOptionalNativeModule<KalvoraCalls>('KalvoraCalls');
+export const kalvoraAudio = requireOptionalNativeModule<KalvoraAudio>('KalvoraAudio');

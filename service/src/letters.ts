@@ -17,6 +17,11 @@ export interface Push {
   body: string;
   /** Data for the app when the notification is opened. */
   data: Record<string, string>;
+  /**
+   * A newer push with the same one takes its place in an Android phone's tray. It is the conversation's link, since the
+   * system hands nothing else back to the app, which removes what was read.
+   */
+  tag?: string;
 }
 
 function send(site: Site, letter: Letter): void {

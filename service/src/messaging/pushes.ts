@@ -72,7 +72,7 @@ export function pushMessage(site: Site, conversation: Conversation, row: Archive
     const title = conversation.name ? `${name} in ${conversation.name}` : name;
     const data = { 'android-link': link, 'ios-link': link, 'message-archive-id': row.id };
     const isRead = () => viewOf(site, jid, conversation.id).read_up_to >= row.id;
-    pushTo(site, jid, { title, body, data }, isRead);
+    pushTo(site, jid, { title, body, data, tag: link }, isRead);
   }
 }
 

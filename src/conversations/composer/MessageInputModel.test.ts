@@ -5,7 +5,7 @@ import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { captureDevices } from '../../platform/media/__mocks__/captureDevices';
 import { pickFile } from '../../platform/media/__mocks__/filePicker';
 import { photoPicker } from '../../platform/media/__mocks__/photoPicker';
-import { recorder } from '../../platform/media/__mocks__/recorder';
+import { recorder, takeMicrophone } from '../../platform/media/__mocks__/recorder';
 import { fileSizes, files } from '../../platform/storage/__mocks__/files';
 import { setStores } from '../../testing/stores';
 import { MAX_FILE_SIZE, MessageInputModel } from './MessageInputModel';
@@ -142,7 +142,7 @@ test('a voice message is sent, or deleted when it is cancelled or left', async (
   await jest.runAllTimersAsync();
   expect(files.remove).toHaveBeenCalledTimes(2);
   expect(onFileSelected).toHaveBeenCalledTimes(1);
-  expect(new Set(recorder.start.mock.calls.flat()).size).toBe(3);
+  expect(new Set(recorder.start.mock.calls.map(([name]) => name)).size).toBe(3);
   jest.useRealTimers();
 });
 
@@ -172,22 +172,32 @@ test('a photo that was taken while the system ended the app is sent in the conve
   expect(photoPicker.getLostPhoto).toHaveBeenCalledTimes(1);
 });
 
-test('a call ends a recording, which can be sent afterwards, and no recording starts during a call', async () => {
+const setCall = (isCallHere: boolean) => runInAction(() => Object.assign(callsStore, { isCallHere }));
+
+test.each([
+  ['a call', () => setCall(true)],
+  ['another app that takes the microphone', takeMicrophone],
+])('%s ends a recording, which says so and can be sent afterwards', async (_, interrupt) => {
   const input = open();
   const leave = input.show();
-  const setCall = (isCallHere: boolean) => runInAction(() => Object.assign(callsStore, { isCallHere }));
   await input.onRecordVoiceClick();
-  setCall(true);
-  expect(recorder.stop).toHaveBeenCalledTimes(1);
+  interrupt();
   setCall(false);
-  expect(input.recordVoiceActive).toBe(true);
+  expect(recorder.stop).toHaveBeenCalledTimes(1);
+  expect(input).toMatchObject({ recordVoiceActive: true, isRecordingInterrupted: true });
   await input.onRecordVoiceSendClick();
   expect(recorder.stop).toHaveBeenCalledTimes(1);
   expect(onFileSelected).toHaveBeenCalledTimes(1);
 
+  await input.onRecordVoiceClick();
+  expect(input.isRecordingInterrupted).toBe(false);
+  leave();
+});
+
+test('no recording starts during a call', async () => {
+  const input = open();
   setCall(true);
   await input.onRecordVoiceClick();
   expect(input.recordVoiceActive).toBe(false);
   setCall(false);
-  leave();
 });

@@ -39,9 +39,12 @@ export class MessageInputModel extends MentionInputModel {
   @observed private accessor recordingName = '';
   /** Seconds. */
   @observed accessor recordVoiceTime = 0;
+  /** A call or another app has taken the microphone. What was recorded until then can be sent. */
+  @observed accessor isRecordingInterrupted = false;
   listener: MessageInputListener = {};
 
   private recordVoiceTimer: ReturnType<typeof setInterval> | undefined = undefined;
+  private recordingSince = 0;
   /** The recording, once it has ended. */
   private recorded: Promise<LocalFile> | undefined = undefined;
 
@@ -66,8 +69,8 @@ export class MessageInputModel extends MentionInputModel {
     this.untilGone(
       reaction(
         () => this.recordVoiceActive && this.stores.callsStore.isCallHere,
-        // A call ends the recording, so that nothing of the call gets into it. The user can send it afterwards.
-        (isDisturbed) => isDisturbed && this.endRecording().catch(() => {}),
+        // Nothing of the call may get into the recording.
+        (isDisturbed) => isDisturbed && this.onRecordingInterrupted(),
       ),
     );
     this.untilGone(() => {
@@ -100,7 +103,7 @@ export class MessageInputModel extends MentionInputModel {
   // Photos and files
 
   onGalleryIconClick = async (): Promise<void> => {
-    if (await isGranted(permissions.checkReadStoragePermission())) {
+    if (this.galleryOpened || (await isGranted(permissions.checkReadStoragePermission()))) {
       this.draft.galleryOpened = !this.galleryOpened;
       if (this.galleryOpened) {
         this.field?.blur();
@@ -178,8 +181,10 @@ export class MessageInputModel extends MentionInputModel {
     this.recordVoiceTime = 0;
     this.recordingName = name;
     this.recorded = undefined;
+    this.isRecordingInterrupted = false;
+    this.recordingSince = Date.now();
     try {
-      await recorder.start(name);
+      await recorder.start(name, this.onRecordingInterrupted);
     } catch (error) {
       if (name === this.recordingName) {
         this.closeRecordingBar();
@@ -189,10 +194,20 @@ export class MessageInputModel extends MentionInputModel {
     }
     // Race: the user may have cancelled while the microphone was being opened.
     if (name === this.recordingName && !this.recorded) {
-      this.recordVoiceTimer = setInterval(() => {
-        this.recordVoiceTime += 1;
-      }, 1000);
+      this.recordVoiceTimer = setInterval(this.showRecordingTime, 1000);
     }
+  };
+
+  /** Not counted by the timer, which stands still while an Android phone is locked. */
+  private showRecordingTime = (): void => {
+    this.recordVoiceTime = Math.round((Date.now() - this.recordingSince) / 1000);
+  };
+
+  private onRecordingInterrupted = (): void => {
+    this.showRecordingTime();
+    this.isRecordingInterrupted = true;
+    // A failure is told to those who send it.
+    this.endRecording().catch(() => {});
   };
 
   onRecordVoiceSendClick = async (): Promise<void> => {

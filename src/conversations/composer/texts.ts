@@ -13,6 +13,10 @@ export const composerMessages = defineMessages({
     id: 'conversation.composer.recordingFailed',
     defaultMessage: 'The voice message could not be recorded. Please try again.',
   },
+  recordingInterrupted: {
+    id: 'conversation.composer.recordingInterrupted',
+    defaultMessage: 'Interrupted',
+  },
   recordingDuringCall: {
     id: 'conversation.composer.recordingDuringCall',
     defaultMessage: "You can't record a voice message during a call.",

@@ -1,6 +1,11 @@
+import { observable, runInAction } from 'mobx';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { openedSounds, openSound } from '../../platform/media/__mocks__/sound';
+import { setStores } from '../../testing/stores';
 import { AudioPlayerModel } from './AudioPlayerModel';
+
+const callsStore = observable({ isCallHere: false });
+setStores({ callsStore } as never);
 
 const settled = () => jest.advanceTimersByTimeAsync(0);
 
@@ -38,6 +43,23 @@ test('only one player plays at a time, and each resumes where it was paused', as
   sound!.end();
   expect([one.isPlaying, one.currentTime, sound!.position]).toEqual([false, 0, 0]);
   expect(openSound).toHaveBeenCalledTimes(2);
+});
+
+test('a recording that a call or the phone has stopped goes on where it was', async () => {
+  const { player } = open('one');
+  player.onPlayPress();
+  await settled();
+  runInAction(() => Object.assign(callsStore, { isCallHere: true }));
+  expect([player.isPlaying, openedSounds[0]!.isPlaying]).toEqual([false, false]);
+  runInAction(() => Object.assign(callsStore, { isCallHere: false }));
+
+  player.onPlayPress();
+  openedSounds[0]!.position = 15;
+  openedSounds[0]!.end(false);
+  expect([player.isPlaying, player.currentTime, openedSounds[0]!.isReleased]).toEqual([false, 15, true]);
+  player.onPlayPress();
+  await settled();
+  expect([player.isPlaying, openedSounds[1]!.position]).toEqual([true, 15]);
 });
 
 test('race: a sound that is loaded after its player has gone is released', async () => {

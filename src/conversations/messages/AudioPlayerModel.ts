@@ -1,4 +1,4 @@
-import { action } from 'mobx';
+import { action, reaction } from 'mobx';
 import { handleApiError } from '../../app/errors/apiErrors';
 import { commonMessages } from '../../app/language/commonMessages';
 import { intl } from '../../app/language/intl';
@@ -29,6 +29,12 @@ export class AudioPlayerModel extends ScreenModel {
   }
 
   protected override onShown(): void {
+    this.untilGone(
+      reaction(
+        () => this.stores.callsStore.isCallHere,
+        (isDisturbed) => isDisturbed && this.isPlaying && this.pauseAudio(),
+      ),
+    );
     this.untilGone(() => {
       this.url = '';
       this.releaseSound();
@@ -74,6 +80,9 @@ export class AudioPlayerModel extends ScreenModel {
         }
         this.sound = sound;
         this.endLoading();
+        if (this.currentTime > 0) {
+          sound.setPosition(this.currentTime);
+        }
         this.playAudio(sound);
       },
       () => {
@@ -107,11 +116,12 @@ export class AudioPlayerModel extends ScreenModel {
 
   private onPlayingEnded = action((success: boolean): void => {
     this.stopPlaying();
-    this.currentTime = 0;
     if (success) {
+      this.currentTime = 0;
       this.sound?.setPosition(0);
     } else {
-      // Retry: after a failure the file is opened anew.
+      // The user can go on from here, with the file opened anew.
+      this.currentTime = this.sound?.position ?? 0;
       this.releaseSound();
     }
   });

@@ -4,7 +4,10 @@ import { actionSheet } from '../../platform/dialogs/__mocks__/actionSheet';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { openedSounds } from '../../platform/media/__mocks__/sound';
 import { draw } from '../../testing/draw';
+import { setStores } from '../../testing/stores';
 import { CallLogMessage } from './CallLogMessage';
+
+setStores({ callsStore: { isCallHere: false } });
 
 const log = (fields: Partial<CallLog>) =>
   ({ callLogMainText: 'Call', callDuration: 185, ...fields }) as CallLog;

@@ -75,7 +75,7 @@ jest.mock('../../../modules/kalvora-native', () => ({
       return mockIsInPhoneCall;
     },
   },
-  kalvoraCalls: {
+  kalvoraAudio: {
     addListener: (_: string, listener: () => void) => {
       mockInterrupt = listener;
     },

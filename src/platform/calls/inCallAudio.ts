@@ -1,6 +1,6 @@
 import { AppRegistry, AppState, DeviceEventEmitter, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
-import { kalvoraCalls, kalvoraNative } from '../../../modules/kalvora-native';
+import { kalvoraAudio, kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from '../media/audioMode';
 
 /** The phone's sound during a call, the ringtone, and the proximity sensor. */
@@ -216,7 +216,7 @@ export const inCallAudio: InCallAudio = {
     if (Platform.OS === 'android') {
       return onPhoneCallTaken(listener);
     }
-    const subscription = kalvoraCalls?.addListener('SoundTaken', () => isInCall && listener());
+    const subscription = kalvoraAudio?.addListener('SoundTaken', () => isInCall && listener());
     return () => subscription?.remove();
   },
 };

@@ -29,15 +29,16 @@ export const permissions: Permissions = {
     return !(await Promise.all(names.map((name) => isGranted(formsOf(name))))).includes(false);
   },
   async request(names, rationale) {
-    const wanted = names.map(formsOf).filter((forms) => forms.length > 0);
-    const [first, ...others] = wanted.flat();
-    if (!first) {
+    // Who has shared only some photos would otherwise be asked to select them anew.
+    if (await permissions.areGranted(names)) {
       return true;
     }
+    const wanted = names.map(formsOf).filter((forms) => forms.length > 0);
+    const [first, ...others] = wanted.flat();
     const answers: Partial<Record<Permission, string>> =
       others.length > 0
-        ? await PermissionsAndroid.requestMultiple([first, ...others])
-        : { [first]: await PermissionsAndroid.request(first, rationale) };
+        ? await PermissionsAndroid.requestMultiple([first!, ...others])
+        : { [first!]: await PermissionsAndroid.request(first!, rationale) };
     return wanted.every((forms) =>
       forms.some((form) => answers[form] === PermissionsAndroid.RESULTS.GRANTED),
     );

@@ -1,3 +1,4 @@
+import type { AudioMode } from 'expo-audio';
 import { Platform } from 'react-native';
 import type { audioMode } from './audioMode';
 import type { Recorder } from './recorder';
@@ -7,9 +8,8 @@ jest.unmock('./sound').unmock('./recorder');
 
 type Listener = (status: object) => void;
 
-/** Like Android's player, it goes on playing when it is rewound after its end. */
-class MockPlayer {
-  isToPlay = false;
+/** What the library makes in its native code. */
+class MockShared {
   isReleased = false;
   private readonly listeners: Listener[] = [];
 
@@ -22,23 +22,47 @@ class MockPlayer {
       listener(status);
     }
   }
-  play() {
-    this.isToPlay = true;
-  }
-  pause() {
-    this.isToPlay = false;
-  }
   release() {
     this.isReleased = true;
   }
 }
 
-class MockRecorder {
+/** Like Android's player, it goes on playing when it is rewound after its end. */
+class MockPlayer extends MockShared {
+  playing = false;
+  /** The system has stopped it, and an iPhone goes on with it when the app is next opened, however long that takes. */
+  isToGoOn = false;
+  currentTime = 10;
+
+  turn(isOn: boolean) {
+    if (isOn !== this.playing) {
+      this.playing = isOn;
+      this.tell({ playing: isOn, currentTime: this.currentTime, duration: 60 });
+    }
+  }
+  hasControls = false;
+  setActiveForLockScreen = (hasControls: boolean) => Object.assign(this, { hasControls });
+  clearLockScreenControls = () => Object.assign(this, { hasControls: false });
+  play = () => this.turn(true);
+  pause = () => this.turn(false);
+  stopBySystem() {
+    this.isToGoOn ||= this.playing && mockPhone.os === 'ios';
+    this.pause();
+  }
+  goOn() {
+    if (this.isToGoOn && !this.isReleased) {
+      this.play();
+    }
+  }
+}
+
+class MockRecorder extends MockShared {
   uri = 'file:///cache/voice.mp4';
   isRecording = false;
   private isPrepared = false;
 
   constructor() {
+    super();
     mockPhone.recorder = this;
   }
   async prepareToRecordAsync() {
@@ -54,6 +78,7 @@ class MockRecorder {
   async stop() {
     const isWell = this.isRecording && !mockPhone.isTooEarly;
     this.isRecording = false;
+    this.tell({ isFinished: true, url: this.uri });
     return mockPhone.os === 'ios' ? null : { canRecord: false, ...(isWell && { url: this.uri }) };
   }
 }
@@ -61,17 +86,37 @@ class MockRecorder {
 /** The phone as the library's native code treats it. */
 const mockPhone = {
   os: 'ios' as 'ios' | 'android',
-  mode: {} as { allowsRecording?: boolean; playsInSilentMode?: boolean },
+  mode: {} as Partial<AudioMode>,
   modeChanges: 0,
   isTooEarly: false,
   player: undefined as unknown as MockPlayer,
   recorder: undefined as unknown as MockRecorder,
+  /** What else takes the microphone. */
+  takers: new Set<() => void>(),
+  /** The same as leaving the app. */
+  lock() {
+    const isSilenced = this.os === 'android' && !this.player?.hasControls;
+    if (!this.mode.shouldPlayInBackground || isSilenced) {
+      this.player?.stopBySystem();
+    }
+    if (!this.mode.allowsBackgroundRecording && this.recorder) {
+      this.recorder.isRecording = false;
+    }
+  },
 };
 
+jest.mock('../../../modules/kalvora-native', () => ({
+  kalvoraAudio: {
+    addListener(_: string, listener: () => void) {
+      mockPhone.takers.add(listener);
+      return { remove: () => mockPhone.takers.delete(listener) };
+    },
+  },
+}));
 jest.mock('expo-audio', () => ({
   AudioModule: { AudioRecorder: MockRecorder },
   async setAudioModeAsync(mode: typeof mockPhone.mode) {
-    if (mode.allowsRecording && !mode.playsInSilentMode) {
+    if ((mode.allowsRecording || mode.shouldPlayInBackground) && !mode.playsInSilentMode) {
       throw new Error('Invalid audio mode');
     }
     mockPhone.mode = mode;
@@ -96,14 +141,19 @@ const VOICE = 'https://a.example/voice.mp4';
 let app: { openSound: typeof openSound; recorder: Recorder; audioMode: typeof audioMode };
 
 function startOn(os: 'ios' | 'android'): void {
-  Object.assign(mockPhone, { os, mode: {}, isTooEarly: false, recorder: undefined });
+  Object.assign(mockPhone, { os, mode: {}, isTooEarly: false, recorder: undefined, takers: new Set() });
   jest.replaceProperty(Platform, 'OS', os);
   jest.isolateModules(() => {
     app = { ...require('./sound'), ...require('./recorder'), ...require('./audioMode') };
   });
 }
 
-beforeEach(() => startOn('ios'));
+const onInterrupted = jest.fn();
+
+beforeEach(() => {
+  startOn('ios');
+  onInterrupted.mockClear();
+});
 
 test('a recording plays once', async () => {
   const sound = await app.openSound(VOICE);
@@ -111,7 +161,7 @@ test('a recording plays once', async () => {
   sound.play(onEnded);
   mockPhone.player.tell({ didJustFinish: true });
   expect(onEnded).toHaveBeenCalledWith(true);
-  expect(mockPhone.player.isToPlay).toBe(false);
+  expect(mockPhone.player.playing).toBe(false);
   sound.release();
   expect(mockPhone.player.isReleased).toBe(true);
 });
@@ -127,14 +177,14 @@ test('with the phone on silent, only sounds that the user wants to hear are play
   for (const end of ends) {
     recording.play();
     await new Promise(setImmediate);
-    expect([player.isToPlay, mockPhone.mode.playsInSilentMode]).toEqual([true, true]);
+    expect([player.playing, mockPhone.mode.playsInSilentMode]).toEqual([true, true]);
     end();
-    expect([player.isToPlay, mockPhone.mode.playsInSilentMode]).toEqual([false, false]);
+    expect([player.playing, mockPhone.mode.playsInSilentMode]).toEqual([false, false]);
   }
 });
 
 test('a recording goes on while the user listens to another one, and restores the audio mode', async () => {
-  await app.recorder.start('voice_1');
+  await app.recorder.start('voice_1', onInterrupted);
   const heard = await app.openSound(VOICE);
   heard.release();
   expect(mockPhone.recorder.isRecording).toBe(true);
@@ -146,9 +196,47 @@ test('a recording goes on while the user listens to another one, and restores th
   expect(mockPhone.mode).toMatchObject({ allowsRecording: false, playsInSilentMode: false });
 });
 
+test.each(['ios', 'android'] as const)(
+  'on %s listening and recording go on while the phone is locked',
+  async (os) => {
+    startOn(os);
+    await app.recorder.start('voice_1', onInterrupted);
+    const heard = await app.openSound(VOICE);
+    heard.play();
+    mockPhone.lock();
+    expect([mockPhone.player.playing, mockPhone.recorder.isRecording]).toEqual([true, true]);
+  },
+);
+
+test('a recording from which something else takes the microphone says so, and is complete until then', async () => {
+  await app.recorder.start('voice_1', onInterrupted);
+  for (const take of mockPhone.takers) {
+    take();
+  }
+  expect(onInterrupted).toHaveBeenCalledTimes(1);
+  expect(await app.recorder.stop()).toMatchObject({ name: 'voice_1.mp4' });
+  expect(onInterrupted).toHaveBeenCalledTimes(1);
+  expect([mockPhone.recorder.isReleased, mockPhone.takers.size]).toEqual([true, 0]);
+});
+
+test.each([
+  ['when headphones are unplugged', 10, false],
+  ['at its end, of which an iPhone tells only afterwards', 59.9, true],
+])('a recording that the system stops has stopped for the app, too: %s', async (_, currentTime, isAtEnd) => {
+  const sound = await app.openSound(VOICE);
+  const onEnded = jest.fn(() => sound.release());
+  sound.play(onEnded);
+  const { player } = mockPhone;
+  player.currentTime = currentTime;
+  player.stopBySystem();
+  expect(onEnded.mock.calls).toEqual([[isAtEnd]]);
+  player.goOn();
+  expect(player.playing).toBe(false);
+});
+
 test('a recording that was stopped before it has started fails', async () => {
   startOn('android');
-  await app.recorder.start('voice_1');
+  await app.recorder.start('voice_1', onInterrupted);
   mockPhone.isTooEarly = true;
   await expect(app.recorder.stop()).rejects.toThrow();
   (await app.openSound(1)).play();
@@ -165,7 +253,7 @@ test.each(['ios', 'android'] as const)(
     const sound = await app.openSound(VOICE);
     sound.play();
     sound.release();
-    expect(mockPhone.player).toMatchObject({ isToPlay: false, isReleased: false });
+    expect(mockPhone.player).toMatchObject({ playing: false, isReleased: false });
     expect(mockPhone.modeChanges).toBe(0);
     app.audioMode.endCall();
     expect(mockPhone.player.isReleased).toBe(true);

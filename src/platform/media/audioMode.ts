@@ -20,6 +20,10 @@ async function apply(): Promise<void> {
     playsInSilentMode: uses.hearing + uses.recording > 0,
     // On iOS a recording stops without it, but with it the app's sounds are played like those of a call.
     allowsRecording: uses.recording > 0,
+    // Phones lock themselves while somebody listens or speaks. Otherwise both would stop there, and the library would go
+    // on with them whenever the app is opened again.
+    shouldPlayInBackground: uses.hearing > 0,
+    allowsBackgroundRecording: true,
   } as const;
   const next = JSON.stringify(mode);
   if (!isInCall && next !== current) {

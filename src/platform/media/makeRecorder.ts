@@ -3,14 +3,15 @@ import type { Recorder } from './recorder';
 
 /** A recorder for one recording at a time, with the platform's own functions. */
 export function makeRecorder<Recording>(
-  begin: (name: string) => Promise<Recording>,
+  begin: (name: string, onInterrupted: () => void) => Promise<Recording>,
   end: (recording: Recording) => Promise<LocalFile>,
 ): Recorder {
   let recording: Promise<Recording> | undefined;
   return {
-    async start(name) {
-      recording = begin(name);
-      await recording;
+    async start(name, onInterrupted) {
+      const started = begin(name, () => started === recording && onInterrupted());
+      recording = started;
+      await started;
     },
     async stop() {
       const ending = recording;

@@ -6,6 +6,7 @@ import {
   Query,
   requestPermissionsAsync,
 } from 'expo-media-library';
+import { Platform } from 'react-native';
 import type { LocalFile } from '../storage/files';
 import { toCommonForm } from './commonForm';
 
@@ -29,6 +30,9 @@ export interface PhotoLibrary {
   getFile(photo: LibraryPhoto): Promise<LocalFile>;
 }
 
+/** On Android, a photo is created on its camera's date, which most received pictures lack: they would come last. */
+const SINCE = Platform.OS === 'android' ? AssetField.MODIFICATION_TIME : AssetField.CREATION_TIME;
+
 export const photoLibrary: PhotoLibrary = {
   async getPage(count, start = 0) {
     // Without it, a user who has shared only some photos would be asked to select them for each page.
@@ -37,7 +41,7 @@ export const photoLibrary: PhotoLibrary = {
     }
     const found = await new Query()
       .eq(AssetField.MEDIA_TYPE, MediaType.IMAGE)
-      .orderBy({ key: AssetField.CREATION_TIME, ascending: false })
+      .orderBy({ key: SINCE, ascending: false })
       .offset(start)
       .limit(count + 1)
       .exe();

@@ -4,30 +4,36 @@ import { makeRecorder } from './makeRecorder';
 interface Recording {
   recorder: MediaRecorder;
   name: string;
+  sound: Promise<Blob>;
 }
 
 /** By default the browser may choose an audio format that some phones can't play. */
 const AAC = 'audio/mp4;codecs=mp4a.40.2';
 
-async function begin(name: string): Promise<Recording> {
+async function begin(name: string, onInterrupted: () => void): Promise<Recording> {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   const started = new MediaRecorder(microphone, {
     mimeType: MediaRecorder.isTypeSupported(AAC) ? AAC : 'audio/mp4',
     audioBitsPerSecond: 128_000,
   });
+  const sound = new Promise<Blob>((resolve) => {
+    started.ondataavailable = ({ data }) => resolve(data);
+  });
+  // It ends by itself when the microphone is unplugged.
+  started.onstop = onInterrupted;
   started.start();
-  return { recorder: started, name: `${name}.mp4` };
+  return { recorder: started, name: `${name}.mp4`, sound };
 }
 
-async function end({ recorder, name }: Recording): Promise<LocalFile> {
-  const sound = await new Promise<Blob>((resolve) => {
-    recorder.ondataavailable = ({ data }) => resolve(data);
+async function end({ recorder, name, sound }: Recording): Promise<LocalFile> {
+  if (recorder.state !== 'inactive') {
     recorder.stop();
-    for (const track of recorder.stream.getTracks()) {
-      track.stop();
-    }
-  });
-  return { uri: URL.createObjectURL(sound), name, type: 'audio/mp4', size: sound.size };
+  }
+  for (const track of recorder.stream.getTracks()) {
+    track.stop();
+  }
+  const { size } = await sound;
+  return { uri: URL.createObjectURL(await sound), name, type: 'audio/mp4', size };
 }
 
 export const recorder = makeRecorder(begin, end);

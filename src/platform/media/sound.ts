@@ -1,13 +1,23 @@
+import { applicationName } from 'expo-application';
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio';
+import { Platform } from 'react-native';
 import { kalvoraNative } from '../../../modules/kalvora-native';
 import { audioMode } from './audioMode';
+
+/** An iPhone's player has used up what it has loaded, and goes on when there is more. */
+const WAITING = 'waitingToPlayAtSpecifiedRate';
+const END_SECONDS = 0.5;
 
 /** A loaded sound. Times are in seconds. */
 export interface Sound {
   readonly duration: number;
   readonly position: number;
   setPosition(seconds: number): void;
-  /** Plays from the current position. `onEnded` gets `false` after an error. */
+  /**
+   * Plays from the current position. `onEnded` gets `false` when the sound has stopped before its end: after an error, or
+   * since the phone has stopped it, as for a call or when headphones are unplugged. Release it then, and open it anew:
+   * otherwise the phone may go on with it by itself.
+   */
   play(onEnded?: (success: boolean) => void): void;
   /** Keeps the position. */
   pause(): void;
@@ -57,11 +67,24 @@ function listen(player: AudioPlayer, listener: (status: AudioStatus) => void) {
 function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
   const isRecording = endUse !== undefined;
   let onEnded: ((success: boolean) => void) | undefined;
+  /** The system plays it, which it may stop by itself. */
+  let isHeard = false;
   /** Race: counts each play and pause, so that a late change of the audio mode is ignored. */
   let turn = 0;
+  const start = () => {
+    if (isRecording && Platform.OS === 'android') {
+      // Out of sight, Android silences whoever doesn't show controls in the tray.
+      player.setActiveForLockScreen(true, { title: applicationName ?? '' });
+    }
+    player.play();
+  };
   const stop = () => {
     turn++;
+    isHeard = false;
     player.pause();
+    if (isRecording && Platform.OS === 'android') {
+      player.clearLockScreenControls();
+    }
     endUse?.();
     endUse = undefined;
   };
@@ -72,9 +95,15 @@ function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
     onEnded = undefined;
     report?.(success);
   };
-  listen(player, ({ didJustFinish, error }) => {
+  const listening = listen(player, ({ currentTime, didJustFinish, duration, error, playing, ...status }) => {
     if (didJustFinish || error) {
       end(!error);
+    } else if (playing) {
+      // Race: it may have been paused since.
+      isHeard = player.playing;
+    } else if (isHeard && status.timeControlStatus !== WAITING && !player.playing) {
+      // At its end, too, an iPhone may first tell that it has stopped.
+      end(duration - currentTime < END_SECONDS);
     }
   });
   return {
@@ -88,7 +117,7 @@ function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
     play(onEndedNext) {
       onEnded = onEndedNext;
       if (endUse) {
-        player.play();
+        start();
         return;
       }
       if (!isRecording && kalvoraNative?.isInPhoneCall) {
@@ -100,7 +129,7 @@ function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
         (endOwnUse) => {
           if (own === turn) {
             endUse = endOwnUse;
-            player.play();
+            start();
           } else {
             endOwnUse();
           }
@@ -111,6 +140,7 @@ function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
     pause: stop,
     release() {
       onEnded = undefined;
+      listening.remove();
       stop();
       audioMode.afterCall(() => player.release());
     },

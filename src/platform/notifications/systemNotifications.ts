@@ -43,10 +43,13 @@ export interface SystemNotifications {
 // In the foreground the app shows its own banners; by default the library would show each push as well.
 Notifications.setNotificationHandler(null);
 
-function payloadOf({ content, trigger }: Notifications.NotificationRequest): NotificationPayload {
+function payloadOf({ content, identifier, trigger }: Notifications.NotificationRequest): NotificationPayload {
   // A push's data is in a different place on each system.
   const push = trigger && 'type' in trigger && trigger.type === 'push' ? trigger : undefined;
-  return { ...push?.payload, ...push?.remoteMessage?.data, ...content.data };
+  // What Android has shown by itself comes back without it, but names the push's tag: the link.
+  const [, tag] = /^expo-notifications:.*[?&]tag=([^&]*)/.exec(identifier) ?? [];
+  const link = tag && { 'android-link': decodeURIComponent(tag) };
+  return { ...link, ...push?.payload, ...push?.remoteMessage?.data, ...content.data };
 }
 
 function openedOf({ notification }: Notifications.NotificationResponse): OpenedNotification {

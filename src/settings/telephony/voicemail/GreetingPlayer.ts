@@ -80,7 +80,7 @@ export class GreetingPlayer extends Model {
       this.voicemailPlayingTime = sound.position;
     }, POSITION_INTERVAL_MS);
     sound.play(() => {
-      clearInterval(this.voicemailPlayingInterval);
+      this.release();
       this.rewind();
     });
   }

@@ -1,4 +1,4 @@
-import { runInAction } from 'mobx';
+import { reaction, runInAction } from 'mobx';
 import { handleApiError } from '../../../app/errors/apiErrors';
 import { commonMessages } from '../../../app/language/commonMessages';
 import { intl } from '../../../app/language/intl';
@@ -16,6 +16,12 @@ export class VoicemailScreenModel extends ScreenModel {
   readonly player = new GreetingPlayer();
 
   protected override onShown(): void {
+    this.untilGone(
+      reaction(
+        () => this.stores.callsStore.isCallHere,
+        (isDisturbed) => isDisturbed && this.player.pauseVoicemailPlaying(),
+      ),
+    );
     this.untilGone(() => this.player.release());
     this.loadGreeting();
   }

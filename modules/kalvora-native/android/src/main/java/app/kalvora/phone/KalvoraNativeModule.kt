@@ -19,6 +19,7 @@ import me.leolin.shortcutbadger.ShortcutBadger
 private const val BACKGROUND_TIMER_CALLBACK = "BackgroundTimerCallback"
 private const val SWIPED_AWAY = "SwipedAway"
 private const val CAMERA_CHANGE = "CameraChange"
+private const val MICROPHONE_TAKEN = "MicrophoneTaken"
 
 /** Belongs to the process, so a restart of the app's JavaScript finds the same text. */
 private val processMark = System.currentTimeMillis().toString()
@@ -34,11 +35,16 @@ class KalvoraNativeModule : Module() {
   private val olderStorage by lazy { OlderStorage(context) }
   private val callTimers = CallTimers()
   private val backgroundTimer by lazy { BackgroundTimer(context) { sendEvent(BACKGROUND_TIMER_CALLBACK) } }
+  private val microphoneWatch by lazy { MicrophoneWatch(audioManager) { sendEvent(MICROPHONE_TAKEN) } }
 
   override fun definition() = ModuleDefinition {
     Name("KalvoraNative")
 
-    Events(BACKGROUND_TIMER_CALLBACK, SWIPED_AWAY, CAMERA_CHANGE)
+    Events(BACKGROUND_TIMER_CALLBACK, SWIPED_AWAY, CAMERA_CHANGE, MICROPHONE_TAKEN)
+
+    OnStartObserving(MICROPHONE_TAKEN) { microphoneWatch.start() }
+
+    OnStopObserving(MICROPHONE_TAKEN) { microphoneWatch.stop() }
 
     OnCreate {
       CallService.onSwipedAway = { sendEvent(SWIPED_AWAY) }

@@ -3,10 +3,10 @@ import ExpoModulesCore
 
 private let soundTaken = "SoundTaken"
 
-/** What the system does to the sound of calls, which their own package only logs. */
-public final class KalvoraCallsModule: Module {
+/** What the system does to the sound of calls and recordings, which their packages don't tell. */
+public final class KalvoraAudioModule: Module {
   public func definition() -> ModuleDefinition {
-    Name("KalvoraCalls")
+    Name("KalvoraAudio")
 
     Events(soundTaken)
 

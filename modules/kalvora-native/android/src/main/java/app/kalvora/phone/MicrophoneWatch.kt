@@ -1,0 +1,37 @@
+package app.kalvora.phone
+
+import android.media.AudioManager
+import android.media.AudioRecordingConfiguration
+import android.os.Build
+import android.os.Handler
+import android.os.Looper
+
+/**
+ * Since Android 10, a call or another app can take the microphone from a recording, which then goes on without a sound.
+ * Start it before the recording.
+ */
+class MicrophoneWatch(private val audioManager: AudioManager, private val onTaken: () -> Unit) {
+  /** The recordings that have got sound: others, which had to make way for the app's own, stay silent. */
+  private val heard = mutableSetOf<Int>()
+
+  private val callback = object : AudioManager.AudioRecordingCallback() {
+    override fun onRecordingConfigChanged(recordings: List<AudioRecordingConfiguration>) {
+      if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.Q) {
+        val (silenced, sounding) = recordings.partition { it.isClientSilenced }
+        heard.addAll(sounding.map { it.clientAudioSessionId })
+        if (silenced.any { it.clientAudioSessionId in heard }) {
+          onTaken()
+        }
+      }
+    }
+  }
+
+  fun start() {
+    heard.clear()
+    audioManager.registerAudioRecordingCallback(callback, Handler(Looper.getMainLooper()))
+  }
+
+  fun stop() {
+    audioManager.unregisterAudioRecordingCallback(callback)
+  }
+}
