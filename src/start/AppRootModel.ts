@@ -69,9 +69,10 @@ export class AppRootModel extends ScreenModel {
       return;
     }
     AppRootModel.servedStores = this.stores;
+    // Before the connection, which an iPhone closes when the app is left: the others have to hear of it first.
+    inactivityTracker.init(userStore, callsStore);
     ConnectionStore.init();
     AppStateService.init();
-    inactivityTracker.init(userStore, callsStore);
     when(
       () => commonStore.storesInitialized,
       () => AnalyticsService.init(),

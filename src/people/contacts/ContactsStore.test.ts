@@ -145,7 +145,7 @@ test('race: a contact that is deleted while the address book is read deletes no 
   expect(uploads.flatMap(({ contacts_batch }) => contacts_batch.removed)).toEqual([entries[0]!.identifier]);
 });
 
-test('a contact who joins the service later is known as its user after the next start', async () => {
+test('a contact who joins the service later is known as its user an hour after the last look, also after a restart', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
   setPhoneContacts([
@@ -161,7 +161,14 @@ test('a contact who joins the service later is known as its user after the next 
     refreshReachability(site, 'zoe');
   });
   const restarted = (await restartApp()).contactsStore;
-  await when(() => restarted.contacts[0]!.isFreeToCall);
+  const { ContactService } = await getCoreClient();
+  const getPage = jest.spyOn(ContactService, 'getSynchronizedContacts');
+  await restarted.serviceContacts.findNewUsers();
+  expect(getPage).not.toHaveBeenCalled();
+
+  restarted.lastLookAt -= 3_600_000;
+  const later = (await restartApp()).contactsStore;
+  await when(() => later.contacts[0]!.isFreeToCall);
 });
 
 test('an upload that fails goes on after a restart, and what was deleted is deleted then', async () => {

@@ -33,6 +33,8 @@ export class ContactsStore extends PersistedStore {
   @savedList(() => Contact) accessor contacts: readonly Contact[] = [];
   @saved accessor state: ContactState = NOT_PERMITTED;
   @saved accessor userGaveConsent = false;
+  /** When the service was last asked who of the contacts are its users. */
+  @saved accessor lastLookAt = 0;
 
   /** What is to be uploaded. */
   @savedList(() => SyncBatch) accessor batches: readonly SyncBatch[] = [];
@@ -198,6 +200,7 @@ export class ContactsStore extends PersistedStore {
     this.contacts = [];
     this.state = NOT_PERMITTED;
     this.userGaveConsent = false;
+    this.lastLookAt = 0;
     this.gatherProgress = 0;
   }
 
@@ -214,7 +217,7 @@ export class ContactsStore extends PersistedStore {
       runInAction(() => {
         this.userGaveConsent = true;
         // The upload's answers tell who of them are users.
-        this.serviceContacts.lastLookAt = Date.now();
+        this.lastLookAt = Date.now();
         this.state = NOT_LOADED;
       });
       this.gatherPhoneContacts(force);

@@ -15,9 +15,11 @@ const LOOK_INTERVAL_MS = 3_600_000;
  * What the service has of the user's contacts: who of them is its user or a customer, and the contacts that only the
  * user's other phones have in their address books (those without a `mobileId`).
  */
-export class ServiceContacts extends StorePart<ContactsStore, 'contacts' | 'getContactByMobileId' | 'state'> {
-  /** When the service was last asked who of the contacts are its users. */
-  lastLookAt = 0;
+export class ServiceContacts extends StorePart<
+  ContactsStore,
+  'contacts' | 'getContactByMobileId' | 'lastLookAt' | 'state'
+> {
+  private isLooking = false;
 
   /** Asks the service, and keeps nothing of the answer. */
   async searchContacts(text: string): Promise<Contact[]> {
@@ -38,20 +40,36 @@ export class ServiceContacts extends StorePart<ContactsStore, 'contacts' | 'getC
 
   /** The same for all contacts, since the service tells it only when it is asked. Never fails. */
   async findNewUsers(): Promise<void> {
-    const isSynced = this.store.state === CONTACT_STATES.GATHERED_AND_SYNCED;
-    if (!isSynced || Date.now() - this.lastLookAt < LOOK_INTERVAL_MS) {
+    const { store } = this;
+    if (this.isLooking || store.state !== CONTACT_STATES.GATHERED_AND_SYNCED) {
       return;
     }
-    this.lastLookAt = Date.now();
+    const now = Date.now();
+    // The phone's clock may have been put back since.
+    if (store.lastLookAt <= now && now - store.lastLookAt < LOOK_INTERVAL_MS) {
+      this.renewPictures();
+      return;
+    }
+    this.isLooking = true;
     try {
       for (let page = 0, isEnd = false; !isEnd; page++) {
         const { contacts = [] } = await this.getAccountContactsWithAvatars({ page, storeContacts: false });
-        enrich(this.store.contacts, contacts);
+        enrich(store.contacts, contacts);
         isEnd = contacts.length === 0;
       }
+      store.lastLookAt = now;
     } catch (error) {
-      this.lastLookAt = 0;
       handleApiError({ error, errorHandled: true });
+    }
+    this.isLooking = false;
+  }
+
+  /** Pictures that were never shown don't outlive the app. */
+  private renewPictures(): void {
+    for (const { userId } of this.store.contacts) {
+      if (userId) {
+        this.stores.imagesStore.renewMember(userId);
+      }
     }
   }
 
@@ -121,7 +139,7 @@ export class ServiceContacts extends StorePart<ContactsStore, 'contacts' | 'getC
   }
 
   resetState(): void {
-    this.lastLookAt = 0;
+    this.isLooking = false;
   }
 }
 

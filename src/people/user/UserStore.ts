@@ -10,6 +10,7 @@ import {
   type PresenceStatus,
   type ProfileUploadStatus,
 } from '../../app/appConstants';
+import { outgoingWork } from '../../app/connection/outgoingWork';
 import { createCustomError, handleApiError } from '../../app/errors/apiErrors';
 import { makeLocalId } from '../../app/localId';
 import { getChatClient, getCoreClient } from '../../app/session/coreClient';
@@ -235,15 +236,18 @@ export class UserStore extends PersistedStore {
     if (this.loginStatus !== LoginStatus.LOGGED_IN) {
       return;
     }
+    const { csgConversationsStore } = this.stores;
+    const { xmppData, globalPresence } = this.person;
     try {
-      const client = await getChatClient();
-      const { xmppData, globalPresence } = this.person;
-      await xmppData.loadGlobalPresence();
-      await client.sendPresenceStatus({
-        status: globalPresence.presence,
-        ...(isInactive && { show: 'away' }),
+      await outgoingWork.during(async () => {
+        const client = await getChatClient();
+        await xmppData.loadGlobalPresence();
+        await client.sendPresenceStatus({
+          status: globalPresence.presence,
+          ...(isInactive && { show: 'away' }),
+        });
+        csgConversationsStore.sendCurrentPresenceStatusForParticipants();
       });
-      this.stores.csgConversationsStore.sendCurrentPresenceStatusForParticipants();
     } catch (error) {
       handleApiError({ error, errorHandled: true });
     }
