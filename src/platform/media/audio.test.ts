@@ -170,7 +170,7 @@ test('with the phone on silent, only sounds that the user wants to hear are play
   const own = await app.openSound(1);
   own.play();
   await new Promise(setImmediate);
-  expect([mockPhone.player.isToPlay, mockPhone.mode.playsInSilentMode]).toEqual([true, false]);
+  expect([mockPhone.player.playing, mockPhone.mode.playsInSilentMode]).toEqual([true, false]);
   const recording = await app.openSound(VOICE);
   const { player } = mockPhone;
   const ends = [() => player.tell({ didJustFinish: true }), recording.pause, recording.release];

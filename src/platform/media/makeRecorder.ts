@@ -1,6 +1,9 @@
 import type { LocalFile } from '../storage/files';
 import type { Recorder } from './recorder';
 
+/** A longer recording would be too large to send. One can go on unnoticed while the phone is locked. */
+export const LONGEST_SECONDS = 600;
+
 /** A recorder for one recording at a time, with the platform's own functions. */
 export function makeRecorder<Recording>(
   begin: (name: string, onInterrupted: () => void) => Promise<Recording>,

@@ -3,7 +3,7 @@ import { Platform } from 'react-native';
 import { kalvoraAudio, kalvoraNative } from '../../../modules/kalvora-native';
 import type { LocalFile } from '../storage/files';
 import { audioMode } from './audioMode';
-import { makeRecorder } from './makeRecorder';
+import { LONGEST_SECONDS, makeRecorder } from './makeRecorder';
 
 /**
  * Records the microphone into an MPEG-4 file, also while the phone is locked. The user must have allowed it, and no call
@@ -11,8 +11,8 @@ import { makeRecorder } from './makeRecorder';
  */
 export interface Recorder {
   /**
-   * `name`: of the file, without its extension. `onInterrupted`: something else has taken the microphone, such as an
-   * ordinary phone call. Stop the recording then: it has all that was said until now, and would go on with a hole.
+   * `name`: of the file, without its extension. `onInterrupted`: the recording can't go on, mostly since an ordinary
+   * phone call or another app has taken the microphone. Stop it then: it has all that was said until now.
    */
   start(name: string, onInterrupted: () => void): Promise<void>;
   stop(): Promise<LocalFile>;
@@ -31,42 +31,49 @@ const FORMAT = {
 interface Recording {
   recorder: AudioRecorder;
   name: string;
+  /** What was recorded has gone with the system's media service. */
+  isLost: boolean;
   /** Lets go of the microphone, whatever has failed. */
   release: () => void;
 }
 
 async function begin(name: string, onInterrupted: () => void): Promise<Recording> {
   const endAudioMode = await audioMode.setFor('recording');
-  // The type has separate options for each system, but the class takes those of the current one.
-  const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
-  let recorder: AudioRecorder | undefined;
   // The library doesn't tell: on an iPhone it pauses the recording, and Android lets it go on without a sound.
   const watch =
     kalvoraAudio?.addListener('SoundTaken', onInterrupted) ??
     kalvoraNative?.addListener('MicrophoneTaken', onInterrupted);
+  let recorder: AudioRecorder | undefined;
   const release = () => {
     watch?.remove();
     recorder?.release();
     endAudioMode();
   };
   try {
+    // The type has separate options for each system, but the class takes those of the current one.
+    const options = { ...FORMAT, fileName: name } as unknown as RecordingOptions;
     recorder = new AudioModule.AudioRecorder(options);
-    // The user can end it in Android's tray, and a system whose media service fails ends it, too.
-    recorder.addListener('recordingStatusUpdate', onInterrupted);
+    const recording = { recorder, name: `${name}${FORMAT.extension}`, isLost: false, release };
+    // It has ended by itself: it is as long as it may be, or the user has ended it in Android's tray.
+    recorder.addListener('recordingStatusUpdate', ({ url }) => {
+      recording.isLost = !url;
+      onInterrupted();
+    });
     await recorder.prepareToRecordAsync();
-    recorder.record();
-    return { recorder, name: `${name}${FORMAT.extension}`, release };
+    recorder.record({ forDuration: LONGEST_SECONDS });
+    return recording;
   } catch (error) {
     release();
     throw error;
   }
 }
 
-async function end({ recorder, name, release }: Recording): Promise<LocalFile> {
+async function end(recording: Recording): Promise<LocalFile> {
+  const { recorder, name, isLost, release } = recording;
   try {
     // iOS yields nothing, Android the recording's address, which is missing when nothing was recorded yet.
     const answer = (await recorder.stop()) as { url?: string } | null | undefined;
-    if (answer && !answer.url) {
+    if (isLost || (answer && !answer.url)) {
       throw new Error('Nothing was recorded');
     }
     return { uri: recorder.uri!, name, type: 'audio/mp4' };

@@ -1,5 +1,5 @@
 import type { LocalFile } from '../storage/files';
-import { makeRecorder } from './makeRecorder';
+import { LONGEST_SECONDS, makeRecorder } from './makeRecorder';
 
 interface Recording {
   recorder: MediaRecorder;
@@ -22,6 +22,7 @@ async function begin(name: string, onInterrupted: () => void): Promise<Recording
   // It ends by itself when the microphone is unplugged.
   started.onstop = onInterrupted;
   started.start();
+  setTimeout(() => started.state !== 'inactive' && started.stop(), LONGEST_SECONDS * 1000);
   return { recorder: started, name: `${name}.mp4`, sound };
 }
 

@@ -94,7 +94,10 @@ class KalvoraNativeModule : Module() {
     AsyncFunction("clearBadge") { ShortcutBadger.removeCount(context) }
 
     AsyncFunction("resetKeyboardInput") { textField: View ->
-      (context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager).restartInput(textField)
+      // React Native gives the field its new text with the next frame; the keyboard would get the old one.
+      textField.postOnAnimation {
+        (context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager).restartInput(textField)
+      }
     }.runOnQueue(Queues.MAIN)
 
     OnDestroy {
