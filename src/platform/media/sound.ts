@@ -1,4 +1,3 @@
-import { applicationName } from 'expo-application';
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio';
 import { Platform } from 'react-native';
 import { kalvoraNative } from '../../../modules/kalvora-native';
@@ -74,7 +73,7 @@ function soundOf(player: AudioPlayer, endUse?: () => void): Sound {
   const start = () => {
     if (isRecording && Platform.OS === 'android') {
       // Out of sight, Android silences whoever doesn't show controls in the tray.
-      player.setActiveForLockScreen(true, { title: applicationName ?? '' });
+      player.setActiveForLockScreen(true, { title: 'Kalvora' });
     }
     player.play();
   };
