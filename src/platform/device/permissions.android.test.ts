@@ -4,9 +4,13 @@ import { permissions } from './permissions.android';
 
 const { READ_MEDIA_IMAGES, READ_MEDIA_VISUAL_USER_SELECTED } = PermissionsAndroid.PERMISSIONS;
 
-function onAndroid(version: number, granted: string[]) {
+/** `granted`: what the user grants when asked. */
+function onAndroid(version: number, granted: string[], isAsked = false) {
   jest.spyOn(Platform, 'Version', 'get').mockReturnValue(version as never);
   const answer = (name: string) => (granted.includes(name.split('.').pop()!) ? 'granted' : 'denied');
+  jest
+    .spyOn(PermissionsAndroid, 'check')
+    .mockImplementation(async (name) => isAsked && answer(name) === 'granted');
   const request = jest.spyOn(PermissionsAndroid, 'request').mockImplementation(async (name) => answer(name));
   const requestMultiple = jest
     .spyOn(PermissionsAndroid, 'requestMultiple')
@@ -27,10 +31,14 @@ test.each([
   expect(await permissions.request(['CAMERA', 'WRITE_EXTERNAL_STORAGE'])).toBe(expected);
 });
 
-test('access to some of the photos is enough', async () => {
-  const { requestMultiple } = onAndroid(34, ['READ_MEDIA_VISUAL_USER_SELECTED']);
+test('access to some of the photos is enough, and asked for once: Android would let the user select them anew', async () => {
+  const granted = ['READ_MEDIA_VISUAL_USER_SELECTED'];
+  const { requestMultiple } = onAndroid(34, granted);
   expect(await permissions.request(['READ_EXTERNAL_STORAGE'])).toBe(true);
-  expect(requestMultiple).toHaveBeenCalledWith([READ_MEDIA_IMAGES, READ_MEDIA_VISUAL_USER_SELECTED]);
+  expect(requestMultiple.mock.calls).toEqual([[[READ_MEDIA_IMAGES, READ_MEDIA_VISUAL_USER_SELECTED]]]);
+  onAndroid(34, granted, true);
+  expect(await permissions.request(['READ_EXTERNAL_STORAGE'])).toBe(true);
+  expect(requestMultiple).toHaveBeenCalledTimes(1);
 });
 
 test('a single permission is asked for with its rationale', async () => {
