@@ -105,14 +105,6 @@ const mockPhone = {
   },
 };
 
-jest.mock('../../../modules/kalvora-native', () => ({
-  kalvoraAudio: {
-    addListener(_: string, listener: () => void) {
-      mockPhone.takers.add(listener);
-      return { remove: () => mockPhone.takers.delete(listener) };
-    },
-  },
-}));
 jest.mock('expo-audio', () => ({
   AudioModule: { AudioRecorder: MockRecorder },
   async setAudioModeAsync(mode: typeof mockPhone.mode) {
@@ -133,8 +125,18 @@ jest.mock('expo-audio', () => ({
   },
 }));
 
-const mockNative = { isInPhoneCall: false };
-jest.mock('../../../modules/kalvora-native', () => ({ kalvoraNative: mockNative }));
+/** The app's own native code, of which each system has another part. */
+const mockNative = {
+  isInPhoneCall: false,
+  addListener(event: string, listener: () => void) {
+    expect(event).toBe(mockPhone.os === 'ios' ? 'SoundTaken' : 'MicrophoneTaken');
+    mockPhone.takers.add(listener);
+    return { remove: () => mockPhone.takers.delete(listener) };
+  },
+};
+jest.mock('../../../modules/kalvora-native', () =>
+  mockPhone.os === 'ios' ? { kalvoraAudio: mockNative } : { kalvoraNative: mockNative },
+);
 
 const VOICE = 'https://a.example/voice.mp4';
 
@@ -208,16 +210,19 @@ test.each(['ios', 'android'] as const)(
   },
 );
 
-test('a recording from which something else takes the microphone says so, and is complete until then', async () => {
-  await app.recorder.start('voice_1', onInterrupted);
-  for (const take of mockPhone.takers) {
-    take();
-  }
-  expect(onInterrupted).toHaveBeenCalledTimes(1);
-  expect(await app.recorder.stop()).toMatchObject({ name: 'voice_1.mp4' });
-  expect(onInterrupted).toHaveBeenCalledTimes(1);
-  expect([mockPhone.recorder.isReleased, mockPhone.takers.size]).toEqual([true, 0]);
-});
+test.each(['ios', 'android'] as const)(
+  'on %s a recording says when something else takes the microphone, and is complete until then',
+  async (os) => {
+    startOn(os);
+    await app.recorder.start('voice_1', onInterrupted);
+    for (const take of mockPhone.takers) {
+      take();
+    }
+    expect(await app.recorder.stop()).toMatchObject({ name: 'voice_1.mp4' });
+    expect(onInterrupted).toHaveBeenCalledTimes(1);
+    expect([mockPhone.recorder.isReleased, mockPhone.takers.size]).toEqual([true, 0]);
+  },
+);
 
 test.each([
   ['when headphones are unplugged', 10, false],
@@ -270,7 +275,7 @@ test('Android is asked for a mode, and with it for the loudspeaker, only once th
   mockNative.isInPhoneCall = true;
   sound.play();
   await new Promise(setImmediate);
-  expect(mockPhone).toMatchObject({ modeChanges: 0, player: { isToPlay: false } });
+  expect(mockPhone).toMatchObject({ modeChanges: 0, player: { playing: false } });
   mockNative.isInPhoneCall = false;
   for (const _ of [1, 2]) {
     sound.play();
