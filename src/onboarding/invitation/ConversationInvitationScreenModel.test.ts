@@ -71,7 +71,7 @@ test('a guest without name and address gives them, and comes in with an address 
   form!.onFirstNameChange('Tom');
   await form!.handleJoinToConversation();
   expect(userStore.loginStatus).not.toBe(LoginStatus.LOGGED_IN);
-  expect(form).toMatchObject({ emailValid: false, asksFirstName: true, joinInProgress: false });
+  expect(form).toMatchObject({ emailValid: false, asksFirstName: true });
 
   form!.onEmailChange('tom@example.org');
   stopService();

@@ -62,7 +62,6 @@ export const ConversationInviteForm = observer(({ form }: { form: ConversationIn
             <Button
               title={formatMessage(joinConversation)}
               componentStyle="success"
-              loading={form.joinInProgress}
               onPress={form.handleJoinToConversation}
             />
             <View style={styles.signInHolder}>

@@ -20,7 +20,6 @@ export class ConversationInviteFormModel extends StoreAwareModel {
   @observed accessor participantFirstName = '';
   @observed accessor participantEmail = '';
   @observed accessor emailValid = true;
-  @observed accessor joinInProgress = false;
 
   private readonly invited: Invited;
 
@@ -55,7 +54,6 @@ export class ConversationInviteFormModel extends StoreAwareModel {
 
   /** Guests are known by their e-mail address, so that nobody comes in without one. */
   handleJoinToConversation = async (): Promise<void> => {
-    this.joinInProgress = true;
     const saved = await this.saveParticipantData();
     this.emailValid = !saved || saved.hasMail;
     if (saved?.hasMail) {
@@ -66,7 +64,6 @@ export class ConversationInviteFormModel extends StoreAwareModel {
         handleApiError({ error, errorHandled: true });
       }
     }
-    this.joinInProgress = false;
   };
 
   redirectUserToSignInPageWithFilledEmail = (): void => {

@@ -52,7 +52,8 @@ export const Presentation = observer((props: PresentationProps) => {
     const move = Animated.timing(progress, {
       toValue: isShown ? 1 : 0,
       duration: isShown ? 250 : 200,
-      easing: isShown ? Easing.out(Easing.cubic) : Easing.in(Easing.cubic),
+      // Begins to move at once, so that a tap is seen to have been taken.
+      easing: Easing.out(Easing.cubic),
       useNativeDriver: Platform.OS !== 'web',
     });
     move.start(({ finished }) => {

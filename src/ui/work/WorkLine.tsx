@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Animated, Platform, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { column } from '../screens/column';
 import { Palette } from '../tokens/Palette';
 import { workInLine } from './work';
 
@@ -29,5 +30,5 @@ function Pulse() {
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
-  line: { height: 3, backgroundColor: Palette.Accent },
+  line: { ...column, height: 3, backgroundColor: Palette.Accent },
 });
