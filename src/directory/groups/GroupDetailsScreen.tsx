@@ -16,6 +16,7 @@ import { ListRow } from '../../ui/rows/ListRow';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { PAGE_MARGIN } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
+import { showWork } from '../../ui/work/work';
 import { ConfirmLeaveGroupDialog } from './ConfirmLeaveGroupDialog';
 import { GroupDetailsScreenModel } from './GroupDetailsScreenModel';
 import { groupDetailsMessages as messages } from './texts';
@@ -45,7 +46,7 @@ export const GroupDetailsScreen = observer(({ navigation }: ScreenProps<'convers
           onFocus={beginAtEnd}
           value={group.groupName}
           onChangeText={group.onGroupTextChange}
-          onSubmitEditing={group.changeGroupName}
+          onSubmitEditing={() => showWork(group.changeGroupName())}
           placeholder={formatMessage(messages.inputGroupNamePlaceholder)}
           accessibilityLabel={formatMessage(messages.inputGroupNamePlaceholder)}
           {...fieldColors}
