@@ -13,7 +13,7 @@ export const NotificationBannerList = observer(() => {
     <NotificationBanner
       key={notification.id}
       notification={notification}
-      place={`${navigationStore.mainBarVisible} ${index}`}
+      place={`${navigationStore.isBottomFree} ${index}`}
       onPress={() => handleNotificationClick(notification)}
       onHide={() => notificationsStore.removePendingNotification(notification)}
     />

@@ -21,16 +21,21 @@ export const BannerPlace = observer(({ children }: { children: ReactNode }) => {
   const edge = top + HEADER_ROOM;
   const { screens, needed } = useNeededPlace();
   const isInTheWay = !!needed && needed.bottom > edge && needed.top < edge + BANNER_HEIGHT;
+  const isAtBottom = isBottomFree && (mainBarVisible || !needed?.isLow);
   return (
-    <View ref={screens} style={styles.screens}>
-      {isBottomFree && (mainBarVisible || !needed?.isLow) ? (
-        <View style={[styles.place, styles.atBottom]}>
+    <View ref={screens} style={[styles.screens, isAtBottom && styles.low]}>
+      <View
+        style={[
+          styles.banners,
+          isAtBottom ? styles.upwards : { marginTop: isInTheWay ? needed.bottom : edge },
+        ]}
+      >
+        {children}
+      </View>
+      {isAtBottom && (
+        <View style={[styles.spacer, { paddingBottom: mainBarVisible ? 0 : bottom }]}>
           <KeyboardSpacer />
-          <View style={{ height: mainBarVisible ? 0 : bottom }} />
-          {children}
         </View>
-      ) : (
-        <View style={[styles.place, { top: isInTheWay ? needed.bottom : edge }]}>{children}</View>
       )}
     </View>
   );
@@ -58,6 +63,8 @@ function useNeededPlace() {
 
 const styles = StyleSheet.create({
   screens: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
-  place: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
-  atBottom: { bottom: 0, flexDirection: 'column-reverse' },
+  low: { justifyContent: 'flex-end' },
+  banners: { pointerEvents: 'box-none' },
+  upwards: { flexDirection: 'column-reverse' },
+  spacer: { pointerEvents: 'none' },
 });

@@ -56,25 +56,28 @@ export function isPassedBy(route: StackRoute, routes: readonly StackRoute[]): bo
  * - Only a form in which something is written stays, with what lies below it. What comes then opens over the form, and
  *   leads back to it alone. What lay over it goes, such as the chat of the notification before.
  */
-function openFromOutside({ routes }: StackState, { actions }: FromOutsideAction): StackState {
+function openFromOutside(state: StackState, { actions }: FromOutsideAction): StackState {
+  const { routes } = state;
   const place = actions.at(-1)!;
-  const isInterruption = !!routeRecord(place.routeName)?.isInterruption;
-  const form = routes.findLast((route) => isUnfinished(route) && !isPassedBy(route, routes));
-  const last = isInterruption ? routes.at(-1) : form;
-  if (!last) {
+  if (routeRecord(place.routeName)?.isInterruption) {
+    return open(state, overForm(place));
+  }
+  const form = routes.findLastIndex((route) => isUnfinished(route) && !isPassedBy(route, routes));
+  if (form < 0) {
     return replaceAll(actions);
   }
-  const opened = actions.filter(
-    (action) => action === place || routeRecord(action.routeName)?.tab === undefined,
-  );
+  const isList = ({ routeName }: NavigateAction) => routeRecord(routeName)?.tab !== undefined;
+  const opened = actions.filter((action) => action === place || !isList(action));
   const staying = routes
-    .slice(0, routes.indexOf(last) + 1)
+    .slice(0, form + 1)
     .filter((route) => !opened.some((action) => isSameChat(action, route)));
-  return new StackState([
-    ...staying,
-    ...opened.map(({ routeName, params }) => makeRoute(routeName, { ...params, isOverForm: true })),
-  ]);
+  return opened.map(overForm).reduce(open, new StackState(staying));
 }
+
+const overForm = ({ params, ...action }: NavigateAction): NavigateAction => ({
+  ...action,
+  params: { ...params, isOverForm: true },
+});
 
 /** Nobody comes by the same chat twice on the way back. */
 function isSameChat(action: NavigateAction, route: StackRoute): boolean {
