@@ -156,13 +156,13 @@ describe('a copy from newer data', () => {
     EventBus.on(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
     const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 5 });
     // The service has yet to hear that the user has read it.
-    chat.unconfirmedReadId = 'm5';
+    chat.lastReadId = 'm5';
     chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
     expect(unread).toHaveBeenCalledWith('c');
     expect(chat.unreadMessagesCount).toBe(0);
 
     // It came with a page of messages while nobody looked.
-    chat.unconfirmedReadId = undefined;
+    chat.lastReadId = undefined;
     chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
     expect(chat.unreadMessagesCount).toBe(2);
     EventBus.off(appEventNames.CONVERSATION_BECOME_UNREAD, unread);

@@ -98,6 +98,7 @@ export class Conversation extends ConversationBase {
     conversation.firstMessage = fields.firstMessage;
     conversation.lastMessage = fields.lastMessage;
     conversation.lastRegularMessage = fields.lastMessage;
+    conversation.lastTold = fields.lastMessage;
     conversation.mergeViewId = fields.mergeViewId;
     conversation.type = fields.type ?? '';
     conversation.jid = fields.jid;

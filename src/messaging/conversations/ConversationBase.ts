@@ -3,7 +3,6 @@ import { action } from 'mobx';
 import { LOAD_STATES, type LoadState } from '../../app/appConstants';
 import { untilAnswered } from '../../app/connection/untilAnswered';
 import { handleApiError } from '../../app/errors/apiErrors';
-import { appEventNames, EventBus } from '../../app/events/eventBus';
 import { isLoading } from '../../app/loadStates';
 import { observed, saved, savedLater } from '../../app/state/model';
 import type { Participant } from '../../people/customers/Participant';
@@ -16,7 +15,7 @@ import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
 import type { ConversationEnd } from './ConversationEnd';
 import { ConversationMessages } from './ConversationMessages';
-import { ConversationChannel } from './conversationChannel';
+import type { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
 
 /** With fewer, the list would ask for more as soon as it is opened. */
@@ -42,8 +41,6 @@ export abstract class ConversationBase extends ConversationMessages {
   @told @saved accessor manuallyDownloaded = false;
   @told @observed accessor selectedLabelIds: readonly Id[] = [];
 
-  /** With which the latest record ends. The user may have written since, before it is loaded. */
-  lastTold: Message | null | undefined;
   /** Its last message when a further page of the list brought it. */
   private lastMessageInPassing: Message | null | undefined;
 
@@ -350,13 +347,11 @@ export abstract class ConversationBase extends ConversationMessages {
       this.setId(other.id);
     }
     this.isExploited = other.isExploited;
-    this.totalMessagesCount = other.totalMessagesCount + this.getUncounted(other).length;
+    this.recount(other);
     // Race: a reply may have come here before the message that it answers.
     if (other.firstMessage && other.firstMessage.messageId !== this.firstMessage?.messageId) {
       this.firstMessage = other.firstMessage;
     }
-    this.replaceUnreadCount(other, formerTotal);
-    this.lastTold = other.lastMessage;
     this.appendMessages(other.messages, Object.values(other.newestMarkers));
     this.replaceLastMessage(other);
     if (this.lastLoadedMessageIsNewest) {
@@ -364,58 +359,6 @@ export abstract class ConversationBase extends ConversationMessages {
     } else if (formerTotal !== this.totalMessagesCount) {
       this.totalMessagesCountBeforeUpdate = formerTotal;
     }
-  }
-
-  private replaceUnreadCount(other: this, formerTotal: number): void {
-    const arrived = this.countArrivedSince(other);
-    if (arrived) {
-      // If the user has read the live ones, nothing before them is unread.
-      this.unreadMessagesCount &&= other.unreadMessagesCount + arrived;
-      return;
-    }
-    const isSameMessage = !!this.lastMessage && this.lastMessage.messageId === other.lastMessage?.messageId;
-    // Before the last message there may be others that were missed, as before one that was written unconnected.
-    const isNothingNew = isSameMessage && this.totalMessagesCount <= formerTotal;
-    if (this.unreadMessagesCount > 0 && other.unreadMessagesCount === 0) {
-      // It was read on another device while this one was not connected.
-      this.stores.notificationsStore.removeMessageNotification(this.id);
-    }
-    // Race: the user may have read it here while the record was on its way, or the service has yet to hear of it.
-    const isRead =
-      (!!other.lastMessage && this.lastReadId === other.lastMessage.messageId) ||
-      (isNothingNew && !!this.unconfirmedReadId && !this.unreadMessagesCount);
-    this.unreadMessagesCount = isRead ? 0 : other.unreadMessagesCount;
-    if (isNothingNew && other.unreadMessagesCount > 0) {
-      // If it is on screen, its screen marks it as read again.
-      EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
-    }
-  }
-
-  /**
-   * Messages that a record doesn't count: they have come while it was on its way, or have yet to reach the service.
-   */
-  private getUncounted({ firstMessage: first, lastMessage: last }: this): Message[] {
-    const { lastMessage, messages } = this;
-    // Of a subtopic that nobody has open no more than the last one may be here.
-    const isLastApart = lastMessage && !this.getMessageById(lastMessage.messageId!);
-    return (isLastApart ? [...messages, lastMessage] : messages).filter(
-      (message) =>
-        // What is shown as one with it is loaded with it.
-        message.convId === this.id &&
-        !message.conversationAction &&
-        // Race: somebody else may have brought the copy with which a subtopic begins.
-        message.messageId !== first?.messageId &&
-        message.messageId !== last?.messageId &&
-        // Records tell no archive ids, by which messages of the same moment are in order.
-        (message.isPending || (message.timestampRaw ?? 0) > (last?.timestampRaw ?? 0)),
-    );
-  }
-
-  /** Of these, what the others have written. */
-  private countArrivedSince(record: this): number {
-    return this.getUncounted(record).filter(
-      ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
-    ).length;
   }
 
   /** Each by itself: behind an action line that was told here the newer data may have a newer message. */

@@ -62,7 +62,9 @@ const ids = (messages: readonly Message[] = conversation.messages) =>
 describe('taking in a message', () => {
   test('counts none that a record had counted before the message came', () => {
     const lastMessage = messageAt(3);
-    Object.assign(conversation, { lastMessage, totalMessagesCount: 3, unreadMessagesCount: 2 });
+    conversation.replaceData(
+      Conversation.deserialize({ id: 'c1', lastMessage, totalMessagesCount: 3, unreadMessagesCount: 2 }),
+    );
     for (const second of [2, 3]) {
       conversation.addMessage({ message: messageAt(second) });
     }

@@ -22,6 +22,7 @@ import {
 } from '../messages/timeOrder';
 import { told } from '../told';
 import type { AnyConversation } from './AnyConversation';
+import { ConversationChannel } from './conversationChannel';
 import { MessageBuffer } from './MessageBuffer';
 
 export type ConversationType = 'chat' | 'group' | 'thread' | 'note' | 'one-to-one' | 'one-to-many';
@@ -75,6 +76,8 @@ export abstract class ConversationMessages extends LabelledModel {
   /** Who is writing now, the user too, in the order in which they began. */
   @observed accessor typingParticipants = NOBODY;
 
+  /** With which the latest record ends: it counts all that came until then. */
+  lastTold: Message | null | undefined = undefined;
   /** The newest message that the user has seen since the app was started. */
   lastReadId: Id | undefined = undefined;
   /** Another one with each window. Stale response: a page that was asked for a former window is dropped. */
@@ -211,7 +214,8 @@ export abstract class ConversationMessages extends LabelledModel {
     if (!this.firstMessage || this.firstMessage === temporaryMessage) {
       this.firstMessage = message;
     }
-    if (!this.isCounted(message)) {
+    // Race: while it waited for its conversation to be built, a record may have come that has it.
+    if (!isCountedWith(this.lastTold, message)) {
       this.lastMessage = message;
       if (!message.conversationAction) {
         this.lastRegularMessage = message;
@@ -227,14 +231,42 @@ export abstract class ConversationMessages extends LabelledModel {
     return true;
   }
 
-  /** Race: while it waited for its conversation to be built, a record came that ends with a later message. */
-  private isCounted({ isPending, timestampRaw }: Message): boolean {
-    const { lastMessage } = this;
-    return (
-      !!lastMessage &&
-      !isPending &&
-      !lastMessage.isPending &&
-      (timestampRaw ?? Infinity) < (lastMessage.timestampRaw ?? 0)
+  /** Takes over what a newer record has counted. What it doesn't have counts on top of it. */
+  protected recount(record: this): void {
+    const { lastMessage: last, totalMessagesCount, unreadMessagesCount } = record;
+    const uncounted = this.getUncounted(record);
+    const news = uncounted.filter(
+      ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
+    );
+    // Race: what was unread when the service told it may have been read here since.
+    const isRead =
+      !this.unreadMessagesCount && (news.length > 0 || (!!last && last.messageId === this.lastReadId));
+    if (this.unreadMessagesCount && !unreadMessagesCount && !news.length) {
+      // It was read on another device while this one was not connected.
+      this.stores.notificationsStore.removeMessageNotification(this.id);
+    }
+    this.unreadMessagesCount = isRead ? 0 : unreadMessagesCount + news.length;
+    this.totalMessagesCount = totalMessagesCount + uncounted.length;
+    this.lastTold = last;
+    if (unreadMessagesCount && last && last.messageId === this.lastMessage?.messageId) {
+      // If it is on screen, its screen marks it as read again.
+      EventBus.emit(appEventNames.CONVERSATION_BECOME_UNREAD, this.id);
+    }
+  }
+
+  /** What has come here since, or has yet to reach the service. */
+  private getUncounted({ firstMessage: first, lastMessage: last }: this): Message[] {
+    const { lastMessage, messages } = this;
+    // Of a subtopic that nobody has open no more than the last one may be here.
+    const isLastApart = lastMessage && !this.getMessageById(lastMessage.messageId!);
+    return (isLastApart ? [...messages, lastMessage] : messages).filter(
+      (message) =>
+        // What is shown as one with it is loaded with it.
+        message.convId === this.id &&
+        !message.conversationAction &&
+        // Race: somebody else may have brought the copy with which a subtopic begins.
+        message.messageId !== first?.messageId &&
+        !isCountedWith(last, message),
     );
   }
 
@@ -542,6 +574,18 @@ export abstract class ConversationMessages extends LabelledModel {
       ...(smsData && { fromNumber: smsData.fromNumber ?? 'automatic' }),
     };
   }
+}
+
+/**
+ * Whether a record that ends with `last` has that message in its counts. Records tell no archive ids, by which messages
+ * of the same moment are in order.
+ */
+function isCountedWith(last: Message | null | undefined, message: Message): boolean {
+  return (
+    !!last &&
+    (message.messageId === last.messageId ||
+      (!message.isPending && (message.timestampRaw ?? 0) <= (last.timestampRaw ?? 0)))
+  );
 }
 
 function onceEach<Item extends ArchiveItem>(items: readonly Item[]): Item[] {

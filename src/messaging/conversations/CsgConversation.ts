@@ -135,6 +135,7 @@ export class CsgConversation extends ConversationBase {
     conversation.firstMessage = fields.firstMessage;
     conversation.lastMessage = fields.lastMessage;
     conversation.lastRegularMessage = fields.lastMessage;
+    conversation.lastTold = fields.lastMessage;
     conversation.unreadMessagesCount = fields.unreadMessagesCount ?? 0;
     conversation.totalMessagesCountBeforeUpdate = total;
     conversation.totalMessagesCount = total;
