@@ -33,6 +33,7 @@ export class ConversationDownloads extends StorePart<
   | 'changeWatch'
   | 'getConversationById'
   | 'getConversationNotificationSettings'
+  | 'getConversationsWithMergeViewId'
   | 'isOnScreen'
   | 'isStale'
   | 'threads'
@@ -165,12 +166,19 @@ export class ConversationDownloads extends StorePart<
     return all.filter((other) => other.mergeViewId === mergeViewId && other.id !== id);
   }
 
-  /** The list leaves out what is archived of a merge view, though all of it is read as one. Never fails. */
+  /**
+   * The list leaves out what is archived of a merge view, though all of it is read as one. Never fails: what can't be
+   * had stays as it is here.
+   */
   async downloadArchivedParts(listed: readonly Conversation[]): Promise<Conversation[]> {
     const listedIds = new Set(listed.map(({ id }) => id));
     const parts = await Promise.all(
-      [...groupBy(listed, ({ mergeViewId }) => mergeViewId).values()].map(([one]) =>
-        this.downloadJoinedConversations(one!).catch(() => []),
+      Array.from(
+        groupBy(listed, ({ mergeViewId }) => mergeViewId),
+        ([mergeViewId, [one]]) =>
+          askTwice(() => this.downloadJoinedConversations(one!)).catch(() =>
+            this.store.getConversationsWithMergeViewId(mergeViewId),
+          ),
       ),
     );
     return parts.flat().filter(({ id }) => !listedIds.has(id));

@@ -8,6 +8,7 @@ import { observed } from '../../app/state/model';
 import { StorePart } from '../../app/stores/StorePart';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
+import { groupBy } from './groupBy';
 import { liveEvents } from './liveEvents';
 
 const { LOADED, LOADING } = LOAD_STATES;
@@ -95,7 +96,7 @@ export class ConversationPages extends StorePart<
     const session = userStore.uniqueLocalId;
     const askedAt = changeWatch.now;
     const after = isReload ? undefined : this.nextPage;
-    const held = Array.from(this.store.conversations.values());
+    const held = Array.from(this.store.conversations.values()).filter((one) => !one.isSubConversation);
     const heldBefore = new Map(held.map((one) => [one, one.lastRegularMessage]));
     const { refreshingActiveConversationId: activeId, refreshingActiveSubConversationId: activeSubId } =
       this.store;
@@ -115,7 +116,7 @@ export class ConversationPages extends StorePart<
     }
     // Events that came before the answer: the service has counted them already.
     liveEvents.applyWaiting();
-    runInAction(() => {
+    const inUse = runInAction(() => {
       this.store.appendConversations([...listed, ...parts], true, isReload);
       // With these the list of groups begins, also at the next start.
       const firstGroups = this.store.renderedConversations
@@ -131,7 +132,7 @@ export class ConversationPages extends StorePart<
         this.unconfirmed = heldBefore;
         this.reloadedAt = askedAt;
       }
-      this.dropOutdated(pageIds, this.store.getConversationById(end?.id));
+      const missing = this.dropOutdated(pageIds, this.store.getConversationById(end?.id));
       // The service's count may lack what has come since, what is unsent, and what a link has brought of the archive.
       const counted = this.store.renderedConversations.filter(
         (one) => !one.closed && !one.lastWrittenId && (heldBefore.has(one) || pageIds.has(one.id)),
@@ -144,7 +145,14 @@ export class ConversationPages extends StorePart<
       if (isReload) {
         this.store.listDownload.markLoaded();
       }
+      return missing;
     });
+    for (const { id, isNew } of inUse) {
+      // The service has just told of the one that was on screen before.
+      if (!isNew && id !== activeId) {
+        downloads.renew(id);
+      }
+    }
     if (isReload) {
       refresher.onConversationListReloadStateLoaded(activeId, activeSubId);
       this.confirmRows().catch(() => {});
@@ -164,49 +172,39 @@ export class ConversationPages extends StorePart<
   }
 
   /**
-   * Drops what the service's list no longer has, and what lies further down in it than anybody has scrolled: that comes
-   * again page by page. What is new, and what the user has written or has open, outlives the list as well.
+   * Of the entries that were here when the list was loaded anew, drops those that it should have named by now: they were
+   * put away on another device, or lie further down than anybody has scrolled and come again page by page. All that is
+   * shown as one is one entry. Yields what stays because it is in use, of which the service has to be asked.
    */
-  private dropOutdated(pageIds: ReadonlySet<Id | undefined>, pageEnd: Conversation | undefined): void {
-    const { changeWatch, downloads, renderedConversations } = this.store;
-    const { unconfirmed } = this;
-    this.unconfirmed = new Map();
-    const dropped = new Set<Conversation>();
+  private dropOutdated(
+    pageIds: ReadonlySet<Id | undefined>,
+    pageEnd: Conversation | undefined,
+  ): Conversation[] {
+    const { changeWatch, renderedConversations } = this.store;
+    const former = this.unconfirmed;
     const lowestRows = new Set(Array.from(this.views, ({ lowestRow }) => lowestRow));
-    const end = renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1;
-    const rowsInUse = new Set(renderedConversations.slice(0, end));
+    const scrolled = new Set(
+      renderedConversations.slice(0, renderedConversations.findLastIndex((row) => lowestRows.has(row)) + 1),
+    );
+    // On screen, unsent, or changed since the list was asked for.
     const isInUse = (one: Conversation) =>
-      one.isSubConversation ||
       this.store.isOnScreen(one) ||
       one.lastWrittenId !== undefined ||
-      one.lastRegularMessage !== unconfirmed.get(one) ||
+      one.lastRegularMessage !== former.get(one) ||
       changeWatch.hasChanged(one.id, this.reloadedAt);
-    // The service has just told of the one that was on screen before.
-    const isToAsk = ({ id, isNew, isSubConversation }: Conversation) =>
-      !isNew && !isSubConversation && id !== this.store.refreshingActiveConversationId;
+    const isToCome = (one: Conversation) =>
+      !!this.nextPage && scrolled.has(one) && timeOf(one) < timeOf(pageEnd);
 
-    for (const [conversation, lastMessage] of unconfirmed) {
-      if (pageIds.has(conversation.id)) {
-        continue;
-      }
-      if (isInUse(conversation) && isToAsk(conversation)) {
-        // Race: since the list was asked for, the user may have come back into it, written in it again, or left.
-        downloads.renew(conversation.id);
-      }
-      // With one that has come anew has come all that is still shown as one with it.
-      const isKept = conversation.conversationsInMergeView.some(
-        (one) => unconfirmed.has(one) && !pageIds.has(one.id) && isInUse(one),
-      );
-      if (!isKept && this.nextPage && rowsInUse.has(conversation) && timeOf(conversation) < timeOf(pageEnd)) {
-        // It is still to come.
-        this.unconfirmed.set(conversation, lastMessage);
-      } else if (!isKept) {
-        dropped.add(conversation);
-      }
-    }
+    const missing = [...former.keys()].filter(({ id }) => !pageIds.has(id));
+    const entries = [...groupBy(missing, ({ id, mergeViewId }) => mergeViewId ?? id).values()];
+    const unused = entries.filter((entry) => !entry.some(isInUse));
+    const toCome = unused.filter((entry) => entry.some(isToCome)).flat();
+    this.unconfirmed = new Map(toCome.map((one) => [one, former.get(one)]));
+    const dropped = new Set(unused.flat().filter((one) => !this.unconfirmed.has(one)));
     const kept = [...this.store.conversations.values()].filter((one) => !dropped.has(one));
     // Some may have another id than before.
     this.store.conversations.replace(kept.map((one): [Id, Conversation] => [one.id, one]));
+    return missing.filter(isInUse);
   }
 
   resetState(): void {
