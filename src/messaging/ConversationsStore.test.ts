@@ -453,6 +453,23 @@ describe('a colleague who also writes SMS', () => {
     expect(store.getConversationById(held.id)).toBe(held);
   });
 
+  test('keeps the archived SMS when they can’t be had while the list is loaded anew', async () => {
+    const held = store.getConversationByJid(MATEO)!;
+    const { conversation } = getService().control.smsArrives({ from: number, to: 'admin', text: 'Hi' });
+    await when(() => held.conversationsInMergeView.length === 2 && !held.isTempMergeView);
+    await chat.closeConversation(conversation);
+    await when(() => !!store.getConversationById(conversation)?.closed);
+    const { getMergeViews } = chat;
+    jest.spyOn(chat, 'getMergeViews').mockImplementation(async (filter) => {
+      if ('jid' in filter) {
+        throw connectionLost();
+      }
+      return getMergeViews(filter);
+    });
+    await store.getConversations();
+    expect(held.conversationsInMergeView.map(({ id }) => id)).toContain(conversation);
+  });
+
   test('race: is archived on both though the service has just parted them', async () => {
     const held = store.getConversationByJid(MATEO)!;
     getService().control.smsArrives({ from: number, to: 'admin', text: 'On my way' });

@@ -170,6 +170,7 @@ test('a loaded message shows the labels that others have added and removed', asy
   const others = () => group.messages.flatMap((one) => (one === message ? [] : [one.selectedLabelIds]));
   const before = others();
   open(group).screen.onAtEnd(false);
+  cutLinks();
   await when(() => message.selectedLabelIds.includes(labelId));
   // Those without changes keep their array, so that they aren't redrawn.
   expect(others().every((labels, place) => labels === before[place])).toBe(true);
@@ -184,6 +185,8 @@ test('messages are loaded again for their labels only once in each connection', 
   const { conversationsStore, open } = await signInToApp('admin');
   const group = conversationsStore.getConversationById('launch')!;
   holdTime();
+  cutLinks();
+  await pass(10_000);
   const load = jest.spyOn(conversationsStore, 'getConversationMessages');
   for (let opening = 0; opening < 3; opening++) {
     const { close } = open(group);

@@ -53,9 +53,12 @@ export class ConversationListModel extends ScreenModel {
   }
 
   private followMuting(): void {
+    const { conversationsStore } = this.stores;
     const timer = setInterval(() => {
-      if (ConnectionStore.connectedOverXMPP && !AppStateService.isBackground) {
-        this.stores.conversationsStore.renewMuting();
+      // One list asks for all that are shown.
+      const [first] = conversationsStore.pages.views;
+      if (first === this && ConnectionStore.connectedOverXMPP && !AppStateService.isBackground) {
+        conversationsStore.renewMuting();
       }
     }, MUTING_INTERVAL_MS);
     this.untilGone(() => clearInterval(timer));

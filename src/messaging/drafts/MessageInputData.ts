@@ -24,6 +24,12 @@ export class MessageInputData extends WrittenText {
   /** Has come back, though it may have arrived: sent again as it is, it is still the same one. */
   @savedModel(() => SentText) private accessor returned: SentText | null | undefined;
 
+  /** Every chat that is opened gets one. */
+  override get isTransient(): boolean {
+    const { galleryOpened, isLeaving, isPhotoAwaited, noteActive, smsActive, text } = this;
+    return !text && !isLeaving && !isPhotoAwaited && !galleryOpened && !noteActive && !smsActive;
+  }
+
   get isLeaving(): boolean {
     return !!this.leaving;
   }

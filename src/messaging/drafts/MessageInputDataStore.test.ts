@@ -15,8 +15,11 @@ test('a draft outlives its conversation and the app, with what was being sent, b
   draft.take();
   write('@Ann?');
   draft.noteActive = false;
+  // A chat that was only opened leaves none behind.
+  drafts.getMessageDataByConversationJid('opened');
 
   const { messageInputDataStore: restored, userStore } = await restartApp();
+  expect([...restored.data.keys()]).toEqual(['c']);
   const back = restored.getMessageDataByConversationJid('c');
   expect(back).toMatchObject({ text: '@Ann, hello\n@Ann?', noteActive: true, isLeaving: false });
   expect(back.references.map(({ begin, end }) => back.text.slice(begin, end))).toEqual(['@Ann', '@Ann']);

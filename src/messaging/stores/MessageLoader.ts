@@ -92,6 +92,8 @@ export class MessageLoader<Kind extends AnyConversation> extends StorePart<
     runInAction(() => {
       conversation.loadingStatus = LOADING;
       conversation.clearMessagesWithBuffer();
+      // They come with the messages.
+      conversation.areLabelsStale = false;
     });
     const { windowKey } = conversation;
     try {
