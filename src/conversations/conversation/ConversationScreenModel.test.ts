@@ -139,6 +139,16 @@ async function readFarBack() {
   return group;
 }
 
+test('a search opens a chat at what it has found, also when the user has read back to there', async () => {
+  const { globalSearchStore, open } = await signInToApp('admin');
+  const group = await readFarBack();
+  const lastOfPage = group.messages.at(-1)!;
+  globalSearchStore.searchedMessageSelectedByUserMessage = lastOfPage;
+  const { screen } = open(group, { messageParams: { archiveId: lastOfPage.archiveId! } });
+  await when(() => screen.view === 'messages');
+  expect(screen.initialElementArchiveId).toBe(lastOfPage.archiveId);
+});
+
 test('an answer that is written far back shows there, and the next text at the end', async () => {
   const { conversationsStore, globalSearchStore, open, userStore } = await signInToApp('admin');
   const group = await readFarBack();
@@ -169,7 +179,7 @@ test('a loaded message shows the labels that others have added and removed', asy
   await chat.addLabelToMessage(group.id, message.messageId!, labelId);
   const others = () => group.messages.flatMap((one) => (one === message ? [] : [one.selectedLabelIds]));
   const before = others();
-  open(group).screen.onAtEnd(false);
+  open(group);
   cutLinks();
   await when(() => message.selectedLabelIds.includes(labelId));
   // Those without changes keep their array, so that they aren't redrawn.
@@ -202,7 +212,6 @@ test('whoever reads back in a busy group stays there', async () => {
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED');
   const { length } = screen.messages;
-  screen.onAtEnd(false);
   screen.onListEndReached();
   await when(() => screen.messages.length > length);
   const before = screen.messages;
@@ -355,7 +364,6 @@ test('whoever reads back stays there when the connection comes back while an old
   const group = conversationsStore.getConversationById('roast-log')!;
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
-  screen.onAtEnd(false);
   for (let page = 0; page < 3; page++) {
     await screen.onListEndReached();
   }
@@ -396,7 +404,6 @@ test('retry: older messages that failed to load are loaded even if new ones have
   const group = conversationsStore.getConversationById('roast-log')!;
   const { screen } = open(group);
   await when(() => group.loadingStatus === 'LOADED' && group.olderMessagesBuffer.loadingStatus === 'LOADED');
-  screen.onAtEnd(false);
   group.olderMessagesBuffer.clear();
   holdTime();
   const load = jest.spyOn(conversationsStore, 'getConversationMessages').mockRejectedValue(new Error('No'));

@@ -84,7 +84,9 @@ export abstract class OpenConversationModel<
     this.store.screens.add(this);
     this.untilGone(() => {
       this.store.screens.delete(this);
-      this.conversation.shortenWindow();
+      // Leaving doesn't wait for it.
+      const { conversation } = this;
+      setTimeout(() => conversation.shortenWindow());
     });
     this.untilGone(
       reaction(
@@ -186,8 +188,8 @@ export abstract class OpenConversationModel<
     if (this.past) {
       return 0;
     }
-    const { start = 0, end = 0 } = this.list.current?.getState() ?? {};
-    return this.isOnTop && this.isAtNewest ? SCREENS_KEPT * (end - start) : Infinity;
+    const drawn = this.isOnTop && this.isAtNewest && this.list.current?.getState();
+    return drawn ? SCREENS_KEPT * (drawn.end - drawn.start) : Infinity;
   }
 
   /** Unread messages further down than the user has scrolled. */

@@ -3,6 +3,7 @@ import { fill, toRecord } from '../../app/state/model';
 import { ANN, BEN, ME, messageAt, setPeople } from '../../testing/people';
 import type { ChatMarker } from '../markers/chatMarker';
 import { AckStatus } from '../messages/ackStatus';
+import { ConversationAction } from '../messages/ConversationAction';
 import { type Message, type MessageFields, TEMPORARY_MESSAGE_ID } from '../messages/Message';
 import { SmsData } from '../messages/SmsData';
 import { Conversation } from './Conversation';
@@ -69,8 +70,15 @@ describe('taking in a message', () => {
       conversation.addMessage({ message: messageAt(second) });
     }
     expect(conversation).toMatchObject({ lastMessage, totalMessagesCount: 3, unreadMessagesCount: 2 });
+    // It has the phone's time, which may be ahead.
+    const conversationAction = new ConversationAction();
+    conversation.addMessage({ message: messageAt(9, { conversationAction }), ignoreUnreadCounter: true });
     conversation.addMessage({ message: messageAt(4) });
-    expect(conversation).toMatchObject({ totalMessagesCount: 4, unreadMessagesCount: 3 });
+    expect(conversation).toMatchObject({
+      lastRegularMessage: { messageId: 'm4' },
+      totalMessagesCount: 5,
+      unreadMessagesCount: 3,
+    });
   });
 
   test('counts it once, tells of it, and makes it the last one', () => {
