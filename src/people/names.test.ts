@@ -18,6 +18,7 @@ import {
   stopApp,
 } from '../testing/app';
 import { randomFrom } from '../testing/chance';
+import { LimitedUser } from './members/LimitedUser';
 
 const numbers = ['+46701740691', '+46701740692', '+46701740693'];
 const number = numbers[0]!;
@@ -194,10 +195,15 @@ test('people are called by their present names, also those who have left', async
   const klara = 'klara@chat.kalvora.example';
   change("UPDATE customers SET first_name = 'Walter', last_name = '' WHERE id = 'c-okonkwo'");
   change("UPDATE users SET account_id = (SELECT account_id FROM users WHERE id = 'saga') WHERE id = 'klara'");
+  change(
+    "UPDATE accounts SET name = 'Saga & Co' WHERE id = (SELECT account_id FROM users WHERE id = 'saga')",
+  );
   cutLinks();
   await when(() => conversationsStore.getConversationById('agent-okonkwo')!.name === 'Walter');
   await when(() => peopleStore.getPersonByJid(klara).isUnknown);
   expect(conversationPeopleStore.getConversationPersonByJid(klara).name).toBe('Klara Sandberg');
+  const saga = conversationPeopleStore.getLimitedConversationPersonByJid('saga@chat.kalvora.example');
+  await when(() => saga instanceof LimitedUser && saga.companyName === 'Saga & Co');
 });
 
 test('a guest’s new name shows with their next message, and in their SMS', async () => {

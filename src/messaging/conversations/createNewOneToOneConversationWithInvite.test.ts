@@ -75,14 +75,17 @@ test('a contact whom the invitation gives an address can be written to, any othe
   expect(await createNewOneToOneConversationWithInvite({ person: contact as never })).toBe(ANN);
 });
 
-test('timeout: a contact who was a user at last can be written to on a dead line, too', async () => {
+test.each([
+  ['a user', { userJid: ANN }],
+  ['a customer with a chat', { participantJid: ANN }],
+])('timeout: a contact who was %s at last can be written to on a dead line, too', async (_, known) => {
   jest.useFakeTimers();
-  setChats({});
+  setChats({ held: chat });
   Object.assign(StoreAwareModel.stores.contactsStore, { lookUpAgain: () => new Promise(() => {}) });
-  const chat = createNewOneToOneConversationWithInvite(
-    person('CONTACT', { userJid: ANN, conversationPerson: { jid: ANN } }),
+  const opened = createNewOneToOneConversationWithInvite(
+    person('CONTACT', { ...known, conversationPerson: { jid: ANN } }),
   );
   await jest.advanceTimersByTimeAsync(5000);
-  expect(await chat).toBe(ANN);
+  expect(await opened).toBe(ANN);
   jest.useRealTimers();
 });

@@ -171,6 +171,20 @@ test('a contact who joins the service later is known as its user an hour after t
   await when(() => later.contacts[0]!.isFreeToCall);
 });
 
+test('who has the address of a contact without a name is found, too', async () => {
+  const { contactsStore } = await startApp();
+  await signIn('agent@example.com');
+  setPhoneContacts([{ identifier: 'cafe', emailAddresses: [{ value: 'eve@cafe.example' }] }]);
+  await contactsStore.getContacts({ manualContactSync: true });
+  await isDone(contactsStore);
+  const { site } = getService();
+  getService().act(() => site.db.update('users', 'zoe', { email: 'eve@cafe.example' }));
+  refreshReachability(site, 'zoe');
+  const [contact] = contactsStore.contacts;
+  await contactsStore.lookUpAgain(contact!);
+  expect(contact!.userJid).toMatch(/^zoe@/);
+});
+
 test('an upload that fails goes on after a restart, and what was deleted is deleted then', async () => {
   const { contactsStore } = await startApp();
   await signIn('agent@example.com');
