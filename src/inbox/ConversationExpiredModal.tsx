@@ -21,7 +21,6 @@ export function ConversationExpiredModal() {
     <ModalDialog
       name="suggestion-timed-out"
       visible
-      comesByItself
       title={title}
       body={formatMessage(conversationExpiredMessages.toEnsureThatTheCustomer)}
       buttons={[{ id: 1, text: formatMessage(conversationExpiredMessages.close), callback: close }]}

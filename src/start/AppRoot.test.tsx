@@ -30,7 +30,7 @@ async function ring() {
   await spend(1000);
 }
 
-test('a tap for a call that has just ended goes nowhere, unless the user has ended it', async () => {
+test('a tap for a call that has just ended goes nowhere', async () => {
   const { navigationStore } = await drawApp();
   const tapBelow = async () => {
     await fireEvent.press(screen.getByText('Search'));
@@ -41,8 +41,7 @@ test('a tap for a call that has just ended goes nowhere, unless the user has end
   await spend(100);
   expect(await tapBelow()).toBe('Conversations');
 
-  await ring();
-  await fireEvent.press(screen.getByLabelText('Decline'));
+  await spend(300);
   expect(await tapBelow()).toBe('GlobalSearch');
 });
 

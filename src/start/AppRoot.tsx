@@ -14,7 +14,7 @@ import { MainBar } from '../shell/mainBar/MainBar';
 import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { SystemDialogs } from '../ui/dialogs/SystemDialogs';
 import { BelowNotch } from '../ui/screens/BelowNotch';
-import { TapGuard } from '../ui/screens/TapGuard';
+import { Appearing } from '../ui/taps/Appearing';
 import { OpenLinkContext } from '../ui/text/OpenLinkContext';
 import { Palette } from '../ui/tokens/Palette';
 import { useTypeface } from '../ui/tokens/typeface';
@@ -58,7 +58,7 @@ const Screens = observer(() => {
     <View style={styles.app}>
       <CallTopBar />
       <BelowNotch isBelow={isBelowBar}>
-        <TapGuard shows={`${moves} ${navigationStore.lostScreens}`} isOpenedByUser style={styles.screens}>
+        <Appearing shows={moves} style={styles.screens}>
           <AppNavigator
             routes={routes}
             navigationState={navigationStore.navigationState}
@@ -69,7 +69,7 @@ const Screens = observer(() => {
             <NotificationBannerList />
           </BannerPlace>
           <WorkLine />
-        </TapGuard>
+        </Appearing>
       </BelowNotch>
       {navigationStore.mainBarVisible && (
         <MainBar

@@ -16,7 +16,7 @@ import { AppNavigator } from '../shell/navigation/AppNavigator';
 import { fromOutsideAction, navigateAction, resetAction } from '../shell/navigation/navigationActions';
 import type { NeededParams, Route, Routes } from '../shell/navigation/Route';
 import { getService, signIn, startApp } from '../testing/app';
-import { draw } from '../testing/draw';
+import { draw, see } from '../testing/draw';
 import { ConversationSegment } from '../timeline/ConversationSegment';
 import { type RouteName, routes } from './routes';
 import type { StoreRegistry } from './storeRegistry';
@@ -122,6 +122,7 @@ test('an incoming call can be answered while a dialog is open', async () => {
   );
   await draw(<App />);
   await act(() => void navigationStore.dispatch(navigateAction('Conversation', { conversation })));
+  await see();
   await fireEvent.press(screen.getByRole('button', { name: 'Call' }));
   const dialogs = () => screen.root!.queryAll(({ type }) => type === 'Modal');
   expect(dialogs()).toHaveLength(1);

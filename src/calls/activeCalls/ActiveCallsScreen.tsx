@@ -6,8 +6,8 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
-import { GuardedRow, RowGuard } from '../../ui/lists/RowGuard';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { MovingRow, MovingRows } from '../../ui/taps/MovingRows';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CallUiManager } from '../bar/CallUiManager';
@@ -30,11 +30,11 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <FormScrollContainer header={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}>
       <ScreenTitle title={formatMessage(activeCallsMessages.header)} />
-      <RowGuard keys={callsStore.sortedCallsToRenderOnLists.map(({ id }) => id)}>
+      <MovingRows ids={callsStore.sortedCallsToRenderOnLists.map(({ id }) => id)}>
         {activeCall && (
-          <GuardedRow id={activeCall.id}>
+          <MovingRow id={activeCall.id}>
             <ActiveCallRow call={activeCall} onPress={onCallPressed} />
-          </GuardedRow>
+          </MovingRow>
         )}
         {callsOnHold.length > 0 && (
           <Text accessibilityRole="header" style={styles.label}>
@@ -42,11 +42,11 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
           </Text>
         )}
         {callsOnHold.map((call) => (
-          <GuardedRow key={call.id} id={call.id}>
+          <MovingRow key={call.id} id={call.id}>
             <ActiveCallRow call={call} onPress={onCallPressed} />
-          </GuardedRow>
+          </MovingRow>
         ))}
-      </RowGuard>
+      </MovingRows>
     </FormScrollContainer>
   );
 });

@@ -36,7 +36,7 @@ class UiManager extends StoreAwareModel {
     }
     Keyboard.dismiss();
     if (routeName !== 'Call') {
-      navigationStore.dispatch(fromOutsideAction(navigateAction('Call', { callId, hasRung })));
+      navigationStore.dispatch(fromOutsideAction(navigateAction('Call', { callId })));
     } else if (!hasRung) {
       navigationStore.dispatch(setParamsAction(key, { callId }));
     }

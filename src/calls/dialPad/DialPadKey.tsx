@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type PressableProps, StyleSheet } from 'react-native';
+import { useTap } from '../../ui/taps/useTap';
 import { Palette } from '../../ui/tokens/Palette';
 
 interface DialPadKeyProps extends Omit<PressableProps, 'style' | 'children'> {
@@ -11,6 +12,7 @@ export const DialPadKey = (props: DialPadKeyProps) => (
   <Pressable
     accessibilityRole="button"
     {...props}
+    {...useTap(props, true)}
     style={({ pressed }) => [dialPadKeyStyle, pressed && styles.pressed]}
   />
 );

@@ -4,7 +4,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { VideoView } from '../../platform/media/VideoView';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
-import { TapGuard } from '../../ui/screens/TapGuard';
+import { Appearing } from '../../ui/taps/Appearing';
 import type { Call } from '../call/Call';
 import { ConferenceJoinInfoDialog } from '../joinInfo/ConferenceJoinInfoDialog';
 import { CallScreenModel } from './CallScreenModel';
@@ -50,9 +50,9 @@ export const CallScreen = observer(({ navigation }: ScreenProps) => {
   const Layout = layouts[layout];
   return (
     <ScreenContainer>
-      <TapGuard shows={`${call.id} ${layout}`} isOpenedByUser={screen.isOpenedByUser} style={styles.layout}>
+      <Appearing shows={`${call.id} ${layout}`} style={styles.layout}>
         <Layout call={call} screen={screen} />
-      </TapGuard>
+      </Appearing>
       {/* The first video that appears in a window makes Android draw the whole window anew, which is seen. */}
       {Platform.OS === 'android' && layout !== 'video' && (
         <VideoView stream={undefined} fit="cover" style={styles.noVideo} />

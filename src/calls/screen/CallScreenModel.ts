@@ -18,15 +18,12 @@ const OPENERS = ['CreateCall', 'DialPad'];
 export class CallScreenModel extends NavigatingScreenModel {
   @observed accessor conferenceJoinInfoDialogVisible = false;
   private readonly isFromDialpad: boolean;
-  /** Not by the call itself, as it began to ring. */
-  readonly isOpenedByUser: boolean;
   private lastCall: Call | undefined;
   private readonly feedbacks = new Map<Call, CallFeedbackModel>();
 
   constructor(navigation: ScreenNavigation) {
     super(navigation);
     this.isFromDialpad = navigation.params.isFromDialpad ?? false;
-    this.isOpenedByUser = !navigation.params.hasRung;
   }
 
   /**
@@ -74,7 +71,7 @@ export class CallScreenModel extends NavigatingScreenModel {
       reaction(
         // Another screen that lies over this one would close, too.
         () => !this.shownCall && this.navigation.isOnTop,
-        (isDone) => isDone && this.navigation.closeByItself(),
+        (isDone) => isDone && this.navigation.goBack(),
         { fireImmediately: true },
       ),
     );

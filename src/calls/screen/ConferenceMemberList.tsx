@@ -5,8 +5,8 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { icon_add } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { ProgressView } from '../../ui/images/ProgressView';
-import { GuardedRow, RowGuard } from '../../ui/lists/RowGuard';
 import { PersonListRow } from '../../ui/rows/PersonListRow';
+import { MovingRow, MovingRows } from '../../ui/taps/MovingRows';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import type { LayoutProps } from './CallScreen';
@@ -19,19 +19,19 @@ export const ConferenceMemberList = observer(({ call, screen }: LayoutProps) => 
   return (
     <View style={styles.list}>
       {call.conferenceMembersLoaded ? (
-        <RowGuard keys={conferenceMembers.map(({ id }) => id)}>
+        <MovingRows ids={conferenceMembers.map(({ id }) => id)} style={styles.members}>
           <FlatList
             data={conferenceMembers}
             keyExtractor={({ id }) => id}
             initialNumToRender={10}
             renderItem={({ item }) => (
-              <GuardedRow id={item.id}>
+              <MovingRow id={item.id}>
                 <MemberRow member={item} onMute={screen.onMuteConferenceMember} />
-              </GuardedRow>
+              </MovingRow>
             )}
             ListFooterComponent={<AddPersonRow onPress={screen.showJoinInfo} />}
           />
-        </RowGuard>
+        </MovingRows>
       ) : (
         <ProgressView />
       )}
@@ -70,6 +70,7 @@ function AddPersonRow({ onPress }: { onPress: () => void }) {
 
 const styles = StyleSheet.create({
   list: { flex: 1, justifyContent: 'center', borderBottomWidth: 1, borderBottomColor: Palette.MidGrey },
+  members: { flex: 1 },
   addPerson: { flexDirection: 'row', alignItems: 'center', gap: 24, paddingVertical: 16, paddingLeft: 24 },
   add: { tintColor: Palette.DarkGrey },
   addText: { ...Typography.Regular1, color: Palette.DarkGrey },

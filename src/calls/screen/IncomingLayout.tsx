@@ -5,7 +5,7 @@ import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_pause, icon_phone, icon_transfer, icon_voicemail } from '../../ui/images/icons';
 import { type Picture, PictureView } from '../../ui/images/Picture';
-import { TapGuard } from '../../ui/screens/TapGuard';
+import { Appearing } from '../../ui/taps/Appearing';
 import { Palette } from '../../ui/tokens/Palette';
 import { CallActionButton } from './CallActionButton';
 import { CallHead } from './CallHead';
@@ -24,9 +24,9 @@ export const IncomingLayout = observer((props: LayoutProps) => {
       <CallHead call={props.call} size="extraLarge">
         <Text style={callStyles.status}>{formatMessage(callMessages.callInc)}</Text>
       </CallHead>
-      <TapGuard shows={String(isAlone)} isOpenedByUser>
+      <Appearing shows={String(isAlone)}>
         {isAlone ? <Choices {...props} /> : <ChoicesBesideCall {...props} />}
-      </TapGuard>
+      </Appearing>
       <View style={callStyles.margin} />
     </View>
   );

@@ -21,7 +21,7 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
     this.untilGone(
       when(
         () => !!this.call?.hasEnded,
-        () => this.navigation.closeByItself(),
+        () => this.navigation.goBack(),
       ),
     );
   }

@@ -6,7 +6,7 @@ import { XmppPersonData } from '../../people/presence/XmppPersonData';
 import { Person } from '../../people/team/Person';
 import { filterPeople } from '../../people/team/peopleHelpers';
 import { permissionsToGrant } from '../../platform/device/__mocks__/permissions';
-import { draw } from '../../testing/draw';
+import { draw, see } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
 import { ImagesStore } from '../../ui/avatars/ImagesStore';
 import { Typography } from '../../ui/tokens/Typography';
@@ -102,6 +102,7 @@ test('the photos close when the text field is used, and at the back button unles
   await fireEvent(screen.getByPlaceholderText('Write'), 'focus');
   expect(input.galleryOpened).toBe(false);
 
+  await see();
   await openPhotos();
   await rerender(composer('hidden'));
   expect(await pressBack()).toBe(false);

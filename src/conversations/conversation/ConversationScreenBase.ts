@@ -89,7 +89,7 @@ export abstract class ConversationScreenBase<
           if (this.isOnTop) {
             beforehand?.();
           }
-          this.navigation.closeByItself();
+          this.navigation.goBack();
         },
       ),
     );

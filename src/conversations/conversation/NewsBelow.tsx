@@ -5,7 +5,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import type { AnyConversation } from '../../messaging/conversations/AnyConversation';
 import { Button } from '../../ui/buttons/Button';
 import { icon_caret_down } from '../../ui/images/icons';
-import { TapGuard } from '../../ui/screens/TapGuard';
+import { Overlay } from '../../ui/taps/Overlay';
 import type { OpenConversationModel } from './OpenConversationModel';
 
 interface NewsBelowProps {
@@ -16,7 +16,7 @@ interface NewsBelowProps {
 export const NewsBelow = observer(({ screen: { newsCount: count, showNewest } }: NewsBelowProps) => {
   const { formatMessage } = useIntl();
   return count ? (
-    <TapGuard shows="news" style={styles.place}>
+    <Overlay shows="news" style={styles.place}>
       <Button
         floating
         componentStyle="success"
@@ -26,7 +26,7 @@ export const NewsBelow = observer(({ screen: { newsCount: count, showNewest } }:
         onPress={showNewest}
         style={styles.button}
       />
-    </TapGuard>
+    </Overlay>
   ) : null;
 });
 

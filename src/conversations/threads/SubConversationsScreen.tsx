@@ -8,7 +8,7 @@ import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { ScreenTitle } from '../../ui/headers/ScreenTitle';
 import { ProgressView } from '../../ui/images/ProgressView';
-import { GuardedRow, RowGuard } from '../../ui/lists/RowGuard';
+import { MovingRow, MovingRows } from '../../ui/taps/MovingRows';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { SubConversationListItem } from './SubConversationListItem';
@@ -25,13 +25,13 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
   return (
     <>
       <ScreenHeader left={<HeaderButton onPress={() => navigation.goBack()} />} />
-      <RowGuard keys={subConversations.map(keyOf)}>
+      <MovingRows ids={subConversations.map(keyOf)} style={styles.list}>
         <FlatList
           data={subConversations}
           renderItem={({ item }) => (
-            <GuardedRow id={keyOf(item)}>
+            <MovingRow id={keyOf(item)}>
               <SubConversationListItem conversation={item} navigate={navigation.navigate} />
-            </GuardedRow>
+            </MovingRow>
           )}
           keyExtractor={keyOf}
           initialNumToRender={10}
@@ -49,7 +49,7 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
           }
           contentContainerStyle={styles.content}
         />
-      </RowGuard>
+      </MovingRows>
     </>
   );
 });
@@ -57,6 +57,7 @@ export const SubConversationsScreen = observer(({ navigation }: ScreenProps) => 
 const keyOf = ({ jid, id }: Conversation) => jid?.bare ?? id;
 
 const styles = StyleSheet.create({
+  list: { flex: 1 },
   content: { flexGrow: 1 },
   progress: { marginVertical: 'auto' },
   empty: {

@@ -11,7 +11,7 @@ import { HeaderTextButton } from '../../ui/headers/HeaderTextButton';
 import { HeaderTitle } from '../../ui/headers/HeaderTitle';
 import { icon_caret_down, icon_elipses, icon_info, icon_phone } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
-import { TapGuard } from '../../ui/screens/TapGuard';
+import { Appearing } from '../../ui/taps/Appearing';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
 import { Typography } from '../../ui/tokens/Typography';
@@ -31,9 +31,9 @@ interface HeaderProps {
 export const CsgConversationHeader = observer(({ screen }: HeaderProps) => {
   const { isPreviewMode } = screen.conversation;
   return (
-    <TapGuard shows={String(isPreviewMode)} isOpenedByUser style={styles.header}>
+    <Appearing shows={String(isPreviewMode)} style={styles.header}>
       {isPreviewMode ? <OfferHeader screen={screen} /> : <WorkHeader screen={screen} />}
-    </TapGuard>
+    </Appearing>
   );
 });
 

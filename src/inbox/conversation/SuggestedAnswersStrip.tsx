@@ -6,7 +6,7 @@ import { commonMessages } from '../../app/language/commonMessages';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
-import { TapGuard } from '../../ui/screens/TapGuard';
+import { Appearing } from '../../ui/taps/Appearing';
 import { LinkedText } from '../../ui/text/LinkedText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -50,7 +50,7 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
   };
 
   return (
-    <TapGuard shows={suggestedAnswers.map(({ id }) => id).join()} isOpenedByUser>
+    <Appearing shows={suggestedAnswers.map(({ id }) => id).join()}>
       {length > 0 && (
         <ScrollView
           ref={strip}
@@ -83,7 +83,7 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
           ))}
         </ScrollView>
       )}
-    </TapGuard>
+    </Appearing>
   );
 });
 

@@ -9,8 +9,8 @@ import { IconAvatar } from '../../ui/avatars/IconAvatar';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { raised } from '../../ui/buttons/raised';
 import { icon_transfer } from '../../ui/images/icons';
-import { TapGuard } from '../../ui/screens/TapGuard';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
+import { Overlay } from '../../ui/taps/Overlay';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
@@ -44,7 +44,7 @@ export const NotificationBanner = observer((props: NotificationBannerProps) => {
   const givesWay = useGivesWay(notification);
 
   return (
-    <TapGuard shows={`${place} ${givesWay}`} style={givesWay && styles.away}>
+    <Overlay shows={`${place} ${givesWay}`} style={givesWay && styles.away}>
       <Animated.View style={{ opacity }} {...liveRegion}>
         <SwipeableView onSwipedOut={onHide}>
           {(isSwiping) => (
@@ -70,7 +70,7 @@ export const NotificationBanner = observer((props: NotificationBannerProps) => {
           )}
         </SwipeableView>
       </Animated.View>
-    </TapGuard>
+    </Overlay>
   );
 });
 

@@ -6,8 +6,8 @@ import { commonMessages } from '../../app/language/commonMessages';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_close } from '../../ui/images/icons';
-import { TapGuard } from '../../ui/screens/TapGuard';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
+import { Overlay } from '../../ui/taps/Overlay';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { useGivesWay } from '../banners/useGivesWay';
@@ -63,7 +63,7 @@ export const ConnectionBanner = observer(() => {
   }
   const { color, header, body, reconnectBody } = notice;
   return (
-    <TapGuard shows={state} style={[styles.banner, { backgroundColor: color }]} {...liveRegion}>
+    <Overlay shows={state} style={[styles.banner, { backgroundColor: color }]} {...liveRegion}>
       <View style={styles.texts}>
         <Text style={styles.header}>{formatMessage(header)}</Text>
         {body && <Text style={styles.body}>{formatMessage(body)}</Text>}
@@ -83,7 +83,7 @@ export const ConnectionBanner = observer(() => {
         accessibilityLabel={formatMessage(commonMessages.close)}
         onPress={() => ConnectionStore.closeNotice()}
       />
-    </TapGuard>
+    </Overlay>
   );
 });
 

@@ -7,6 +7,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CallsStore } from '../../calls/CallsStore';
 import { onBackButton } from '../../platform/device/backButton';
+import { see } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
 import { AppNavigator } from './AppNavigator';
 import { NavigationStore } from './NavigationStore';
@@ -127,6 +128,7 @@ test.each([
     const saved = JSON.parse(JSON.stringify(navigationStore.navigationState));
     expect(restoreStack(saved).routes.map(({ routeName }) => routeName)).not.toContain(name);
 
+    await see();
     await userEvent.press(screen.getByRole('button', { name: 'Go back' }));
     expect(screen.getByText(/^Team/)).toBeTruthy();
     expect(navigationStore.isRouteInStack(name)).toBe(false);

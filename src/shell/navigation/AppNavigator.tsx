@@ -1,6 +1,7 @@
 import { memo, useCallback, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
+import { Appearing } from '../../ui/taps/Appearing';
 import { headerStyles, invisibleHeaderHeightStyle, ownHeaderStyle } from './headerStyles';
 import type { NavigationStore } from './NavigationStore';
 import { backAction } from './navigationActions';
@@ -54,7 +55,7 @@ const RouteScreen = memo(
   ({ route, header, screen }: Route & { route: StackRoute }) => {
     const [navigation] = useState(() => new ScreenNavigation<ParamName>(route));
     return (
-      <>
+      <Appearing style={styles.screen}>
         {(header === 'spacer' || header === 'invisible') && (
           <ScreenContainer style={styles.spacer} pointerEvents="none">
             {header === 'invisible' && <View style={invisibleHeaderHeightStyle} />}
@@ -65,7 +66,7 @@ const RouteScreen = memo(
             <LoadedScreen load={screen} navigation={navigation} />
           </ScreenBoundary>
         </HeaderStyleContext>
-      </>
+      </Appearing>
     );
   },
   (former, next) => former.route.key === next.route.key,
@@ -76,4 +77,4 @@ function LoadedScreen({ load, navigation }: ScreenProps<ParamName> & { load: Rou
   return <Screen navigation={navigation} />;
 }
 
-const styles = StyleSheet.create({ spacer: {} });
+const styles = StyleSheet.create({ screen: { flex: 1 }, spacer: {} });

@@ -42,9 +42,6 @@ export class NavigationStore extends PersistedStore {
   /** The active route's name as the shell around the screens knows it; "" until it has been derived once. */
   @observed accessor activeRouteName: RouteName | '' = '';
 
-  /** How many screens have closed without the user's doing. */
-  @observed accessor lostScreens = 0;
-
   /** Written by the modal dialog. */
   modalOpened = false;
   modalOpenedName = '';

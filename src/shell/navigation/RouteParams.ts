@@ -82,8 +82,6 @@ export interface PassingParams {
   /** How the screen comes in. */
   transition?: 'modal' | 'slide-to-left' | 'slide-to-right';
   hideCallButton?: boolean;
-  /** The call has opened its screen by itself. */
-  hasRung?: boolean;
   guestUserInvitationParams?: { email?: string; firstName?: string; lastName?: string };
   /** What the user saw of the customer's conversation on choosing to hand it over. */
   seen?: SeenCase;

@@ -77,12 +77,6 @@ export class ScreenNavigation<Needed extends ParamName = never> extends StoreAwa
     this.dispatch(doneAction(this.key));
   }
 
-  /** Without the user's doing: a tap at that moment isn't meant for the screen below. */
-  closeByItself(): void {
-    this.stores.navigationStore.lostScreens++;
-    this.goBack();
-  }
-
   setParams(params: GivenParams): void {
     this.dispatch(setParamsAction(this.key, params));
   }

@@ -1,4 +1,4 @@
-import { type ComponentRef, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ComponentRef, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Palette } from '../../ui/tokens/Palette';
 import { Freeze } from './Freeze';
@@ -10,7 +10,6 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
   const top = routes.at(-1)!;
   const topCard = useRef<ComponentRef<typeof View>>(null);
   const former = useRef(routes);
-  const stack = useSingleTaps(top.key);
 
   // Before the screen is seen standing where it is about to come in.
   useLayoutEffect(() => {
@@ -25,7 +24,7 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
   }, [routes, top, onShown]);
 
   return (
-    <View ref={stack} style={styles.fill}>
+    <View style={styles.fill}>
       {routes.map((route) => (
         <View key={route.key} ref={route === top ? topCard : undefined} style={styles.card}>
           <Freeze isFrozen={route !== top}>{renderScreen(route)}</Freeze>
@@ -33,31 +32,6 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
       ))}
     </View>
   );
-}
-
-/** The second tap of a double tap comes when the first one may have changed the screen, and is not meant for that. */
-function useSingleTaps(topKey: string) {
-  const stack = useRef<ComponentRef<typeof View>>(null);
-  const shown = useRef(topKey);
-  useLayoutEffect(() => {
-    shown.current = topKey;
-  }, [topKey]);
-
-  useEffect(() => {
-    const area = stack.current as unknown as HTMLElement;
-    let tapped = shown.current;
-    const dropRepeated = (event: MouseEvent) => {
-      if (event.detail <= 1) {
-        tapped = shown.current;
-      } else if (tapped !== shown.current) {
-        event.stopPropagation();
-        event.preventDefault();
-      }
-    };
-    area.addEventListener('click', dropRepeated, true);
-    return () => area.removeEventListener('click', dropRepeated, true);
-  }, []);
-  return stack;
 }
 
 /** A short way, so that the eye sees where the screen comes from. It can be read from the first frame on. */

@@ -58,7 +58,6 @@ export function AppRatingDialog() {
     <>
       <ModalDialog
         name="app-rating"
-        comesByItself
         visible={ratingModalVisible}
         title={formatMessage(
           isAndroid ? appRatingMessages.askForRatingGooglePlay : appRatingMessages.askForRatingAppStore,

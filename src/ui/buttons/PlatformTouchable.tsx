@@ -11,6 +11,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useTap } from '../taps/useTap';
 import { useWork } from '../work/useWork';
 
 export interface PlatformTouchableProps
@@ -36,7 +37,8 @@ export function ripples(): boolean {
  */
 export const PlatformTouchable = memo(({ background, children, ...given }: PlatformTouchableProps) => {
   const { isAtWork, press } = useWork(given.onPress);
-  const props = { ...given, onPress: press, ...(isAtWork && { 'aria-busy': true }) };
+  const taps = useTap({ onPress: press, onLongPress: given.onLongPress });
+  const props = { ...given, ...taps, ...(isAtWork && { 'aria-busy': true }) };
   // Whoever disables it meanwhile shows the work in another way.
   const dimmed = isAtWork && !given.disabled && styles.atWork;
   if (ripples()) {

@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { draw } from '../../testing/draw';
+import { draw, see } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
 import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { OpenLinkContext } from '../text/OpenLinkContext';
@@ -52,6 +52,7 @@ test('a dialog stays until its owner hides it, and reports when it is shown and 
   );
   await draw(dialog(true));
   await waitFor(() => expect(told).toEqual(['shown']));
+  await see();
   await fireEvent.press(screen.getByRole('button', { name: 'Leave' }));
   await fireEvent.press(screen.getByRole('button', { name: 'Close' }));
   await fireEvent(screen.getByLabelText('Leave?'), 'requestClose');
@@ -112,6 +113,7 @@ test('a notice keeps its HTML, without scripts', async () => {
   screen.getByText('1.');
   expect(screen.queryByText(/three/)).toBeNull();
   expect(screen.getAllByRole('link')).toHaveLength(1);
+  await see();
   await fireEvent.press(screen.getByRole('link', { name: 'People' }), { preventDefault() {} });
   expect(openLink).toHaveBeenCalledWith('kalvora://People', expect.any(Function));
   expect(onClose).toHaveBeenCalled();

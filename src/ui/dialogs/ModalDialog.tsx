@@ -49,8 +49,6 @@ interface ModalDialogProps {
   bottomSheetTitleButton?: ReactNode;
   /** Shows only a spinner, on the dimmed screen or in the sheet. */
   progress?: boolean;
-  /** The user has not asked for it, and may be about to tap on something else. */
-  comesByItself?: boolean;
   /** Drawn for the system, above whatever is open. */
   isSystem?: boolean;
   /** The user wants to close the dialog. It stays until `visible` changes. */
@@ -65,13 +63,7 @@ const doNothing = () => {};
 /** Every dialog of the app: questions, notices, spinners and sheets of options. */
 export function ModalDialog(props: ModalDialogProps) {
   const { name, visible, title, body, children, closeButton = false, fullHeight = false } = props;
-  const {
-    bottomSheet = false,
-    progress = false,
-    dismissKeyboardOnShow = true,
-    comesByItself = false,
-    isSystem = false,
-  } = props;
+  const { bottomSheet = false, progress = false, dismissKeyboardOnShow = true, isSystem = false } = props;
   const { onClose = doNothing, onShow = doNothing, onHide = doNothing } = props;
   const { formatMessage } = useIntl();
   const window = useWindowDimensions();
@@ -90,7 +82,6 @@ export function ModalDialog(props: ModalDialogProps) {
       visible={visible}
       entry={bottomSheet ? 'slide' : 'fade'}
       name={title || body}
-      comesByItself={comesByItself}
       isSystem={isSystem}
       onClose={onClose}
       onShow={onShow}

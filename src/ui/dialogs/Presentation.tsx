@@ -3,7 +3,8 @@ import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
-import { TapGuard } from '../screens/TapGuard';
+import { Appearing } from '../taps/Appearing';
+import { useTap } from '../taps/useTap';
 import { Palette } from '../tokens/Palette';
 import { useDialogTurn } from './dialogTurns';
 import { useShownDialog } from './shownDialogs';
@@ -14,7 +15,6 @@ interface PresentationProps {
   entry: 'fade' | 'slide';
   /** The dialog's label for screen readers. */
   name?: string;
-  comesByItself: boolean;
   isSystem: boolean;
   children: ReactNode;
   /** Called for "back", Escape, and a press beside the content. */
@@ -28,7 +28,7 @@ interface PresentationProps {
  * once: covered screens aren't redrawn, so the phone would keep the dialog above the next screen.
  */
 export const Presentation = observer((props: PresentationProps) => {
-  const { visible, entry, name, comesByItself, children, onClose } = props;
+  const { visible, entry, name, children, onClose } = props;
   const { height } = useWindowDimensions();
   const isCovered = useContext(CoveredScreenContext);
   const [isThere, setIsThere] = useState(false);
@@ -89,12 +89,8 @@ export const Presentation = observer((props: PresentationProps) => {
       navigationBarTranslucent
       aria-label={name}
     >
-      <TapGuard shows="" isOpenedByUser={!comesByItself} style={styles.whole}>
-        <Animated.View
-          style={[styles.backdrop, { opacity: progress }]}
-          onStartShouldSetResponder={() => true}
-          onResponderRelease={onClose}
-        />
+      <Appearing style={styles.whole}>
+        <Backdrop opacity={progress} onPress={onClose} />
         <Animated.View
           style={[styles.whole, entry === 'fade' ? { opacity: progress } : { transform: [{ translateY }] }]}
           // Duplicate: ignores a second tap while the dialog moves out.
@@ -107,10 +103,21 @@ export const Presentation = observer((props: PresentationProps) => {
           </View>
           <KeyboardSpacer />
         </Animated.View>
-      </TapGuard>
+      </Appearing>
     </Modal>
   );
 });
+
+/** The dimmed screen. It is no button for screen readers, which have the dialog's own. */
+function Backdrop({ opacity, onPress }: { opacity: Animated.Value; onPress: () => void }) {
+  return (
+    <Animated.View
+      style={[styles.backdrop, { opacity }]}
+      onStartShouldSetResponder={() => true}
+      onResponderRelease={useTap({ onPress }).onPress}
+    />
+  );
+}
 
 const styles = StyleSheet.create({
   whole: { flex: 1 },

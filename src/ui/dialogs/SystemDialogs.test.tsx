@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { draw } from '../../testing/draw';
+import { draw, see } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
 import { SystemDialogs } from './SystemDialogs';
 
@@ -20,12 +20,14 @@ test('a list leaves out its "cancel" entry, and yields the option’s position i
   const options = [{ text: 'Cancel', cancel: true }, { text: 'Take Photo' }, { text: 'Choose Photo' }];
   await act(() => actionSheet.show({ options }, onChosen));
   expect(screen.queryByText('Cancel')).toBeNull();
+  await see();
   await fireEvent.press(screen.getByText('Choose Photo'));
   await fireEvent.press(screen.getByText('Choose Photo'));
   await waitFor(() => expect(screen.queryByText('Choose Photo')).toBeNull());
   expect(onChosen.mock.calls).toEqual([[2]]);
 
   await act(() => actionSheet.show({ options: [{ text: 'Close' }, options[0]!] }, onChosen));
+  await see();
   await fireEvent.press(screen.getByText('Cancel'));
   await waitFor(() => expect(onChosen).toHaveBeenLastCalledWith(1));
 });
@@ -40,6 +42,7 @@ test('alerts are shown one after the other, and closing a question counts as "ca
     ask();
   });
   expect(screen.queryByText('Delete?')).toBeNull();
+  await see();
   await fireEvent.press(screen.getByText('OK'));
   await waitFor(() => screen.getByText('Delete?'));
   await fireEvent(screen.getByLabelText('Delete?'), 'requestClose');
@@ -47,6 +50,7 @@ test('alerts are shown one after the other, and closing a question counts as "ca
   expect(answers).toEqual(['No']);
 
   await act(ask);
+  await see();
   await fireEvent.press(screen.getByText('Yes'));
   await fireEvent(screen.getByLabelText('Delete?'), 'requestClose');
   await waitFor(() => expect(screen.queryByText('Delete?')).toBeNull());

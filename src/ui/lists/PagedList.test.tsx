@@ -3,6 +3,7 @@ import { observable, runInAction } from 'mobx';
 import { StyleSheet, Text, type ViewStyle } from 'react-native';
 import { draw } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
+import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { PagedList } from './PagedList';
 import { PagedRows } from './PagedRows';
 
@@ -49,12 +50,15 @@ function placeOf(text: string): number {
   return Number(styleOf(row!).top) - Number(styleOf(held!).top);
 }
 
-/** Draws the list, and counts the rows' taps. */
-async function drawList(onPress?: () => void): Promise<void> {
+async function drawList(onPress?: (row: string) => void): Promise<void> {
   await draw(
     <PagedList
       list={list}
-      renderRow={({ item }) => <Text onPress={onPress}>{item}</Text>}
+      renderRow={({ item }) => (
+        <PlatformTouchable onPress={() => onPress?.(item)}>
+          <Text>{item}</Text>
+        </PlatformTouchable>
+      )}
       keyOf={(row) => row}
       rowHeight={ROW_HEIGHT}
       empty={null}
@@ -93,36 +97,27 @@ test('further down the rows stay in their places when others come, go and move',
   }
 });
 
-test('a tap goes to no row that has just moved under the finger', async () => {
-  const onPress = jest.fn();
-  await drawList(onPress);
+test('a tap goes to the row that the user has seen there', async () => {
+  const tapped: string[] = [];
+  await drawList((row) => tapped.push(row));
   // Its rows are there only once it knows its own size.
   await measure();
-  const tap = async (row = 'Row 3') => {
-    onPress.mockClear();
-    await fireEvent.press(screen.getByText(row));
-    return onPress.mock.calls.length === 1;
+  const [first, second, third, fourth, ...others] = rows.get();
+  /** The row that a tap on this one presses as soon as the others have moved. */
+  const tapAfter = async (changed: readonly (string | undefined)[], row: string | undefined) => {
+    tapped.length = 0;
+    await act(async () => runInAction(() => rows.set(changed as string[])));
+    await fireEvent.press(screen.getByText(row!));
+    await measure();
+    return tapped[0];
   };
-  const change = (changed: readonly string[]) => act(async () => runInAction(() => rows.set(changed)));
-  await change([...rows.get(), 'Last']);
-  expect(await tap()).toBe(true);
-  await change(['Newest', ...rows.get()]);
-  expect(await tap()).toBe(false);
-  await measure();
-  expect(await tap()).toBe(true);
-
-  // So soon after that the rows rest, or a busy list could never be tapped. Only what is gone doesn't wait.
-  const [first, second, third, ...others] = rows.get();
-  await change([second!, first!, third!, ...others]);
-  expect([await tap(second), await tap(first)]).toEqual([true, true]);
-  await measure();
-  expect([await tap(second), await tap(first), await tap(third)]).toEqual([false, false, true]);
-  await change([second!, first!, ...others]);
-  expect(screen.queryByText(third!)).toBeNull();
+  expect(await tapAfter([fourth, first, second, third, ...others], first)).toBe(second);
+  expect(await tapAfter([fourth, first, second, third, ...others, 'Last'], first)).toBe(first);
+  expect(await tapAfter([first, second, third, ...others], first)).toBeUndefined();
+  expect(await tapAfter([first, second, third, ...others], first)).toBe(first);
 
   await scrollTo(200);
-  await change(['Even newer', ...rows.get()]);
-  expect(await tap()).toBe(true);
+  expect(await tapAfter(['Newest', first, second, third, ...others], third)).toBe(third);
 });
 
 test('a page that is gone again, such as with a new connection, is asked for once more', async () => {

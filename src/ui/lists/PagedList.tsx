@@ -3,9 +3,8 @@ import { observer } from 'mobx-react-lite';
 import { type ReactElement, useCallback } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { ListPlaceholder } from '../rows/ListPlaceholder';
+import { MovingRow, MovingRows } from '../taps/MovingRows';
 import type { PagedRows } from './PagedRows';
-import { GuardedRow, RowGuard } from './RowGuard';
-import { useRestingRows } from './useRestingRows';
 
 interface PagedListProps<Row> {
   list: PagedRows<Row>;
@@ -21,22 +20,21 @@ interface PagedListProps<Row> {
 
 /**
  * A list that comes page by page. Further down, the rows on screen stay where they are when others come or go above
- * them. At the start the user sees new ones come, and taps on nothing that has just moved there.
+ * them. At the start the user sees new ones come.
  */
 export const PagedList = observer(
   <Row,>({ list, renderRow, keyOf, rowHeight, header, empty, contentStyle }: PagedListProps<Row>) => {
-    const { isEmpty } = list;
-    const rows = useRestingRows(list.rows, !list.isAtStart);
-    const renderGuarded = useCallback(
-      (entry: { item: Row }) => <GuardedRow id={keyOf(entry.item)}>{renderRow(entry)}</GuardedRow>,
+    const { isAtStart, isEmpty, rows } = list;
+    const renderMoving = useCallback(
+      (entry: { item: Row }) => <MovingRow id={keyOf(entry.item)}>{renderRow(entry)}</MovingRow>,
       [keyOf, renderRow],
     );
     return rows.length ? (
-      <RowGuard keys={rows.slice(0, ROWS_ON_SCREEN).map(keyOf)} isHeld={!list.isAtStart}>
+      <MovingRows ids={rows.slice(0, ROWS_ON_SCREEN).map(keyOf)} stayInPlace={!isAtStart} style={styles.list}>
         <LegendList
           ref={list.keepList}
           data={rows}
-          renderItem={renderGuarded}
+          renderItem={renderMoving}
           keyExtractor={keyOf}
           ListHeaderComponent={header}
           estimatedItemSize={rowHeight}
@@ -47,7 +45,7 @@ export const PagedList = observer(
           style={styles.list}
           contentContainerStyle={contentStyle}
         />
-      </RowGuard>
+      </MovingRows>
     ) : (
       <View style={[styles.list, contentStyle]}>
         {header}
@@ -58,7 +56,7 @@ export const PagedList = observer(
 );
 
 /** At most, in a list that isn't scrolled. */
-const ROWS_ON_SCREEN = 12;
+const ROWS_ON_SCREEN = 20;
 /** As a multiple of the list's height. */
 const LOADED_BEYOND_EDGE = 0.15;
 

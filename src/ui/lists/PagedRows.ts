@@ -1,7 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { PageLoader } from '../../app/PageLoader';
 import { observed } from '../../app/state/model';
-import { findMoved } from './findMoved';
 
 /** The rows of a list that comes page by page, and where the user is in it. */
 export class PagedRows<Row> extends PageLoader<Row> {
@@ -10,8 +9,7 @@ export class PagedRows<Row> extends PageLoader<Row> {
   private list: LegendListRef | undefined;
   private stopListening = () => {};
   private drawn: readonly Row[] = [];
-  /** With the last change of the rows. */
-  private moved: ReadonlySet<Row> = new Set();
+  private former: readonly Row[] = [];
 
   get rows(): readonly Row[] {
     return this.pages.getRows();
@@ -47,15 +45,15 @@ export class PagedRows<Row> extends PageLoader<Row> {
    * Whether the scroll position is kept relative to this row. Not to one that has moved by itself, as the list would
    * scroll there with it; and not at all at the top, where the user wants to see new rows come.
    */
-  isLandmark = (row: Row, _place: number, rows: readonly Row[]): boolean => {
-    if (this.list?.getState().isAtStart) {
-      this.drawn = rows;
-      return false;
-    }
+  isLandmark = (row: Row, place: number, rows: readonly Row[]): boolean => {
     if (rows !== this.drawn) {
-      this.moved = findMoved(this.drawn, rows);
+      this.former = this.drawn;
       this.drawn = rows;
     }
-    return !this.moved.has(row);
+    // Others that come and go leave a row at least one of its neighbours.
+    const formerPlace = this.former.indexOf(row);
+    const hasMoved =
+      formerPlace >= 0 && [-1, 1].every((step) => this.former[formerPlace + step] !== rows[place + step]);
+    return !hasMoved && !this.list?.getState().isAtStart;
   };
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Platform, type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
+import { useTap } from '../taps/useTap';
 import { Palette } from '../tokens/Palette';
 
 interface LinkTextProps {
@@ -12,15 +13,16 @@ interface LinkTextProps {
 
 /** A link within a text. */
 export function LinkText({ url, onPress, onLongPress, style, children }: LinkTextProps) {
+  const taps = useTap({ onPress: () => onPress(url), onLongPress });
   return (
     <Text
       accessibilityRole="link"
       style={[styles.link, style]}
       onPress={(event) => {
         event.preventDefault();
-        onPress(url);
+        taps.onPress?.(event);
       }}
-      onLongPress={onLongPress}
+      onLongPress={taps.onLongPress}
       // With a `href` it can be reached by keyboard in the browser.
       {...(Platform.OS === 'web' && { href: url })}
     >

@@ -1,0 +1,19 @@
+import type { GestureResponderEvent } from 'react-native';
+
+let began = 0;
+const follow = () => {
+  began = performance.now();
+};
+document.addEventListener('pointerdown', follow, true);
+
+/** The browser also tells of clicks that keyboards and screen readers make, and counts none for them. */
+export const touchBegan = ({ nativeEvent }: GestureResponderEvent): number | undefined =>
+  (nativeEvent as unknown as UIEvent).detail === 0 ? undefined : began;
+
+/**
+ * A test in the browser is quicker than people, but waits until a button rests. So what takes no taps for the moment
+ * moves, by less than anybody can see.
+ */
+export function letTestsWait(view: unknown, milliseconds: number): void {
+  (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, milliseconds);
+}
