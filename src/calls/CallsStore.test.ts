@@ -1,7 +1,7 @@
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ParticipantPhone } from '../people/customers/ParticipantPhone';
 import { callMedia, liveTracks } from '../platform/calls/__mocks__/callMedia';
-import { phoneAudio } from '../platform/calls/__mocks__/inCallAudio';
+import { phoneAudio, takeSound } from '../platform/calls/__mocks__/inCallAudio';
 import { swipeAway } from '../platform/lifecycle/__mocks__/swipedAway';
 import {
   ANN,
@@ -106,6 +106,14 @@ const stages: [string, () => Promise<SteeredSession>][] = [
     },
   ],
 ];
+
+test('an ordinary phone call that is taken meanwhile puts the call on hold', async () => {
+  const { sid } = await talk();
+  takeSound();
+  await settle();
+  expect(service.hold).toHaveBeenCalledWith(sid);
+  expect(stateOf(ANN)).toBe('ON_HOLD');
+});
 
 test('a call ends when the user swipes the app away, and one that rings goes on at their other devices', async () => {
   const session = await talk();

@@ -2,6 +2,7 @@ import type { Addr, CallRecord, ChatClient, Id, MediaOffer } from 'core-client';
 import { action, computed, reaction, runInAction } from 'mobx';
 import { Platform } from 'react-native';
 import { splitJid } from '../app/addresses/persistedJid';
+import { handleApiError } from '../app/errors/apiErrors';
 import { readRecords } from '../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedList } from '../app/state/model';
@@ -9,6 +10,7 @@ import { PersistedStore } from '../app/stores/PersistedStore';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { ChangeWatch } from '../messaging/stores/ChangeWatch';
 import type { Participant } from '../people/customers/Participant';
+import { inCallAudio } from '../platform/calls/inCallAudio';
 import { onSwipedAway } from '../platform/lifecycle/swipedAway';
 import type { EndOptions } from './call/Call';
 import { Call } from './call/Call';
@@ -82,6 +84,10 @@ export class CallsStore extends PersistedStore {
       }),
     );
     onSwipedAway(() => this.endCallsHere());
+    // The user speaks in an ordinary phone call.
+    inCallAudio.onSoundTaken(() =>
+      this.leaveOthersFor().catch((error) => handleApiError({ error, errorHandled: true })),
+    );
     const chat = await getChatClient();
     if (Platform.OS === 'ios') {
       chat.getJingle().config.bundlePolicy = 'balanced';
@@ -235,7 +241,7 @@ export class CallsStore extends PersistedStore {
   }
 
   /** Ends outgoing calls and holds the active one, so that the user speaks in one call at a time. */
-  private async leaveOthersFor(call: Call, exception?: Call): Promise<void> {
+  private async leaveOthersFor(call?: Call, exception?: Call): Promise<void> {
     for (const other of this.calls.values()) {
       if (other !== call && other !== exception && other.isCallingOutgoing) {
         other.end();

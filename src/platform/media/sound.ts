@@ -40,8 +40,9 @@ export async function openSound(source: number | string): Promise<Sound> {
 
 function load(source: number | string): Promise<AudioPlayer> {
   return new Promise((resolve, reject) => {
-    // Otherwise on iOS the end of any sound, or the release of the last player, would also end a call's sound.
-    const player = createAudioPlayer(source, { keepAudioSessionActive: true });
+    // Otherwise on iOS the end of any sound, or the release of the last player, would also end a call's sound. On Android
+    // with it, the user's music would stay silent.
+    const player = createAudioPlayer(source, { keepAudioSessionActive: Platform.OS === 'ios' });
     const loading = listen(player, ({ isLoaded, error }) => {
       if (error) {
         loading.remove();
