@@ -352,7 +352,6 @@ export class CallsStore extends PersistedStore {
       }
     } else if (isAnswered && isUpToDate && party.jid && party.jid !== this.stores.userStore.jid) {
       this.calls.set(record.call_id, Call.deserializeApiCall(record, chat));
-      this.changeWatch.mark(record.call_id);
     }
   }
 

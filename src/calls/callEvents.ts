@@ -86,12 +86,13 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
   const onSuccess = (
     name: keyof ChatEvents & `kv:call:call-${string}`,
     handle: (call: Call) => void,
-    onUnknown: (id: Id) => void = () => {},
+    onUnknown?: (id: Id) => void,
   ) =>
     on(name, ({ call_id, status }: CallEvent) => {
       const call = store.getCallById(call_id);
       if (status === 'success') {
-        call ? handle(call) : onUnknown(call_id);
+        store.changeWatch.mark(call_id);
+        call ? handle(call) : onUnknown?.(call_id);
       }
     });
 
@@ -122,11 +123,7 @@ export function followCallEvents(store: CallsStore, chat: ChatClient): void {
     loadDetails,
   );
   for (const name of ['kv:call:call-disconnected', 'kv:call:call-transferred'] as const) {
-    onSuccess(
-      name,
-      (call) => call.end({ terminatedFromEvent: true }),
-      (id) => store.changeWatch.mark(id),
-    );
+    onSuccess(name, (call) => call.end({ terminatedFromEvent: true }));
   }
 
   /**
