@@ -49,6 +49,14 @@ class Notifications extends StoreAwareModel {
         () => this.stores.notificationsStore.unreadNotificationsCount > 0,
         (isUnread) => isUnread || this.stores.notificationsStore.removeNotices(),
       ),
+      // Android may let the phone neither ring nor vibrate then, and an iPhone does neither.
+      reaction(
+        () =>
+          (AppStateService.isBackground ? this.stores.callsStore.ringingCalls[0] : undefined)
+            ?.activeParticipantName,
+        (caller) => this.stores.notificationsStore.showCaller(caller),
+        { fireImmediately: true },
+      ),
       pushMessaging.onNewToken((token) => this.stores.notificationsStore.updatePushNotificationToken(token)),
     );
     this.prepareTray().catch(console.error);

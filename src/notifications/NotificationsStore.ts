@@ -30,6 +30,8 @@ import { PushRegistration } from './push/PushRegistration';
 import { Tray } from './Tray';
 import { notificationsMessages } from './texts';
 
+/** Of the notification about a ringing call, and the name of what it holds. */
+export const CALLER_ID = 'caller';
 const getMessageNotificationId = (conversationId: Id) => `message_${conversationId}`;
 const getConversationNotificationId = (conversationId: Id) => `conv_${conversationId}`;
 
@@ -204,6 +206,16 @@ export class NotificationsStore extends PersistedStore {
     navigationStore.reset();
     const text = member ? commonMessages.sessionExpired : notificationsMessages.guestSessionExpired;
     this.addTextNotification(intl.formatMessage(text));
+  }
+
+  /** Names who calls while the call's screen is out of sight. Undefined: nobody does any more. */
+  showCaller(name: string | undefined): void {
+    if (name === undefined) {
+      this.tray.hide(CALLER_ID);
+    } else if (this.stores.userStore.globalNotifications.enabled) {
+      const text = intl.formatMessage(notificationsMessages.callChannel);
+      this.tray.show({ id: CALLER_ID, title: name, text, payload: { [CALLER_ID]: true } });
+    }
   }
 
   // Removing

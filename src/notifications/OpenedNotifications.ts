@@ -8,6 +8,7 @@ import { storage } from '../platform/storage/storage';
 import { DeepLinkService } from '../shell/links/DeepLinkService';
 import { deepLinkPrefix, matchLink } from '../shell/links/linkPatterns';
 import { linkIn, textIn } from './conversationLink';
+import { CALLER_ID } from './NotificationsStore';
 
 const LAST_OPENED_KEY = 'LAST_OPENED_NOTIFICATION';
 
@@ -48,6 +49,10 @@ export const OpenedNotifications = new OpenedNotificationsFollower();
 
 /** Never fails. */
 async function handleRemoteNotification(payload: NotificationPayload): Promise<void> {
+  if (CALLER_ID in payload) {
+    // The call's screen is there already.
+    return;
+  }
   const link = linkIn(payload);
   const externalLink = textIn(payload, 'external-link');
   const archiveId = textIn(payload, 'message-archive-id');

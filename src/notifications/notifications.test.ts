@@ -23,6 +23,7 @@ import {
   shownNotifications,
 } from '../platform/notifications/__mocks__/systemNotifications';
 import { vibration } from '../platform/notifications/__mocks__/vibration';
+import type { SystemNotification } from '../platform/notifications/systemNotifications';
 import { navigateAction } from '../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import type { StoreRegistry } from '../start/storeRegistry';
@@ -300,6 +301,24 @@ describe('while the app is in the background', () => {
     badge.set.mockClear();
     stores = await restartApp();
     expect(badge.set.mock.calls).toEqual([[0]]);
+  });
+
+  test('a ringing call is in the tray until the user comes back or the caller gives up', async () => {
+    await startSignedIn();
+    OpenedNotifications.init();
+    const [from, to] = ['+46701740691', '+46846500430'];
+    const { phoneCalls, phoneHangsUp } = getService().control;
+    for (const end of [() => phoneHangsUp({ number: from }), () => setAppState('active')]) {
+      setAppState('background');
+      phoneCalls({ from, to });
+      await waitFor(() => expect(inTray()).toEqual(['is calling you']));
+      const [{ id, payload }] = [...shownNotifications.values()] as [SystemNotification];
+      const screens = shown();
+      openNotification({ id, payload });
+      end();
+      await waitFor(() => expect(inTray()).toEqual([]));
+      expect(shown()).toEqual(screens);
+    }
   });
 
   test('a message that is read on another device leaves the tray, also when this one hears of it late', async () => {
