@@ -448,6 +448,20 @@ describe("the service's list", () => {
     expect(store.calls.size).toBe(0);
   });
 
+  test('stale response: a call of another device is shown as its last event has told, whichever answer comes last', async () => {
+    const lists = [Promise.withResolvers<object[]>(), Promise.withResolvers<object[]>()];
+    for (const [place, name] of (['kv:call:call-answered', 'kv:call:call-held'] as const).entries()) {
+      service.getCallsList.mockReturnValueOnce(lists[place]!.promise);
+      raise(name, { call_id: record.call_id, status: 'success' });
+      await settle();
+    }
+    lists[1]!.resolve([{ ...record, call_state: 'held' }]);
+    await settle();
+    lists[0]!.resolve([record]);
+    await settle();
+    expect([...store.calls.values()].map(({ state }) => state)).toEqual(['ON_HOLD']);
+  });
+
   test('yields the calls of other devices, the latest first and the active one last', async () => {
     const held = (jid: string, call_connect_timestamp: number) => ({
       call_id: jid,
