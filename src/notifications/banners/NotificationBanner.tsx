@@ -44,8 +44,8 @@ export const NotificationBanner = observer((props: NotificationBannerProps) => {
   const givesWay = useGivesWay(notification);
 
   return (
-    <Overlay shows={`${place} ${givesWay}`} style={givesWay && styles.away}>
-      <Animated.View style={{ opacity }} {...liveRegion}>
+    <Overlay shows={`${place} ${givesWay}`} pointerEvents="box-none" style={givesWay && styles.away}>
+      <Animated.View pointerEvents="box-none" style={{ opacity }} {...liveRegion}>
         <SwipeableView onSwipedOut={onHide}>
           {(isSwiping) => (
             <View style={styles.banner}>

@@ -41,7 +41,8 @@ export function SwipeableView({ children, onSwipedOut }: SwipeableViewProps) {
   }, [onSwipedOut, shift, width]);
 
   return (
-    <Animated.View style={{ transform: [{ translateX: shift }] }} {...panHandlers}>
+    // What lies in its margins can be pressed.
+    <Animated.View pointerEvents="box-none" style={{ transform: [{ translateX: shift }] }} {...panHandlers}>
       {children(isSwiping)}
     </Animated.View>
   );

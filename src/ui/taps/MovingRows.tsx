@@ -16,6 +16,8 @@ import type { Presses } from './useTap';
 
 type Button = RefObject<Presses>;
 
+/** So much later than it is told, a row is seen elsewhere. */
+const FRAME_MS = 16;
 /** Enough for the time of a touch and the moment before it. */
 const KEPT_ORDERS = 20;
 
@@ -47,7 +49,7 @@ class RowOrders {
   /** The button of the row that the user has seen where this one was touched, if it is still there. */
   findMeant(id: string, button: Button, touchBegan: number): Button | undefined {
     const place = this.at(touchBegan).indexOf(id);
-    const meant = place < 0 ? id : this.at(touchBegan - REACTION_MS)[place];
+    const meant = place < 0 ? id : this.at(touchBegan - REACTION_MS - FRAME_MS)[place];
     return meant === id ? button : this.buttons.get(meant ?? '');
   }
 
