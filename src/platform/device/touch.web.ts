@@ -15,5 +15,9 @@ export const touchBegan = ({ nativeEvent }: GestureResponderEvent): number | und
  * moves, by less than anybody can see.
  */
 export function letTestsWait(view: unknown, milliseconds: number): void {
-  (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, milliseconds);
+  const movement = (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, milliseconds);
+  if (movement) {
+    // On a busy machine it would rest for some frames before it begins.
+    movement.startTime = performance.now();
+  }
 }
