@@ -24,7 +24,11 @@ test('dialogs and sheets hold the focus, close in every way and give the focus b
   const dialog = phone.getByRole('dialog');
   const ways = {
     Escape: () => phone.keyboard.press('Escape'),
-    'a press beside it': () => phone.mouse.click(180, 10),
+    'a press beside it': async () => {
+      // As soon as somebody can have seen the dialog.
+      await phone.waitForTimeout(250);
+      await phone.mouse.click(180, 10);
+    },
   };
   for (const name of ['question', 'notice', 'sheet', 'action sheet']) {
     for (const [way, close] of Object.entries(ways)) {
