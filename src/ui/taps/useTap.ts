@@ -36,8 +36,9 @@ export function useTap({ onPress, onLongPress }: Presses, isKey = false): Presse
         return presses.current[kind]?.(event);
       }
       const canBeDouble = kind === 'onPress' && !isKey;
-      const isSecondHalf = canBeDouble && began - lastTap.current < REACTION_MS;
-      if (isSecondHalf || began - surroundings.since < REACTION_MS) {
+      // What changes while the finger is down wasn't meant either.
+      const isSoonAfter = (time: number) => Math.abs(began - time) < REACTION_MS;
+      if (isSoonAfter(surroundings.since) || (canBeDouble && isSoonAfter(lastTap.current))) {
         return;
       }
       if (canBeDouble) {
