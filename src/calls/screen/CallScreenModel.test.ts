@@ -2,6 +2,7 @@ import type { MediaSession } from 'core-client';
 import { LoginStatus } from '../../app/session/LoginStatus';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
+import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { NavigationStore } from '../../shell/navigation/NavigationStore';
 import { backAction, navigateAction, resetAction } from '../../shell/navigation/navigationActions';
 import { ScreenNavigation } from '../../shell/navigation/ScreenNavigation';
@@ -90,6 +91,23 @@ test.each([
   expect(screen.renderedCall).toBe(call);
   call.end();
   expect(screen.renderedCall).toBe(call);
+});
+
+test('race: no error tells of a caller who gives up while the user sends them to voicemail', async () => {
+  const session = ring(ANN);
+  const screen = show();
+  service.redirect.mockImplementationOnce(async () => {
+    raise('jingle:terminated', session);
+    throw { message: 'There is no such call.' };
+  });
+  await screen.sendCallToVoicemail();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(dialogs.alert).not.toHaveBeenCalled();
+  service.redirect.mockRejectedValueOnce({ message: 'Out of order' });
+  ring(BEN);
+  await show().sendCallToVoicemail();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(dialogs.alert).toHaveBeenCalledTimes(1);
 });
 
 test('feedback that the user is giving is kept while another call rings', async () => {

@@ -112,56 +112,36 @@ export class CallScreenModel extends NavigatingScreenModel {
     }
   };
 
-  /** After a call that the user has declined the screen closes at once. */
-  endCall = action((): void => {
+  endCall = (): void => {
     this.shownCall?.end();
-    if (!this.shownCall) {
-      this.navigation.goBack();
-    }
-  });
+  };
 
   transferCall = (): void => {
     this.navigation.navigate('CallTransfer', { transition: 'modal', callId: this.shownCall!.id });
   };
 
   holdCall = (): void => {
-    this.renderedCall?.hold().catch((error) => handleApiError({ error }));
+    this.ask((call) => call.hold());
     this.navigateBack();
   };
 
-  resumeCall = async (): Promise<void> => {
-    try {
-      await this.stores.callsStore.switchTo(this.renderedCall!);
-    } catch (error) {
-      handleApiError({ error });
-    }
-  };
+  resumeCall = () => this.ask((call) => this.stores.callsStore.switchTo(call));
 
-  sendCallToVoicemail = async (): Promise<void> => {
+  sendCallToVoicemail = () => this.ask((call) => call.sendToVoicemail());
+
+  recordCall = () => this.ask((call) => call.toggleCallRecord());
+
+  onMuteConferenceMember = (id: string) => this.ask((call) => call.toggleMuteConferenceParticipant(id));
+
+  /** Race: the service refuses what is asked of a call that has ended meanwhile, which the screen shows anyway. */
+  private async ask(request: (call: Call) => Promise<void>): Promise<void> {
     const call = this.shownCall;
     try {
-      await call?.sendToVoicemail();
+      await (call && request(call));
     } catch (error) {
-      // Race: the caller may have given up meanwhile.
       handleApiError({ error, errorHandled: call?.hasEnded });
     }
-  };
-
-  recordCall = async (): Promise<void> => {
-    try {
-      await this.renderedCall?.toggleCallRecord();
-    } catch (error) {
-      handleApiError({ error });
-    }
-  };
-
-  onMuteConferenceMember = async (id: string): Promise<void> => {
-    try {
-      await this.shownCall?.toggleMuteConferenceParticipant(id);
-    } catch (error) {
-      handleApiError({ error });
-    }
-  };
+  }
 
   /** Kept, so that a call that comes in between doesn't lose the user's answers. */
   feedbackOn(call: Call): CallFeedbackModel {

@@ -48,7 +48,7 @@ export class CallTransferScreenModel extends NavigatingScreenModel {
       EventBus.emit(appEventNames.CALL_TRANSFERRED, { destination: target.name });
       this.navigation.goBack();
     } catch (error) {
-      handleApiError({ error });
+      handleApiError({ error, errorHandled: call.hasEnded });
     }
   };
 }
