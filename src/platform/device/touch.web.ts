@@ -10,14 +10,18 @@ document.addEventListener('pointerdown', follow, true);
 export const touchBegan = ({ nativeEvent }: GestureResponderEvent): number | undefined =>
   (nativeEvent as unknown as UIEvent).detail === 0 ? undefined : began;
 
+/** On a busy machine frames come late, and then many at once. */
+const FRAMES_DIFFER_MS = 100;
+
 /**
  * A test in the browser is quicker than people, but waits until a button rests. So what takes no taps for the moment
  * moves, by less than anybody can see.
  */
 export function letTestsWait(view: unknown, milliseconds: number): void {
-  const movement = (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, milliseconds);
+  const duration = milliseconds + FRAMES_DIFFER_MS;
+  const movement = (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, duration);
   if (movement) {
-    // On a busy machine it would rest for some frames before it begins.
+    // It would else rest for some frames before it begins.
     movement.startTime = performance.now();
   }
 }
