@@ -87,7 +87,7 @@ export class Assignments extends StorePart<
       this.leaveWhenAllIsSent(conversation);
       return;
     }
-    if (isToColleague && !conversation.isFromInboxesQuery && !conversation.isKeptForUnsent) {
+    if (isToColleague && !conversation.isFromInboxesQuery) {
       this.leaveToColleague(conversation, { assignedPerson, suggestedPerson }, notify);
       return;
     }

@@ -128,9 +128,9 @@ export class InboxCounters extends StorePart<
 
   /** The user's own have come. `whole` is their number without filters, which keep some away. */
   @action
-  takeCountOfMine(whole = this.store.renderedMyConversations.length): void {
+  takeCountOfMine(whole?: number): void {
     liveEvents.applyWaiting();
-    this.store.inboxMyConversationsNumber = whole;
+    this.store.inboxMyConversationsNumber = whole ?? this.store.renderedMyConversations.length;
   }
 
   /**

@@ -172,12 +172,17 @@ export class InboxDownloads extends StorePart<
   }
 
   private async loadMine(check: () => void): Promise<CsgConv[]> {
-    const [{ items }, whole] = await Promise.all([this.loadMyConversations(), this.countWhole(MY)]);
+    const [{ items }] = await Promise.all([this.loadMyConversations(), this.countMine(check)]);
+    return items;
+  }
+
+  /** Without filters they are all here and count themselves. */
+  private async countMine(check: () => void): Promise<void> {
+    const whole = await this.countWhole(MY);
     check();
     if (whole !== undefined) {
       this.store.counters.takeCountOfMine(whole);
     }
-    return items;
   }
 
   /** The first page, and while the list is open as many as are there: the user may have scrolled down. */
@@ -378,10 +383,7 @@ export class InboxDownloads extends StorePart<
     const { userStore } = this.stores;
     const session = userStore.uniqueLocalId;
     const check = () => userStore.throwIfOtherUser(session);
-    await this.loadCounted(check);
-    if (this.isFiltered(MY)) {
-      await this.loadMine(check);
-    }
+    await Promise.all([this.loadCounted(check), this.countMine(check)]);
   }
 
   resetState(): void {
