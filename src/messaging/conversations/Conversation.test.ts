@@ -155,14 +155,16 @@ describe('a copy from newer data', () => {
     const unread = jest.fn();
     EventBus.on(appEventNames.CONVERSATION_BECOME_UNREAD, unread);
     const chat = conversation({ id: 'c', type: 'chat', lastMessage: messageAt(5), totalMessagesCount: 5 });
-    // The service has yet to hear that the user has read it.
-    chat.lastReadId = 'm5';
-    chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
-    expect(unread).toHaveBeenCalledWith('c');
-    expect(chat.unreadMessagesCount).toBe(0);
+    // The service has yet to hear that the user has read it, now or in an earlier run of the app.
+    for (const name of ['lastReadId', 'unconfirmedReadId'] as const) {
+      chat[name] = 'm5';
+      chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
+      expect(unread).toHaveBeenCalledWith('c');
+      expect(chat.unreadMessagesCount).toBe(0);
+      chat[name] = undefined;
+    }
 
     // It came with a page of messages while nobody looked.
-    chat.lastReadId = undefined;
     chat.replaceData(copy({ lastMessage: messageAt(5), unreadMessagesCount: 2 }));
     expect(chat.unreadMessagesCount).toBe(2);
     EventBus.off(appEventNames.CONVERSATION_BECOME_UNREAD, unread);

@@ -238,9 +238,9 @@ export abstract class ConversationMessages extends LabelledModel {
     const news = uncounted.filter(
       ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
     );
-    // Race: what was unread when the service told it may have been read here since.
-    const isRead =
-      !this.unreadMessagesCount && (news.length > 0 || (!!last && last.messageId === this.lastReadId));
+    // Race: what was unread when the service told it may have been read here since, also before the app was started.
+    const isLastRead = !!last && [this.lastReadId, this.unconfirmedReadId].includes(last.messageId);
+    const isRead = !this.unreadMessagesCount && (news.length > 0 || isLastRead);
     if (this.unreadMessagesCount && !unreadMessagesCount && !news.length) {
       // It was read on another device while this one was not connected.
       this.stores.notificationsStore.removeMessageNotification(this.id);

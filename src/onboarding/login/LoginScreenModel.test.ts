@@ -106,24 +106,29 @@ test.each(['has answered', 'has let the first one in'])(
   },
 );
 
-test('whoever goes back from a sign-in on a dead line can sign in at once, and hears of the line no more', async () => {
-  const { login, navigationStore, submit, userStore } = await openLogin();
-  holdTime();
-  const answer = holdAnswers();
-  submit('agent@example.com', 'kalvora-dev');
-  await pass(1000);
-  silenceLinks();
-  answer();
-  await pass(9000);
-  expect(ConnectionStore.connectionDisplayState).toBe('TOO_LONG_LOGIN');
-  login.goBack();
-  await pass(0);
-  expect(ConnectionStore.connectionDisplayState).toBe('NONE');
+describe('whoever goes back from a sign-in on a dead line', () => {
+  test.each([5000, 10_000])(
+    'after %i ms can sign in at once, and hears of the line no more',
+    async (patience) => {
+      const { login, navigationStore, submit, userStore } = await openLogin();
+      holdTime();
+      const answer = holdAnswers();
+      submit('agent@example.com', 'kalvora-dev');
+      await pass(1000);
+      silenceLinks();
+      answer();
+      await pass(patience - 1000);
+      expect(ConnectionStore.connectionDisplayState).toBe(patience < 10_000 ? 'NONE' : 'TOO_LONG_LOGIN');
+      login.goBack();
+      await pass(10_000);
+      expect(ConnectionStore.connectionDisplayState).toBe('NONE');
 
-  navigationStore.dispatch(navigateAction('Login'));
-  signIn('admin@example.com');
-  await pass(1000);
-  expect(userStore).toMatchObject({ email: 'admin@example.com', loginStatus: LoginStatus.LOGGED_IN });
+      navigationStore.dispatch(navigateAction('Login'));
+      signIn('admin@example.com');
+      await pass(1000);
+      expect(userStore).toMatchObject({ email: 'admin@example.com', loginStatus: LoginStatus.LOGGED_IN });
+    },
+  );
 });
 
 const NO_ANSWER = expect.stringContaining("Seems like you don't have internet connection");

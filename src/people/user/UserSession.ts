@@ -89,19 +89,20 @@ export class UserSession extends StorePart<
         this.endSession(client);
         throw createCustomError({ cancelled: true });
       });
+      const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
+      const signingIn = async () => {
+        const tokens = await client.Auth.login(email, password);
+        clearTimeout(timer);
+        await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
+      };
       try {
-        await Promise.race([givingUp, this.loginWithPassword(client, email, password)]);
+        await Promise.race([givingUp, signingIn()]);
       } finally {
+        clearTimeout(timer);
         leaving.cancel();
         ConnectionStore.isSignInSlow = false;
       }
     });
-  }
-
-  private async loginWithPassword({ Auth }: CoreClient, email: string, password: string): Promise<void> {
-    const timer = setTimeout(() => EventBus.emit(appEventNames.TOO_LONG_LOGIN), LOGIN_PATIENCE_MS);
-    const tokens = await Auth.login(email, password).finally(() => clearTimeout(timer));
-    await this.handleLogin(tokens, LoginMethod.CREDENTIALS);
   }
 
   loginWithExternalToken(type: Provider, token: ExternalToken, method: LoginMethod): Promise<void> {
