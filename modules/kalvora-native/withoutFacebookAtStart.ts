@@ -5,7 +5,7 @@ const OTHERS = "use_expo_modules!(exclude: ['react-native-fbsdk-next'])\n";
 
 /**
  * Leaves out the part of Facebook's kit that starts it with the iPhone's app, and tells Facebook of each start. React
- * Native's part, by which people sign in, stays.
+ * Native's part, by which people sign in, stays, and `KalvoraFacebookReturn` leads them back.
  */
 const withoutFacebookAtStart: ConfigPlugin = (config) =>
   withPodfile(config, (podfile) => {

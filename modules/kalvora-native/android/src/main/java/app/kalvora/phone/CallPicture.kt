@@ -61,6 +61,8 @@ class CallPicture(context: Context, private val onCameraChange: (isOn: Boolean) 
     }
   }
 
+  /** Pictures come on the camera's own thread, and their end is noticed on the main one. */
+  @Synchronized
   private fun setOn(next: Boolean) {
     isOn = next
     if (next) orientationListener.enable() else orientationListener.disable()

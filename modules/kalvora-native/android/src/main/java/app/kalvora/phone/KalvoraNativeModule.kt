@@ -6,6 +6,7 @@ import android.media.AudioManager
 import android.net.Uri
 import android.provider.ContactsContract.Contacts
 import android.telephony.TelephonyManager
+import android.util.Log
 import android.view.View
 import android.view.inputmethod.InputMethodManager
 import com.facebook.react.bridge.ReactContext
@@ -34,8 +35,8 @@ class KalvoraNativeModule : Module() {
 
   private val olderStorage by lazy { OlderStorage(context) }
   private val callTimers = CallTimers()
-  private val backgroundTimer by lazy { BackgroundTimer(context) { sendEvent(BACKGROUND_TIMER_CALLBACK) } }
-  private val microphoneWatch by lazy { MicrophoneWatch(audioManager) { sendEvent(MICROPHONE_TAKEN) } }
+  private val backgroundTimer by lazy { BackgroundTimer(context) { tell(BACKGROUND_TIMER_CALLBACK) } }
+  private val microphoneWatch by lazy { MicrophoneWatch(audioManager) { tell(MICROPHONE_TAKEN) } }
 
   override fun definition() = ModuleDefinition {
     Name("KalvoraNative")
@@ -47,8 +48,8 @@ class KalvoraNativeModule : Module() {
     OnStopObserving(MICROPHONE_TAKEN) { microphoneWatch.stop() }
 
     OnCreate {
-      CallService.onSwipedAway = { sendEvent(SWIPED_AWAY) }
-      val callPicture = CallPicture(context) { isOn -> sendEvent(CAMERA_CHANGE, mapOf("isOn" to isOn)) }
+      CallService.onSwipedAway = { tell(SWIPED_AWAY) }
+      val callPicture = CallPicture(context) { isOn -> tell(CAMERA_CHANGE, mapOf("isOn" to isOn)) }
       // JavaScript names it to the camera of each call.
       ProcessorProvider.addProcessor("upright") { callPicture }
     }
@@ -94,16 +95,25 @@ class KalvoraNativeModule : Module() {
     AsyncFunction("clearBadge") { ShortcutBadger.removeCount(context) }
 
     AsyncFunction("resetKeyboardInput") { textField: View ->
+      val keyboard = context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager
       // React Native gives the field its new text with the next frame; the keyboard would get the old one.
-      textField.postOnAnimation {
-        (context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager).restartInput(textField)
-      }
+      textField.postOnAnimation { keyboard.restartInput(textField) }
     }.runOnQueue(Queues.MAIN)
 
     OnDestroy {
       CallService.onSwipedAway = null
+      microphoneWatch.stop()
       backgroundTimer.stop()
       stopCallService()
+    }
+  }
+
+  /** Android can call when JavaScript has already ended. An error would then end the app. */
+  private fun tell(event: String, details: Map<String, Any?> = emptyMap()) {
+    try {
+      sendEvent(event, details)
+    } catch (error: RuntimeException) {
+      Log.w("Kalvora", "JavaScript can't hear of $event", error)
     }
   }
 
