@@ -35,6 +35,8 @@ declare class KalvoraNative extends NativeModule<{
   /** Removes the number from the app's icon. Yields whether the launcher shows numbers. */
   clearBadge(): Promise<boolean>;
   resetKeyboardInput(viewHandle: number): Promise<void>;
+  /** Does nothing while no screen reader is on. */
+  focusScreenReader(viewHandle: number): Promise<void>;
 }
 
 declare class KalvoraBackgroundTask extends NativeModule {

@@ -5,6 +5,7 @@ import { inviteFromContacts } from '../directory/invitations/inviteFromContacts'
 import type { ScreenProps } from '../shell/navigation/ScreenNavigation';
 import { Button } from '../ui/buttons/Button';
 import { showActionSheet } from '../ui/dialogs/showActionSheet';
+import { useScreenTitle } from '../ui/focus/useScreenTitle';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
@@ -34,10 +35,11 @@ export function TellFriendScreen({ navigation }: ScreenProps) {
       { text: formatMessage(commonMessages.cancel), cancel: true },
     ]);
 
+  const title = useScreenTitle(formatMessage(messages.tellFriendTitle));
   return (
     <FormScrollContainer header={<HeaderButton onPress={() => navigation.goBack()} />}>
       <View style={styles.content}>
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text ref={title} accessibilityRole="header" style={styles.title}>
           {formatMessage(messages.tellFriendTitle)}
         </Text>
         <Text style={styles.subtitle}>{formatMessage(messages.tellFriendSubtitle)}</Text>

@@ -9,6 +9,7 @@ import { ContactsList } from '../directory/people/ContactsList';
 import { ScreenHeader } from '../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../shell/navigation/ScreenNavigation';
 import { IconButton } from '../ui/buttons/IconButton';
+import { useScreenTitle } from '../ui/focus/useScreenTitle';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { HeaderTextButton } from '../ui/headers/HeaderTextButton';
 import { icon_edit, icon_filter, icon_search } from '../ui/images/icons';
@@ -60,6 +61,7 @@ interface PartProps {
 const SearchHeader = observer(({ search }: PartProps) => {
   const { formatMessage } = useIntl();
   const { width } = useSafeAreaFrame();
+  useScreenTitle(formatMessage(commonMessages.commonSearch));
   return (
     <ScreenHeader
       left={

@@ -4,6 +4,7 @@ import type { ScreenNavigation } from '../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../ui/headers/HeaderButton';
 import { ScreenTitle } from '../ui/headers/ScreenTitle';
 import { ProgressView } from '../ui/images/ProgressView';
+import { CaptionContext } from '../ui/rows/ListRow';
 import { FormScrollContainer } from '../ui/screens/FormScrollContainer';
 import { Palette } from '../ui/tokens/Palette';
 import { PAGE_MARGIN } from '../ui/tokens/sizes';
@@ -50,9 +51,10 @@ export function SettingsPage({
 /** Settings that belong together, under what they are about. */
 export function SettingsSection({ caption, children }: { caption: string; children: ReactNode }) {
   return (
-    <View style={styles.section}>
+    // Browsers name the group, phones its rows.
+    <View role="group" aria-label={caption} style={styles.section}>
       <Text style={styles.caption}>{caption}</Text>
-      {children}
+      <CaptionContext value={caption}>{children}</CaptionContext>
     </View>
   );
 }

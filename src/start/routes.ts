@@ -132,7 +132,6 @@ export const routes = {
   SignupEnterCompany: {
     header: 'invisible',
     part: 'signIn',
-    isForm: true,
     isBottom: true,
     screen: () =>
       (

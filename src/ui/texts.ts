@@ -9,6 +9,7 @@ export const texts = defineMessages({
   mute: { id: 'call.optionMute', defaultMessage: 'Mute' },
   available: { id: 'settings.optionStatusAvailable', defaultMessage: 'Available' },
   away: { id: 'settings.optionStatusAway', defaultMessage: 'Away' },
+  options: { id: 'common.options', defaultMessage: 'Options' },
   call: { id: 'actionsheet.actionSheetNewCallOption', defaultMessage: 'New call' },
 });
 

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import { avatarDiameters } from '../../ui/avatars/avatarSizes';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import type { Call } from '../call/Call';
 import { CallAvatar } from './CallAvatar';
 import { callStyles } from './callStyles';
@@ -23,6 +24,7 @@ const GAP = 24;
  */
 export const CallHead = observer(({ call, size, children }: CallHeadProps) => {
   const [room, setRoom] = useState(Number.POSITIVE_INFINITY);
+  const title = useScreenTitle(call.activeParticipantName);
   const [textHeight, setTextHeight] = useState(0);
   const fitting = PICTURE_SIZES.slice(PICTURE_SIZES.indexOf(size)).find(
     (each) => avatarDiameters[each] + GAP + textHeight <= room,
@@ -32,7 +34,7 @@ export const CallHead = observer(({ call, size, children }: CallHeadProps) => {
       {fitting && <CallAvatar call={call} size={fitting} style={styles.avatar} />}
       <View style={styles.texts} onLayout={(event) => setTextHeight(heightOf(event))}>
         {call.activeParticipantName !== '' && (
-          <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
+          <Text ref={title} accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
             {call.activeParticipantName}
           </Text>
         )}

@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { useLayoutEffect } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { useScreenModel } from '../../app/ScreenModel';
 import { VideoView } from '../../platform/media/VideoView';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { startAtTitle } from '../../ui/focus/useScreenTitle';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Appearing } from '../../ui/taps/Appearing';
 import type { Call } from '../call/Call';
@@ -43,10 +45,13 @@ function layoutOf(call: Call): keyof typeof layouts {
 export const CallScreen = observer(({ navigation }: ScreenProps) => {
   const screen = useScreenModel(() => new CallScreenModel(navigation));
   const call = screen.renderedCall;
-  if (!call) {
+  const layout = call && layoutOf(call);
+  // The buttons of the last layout are gone, and the focus with them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each layout begins anew
+  useLayoutEffect(startAtTitle, [call?.id, layout]);
+  if (!call || !layout) {
     return <ScreenContainer />;
   }
-  const layout = layoutOf(call);
   const Layout = layouts[layout];
   return (
     <ScreenContainer>

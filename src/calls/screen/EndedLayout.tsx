@@ -4,12 +4,14 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDuration } from '../../app/dates/dateHelpers';
 import { commonMessages } from '../../app/language/commonMessages';
 import { IconButton } from '../../ui/buttons/IconButton';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { icon_close, icon_phone_hangup } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
 import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { CallFeedbackPanel } from '../feedback/CallFeedbackPanel';
 import type { LayoutProps } from './CallScreen';
+import { CallStatus } from './CallStatus';
 import { callStyles } from './callStyles';
 import { callMessages } from './texts';
 
@@ -23,14 +25,15 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
       : call.hasNoAnswer
         ? formatMessage(callMessages.callNoAnswer)
         : '';
+  const title = useScreenTitle(call.activeParticipantName);
   return (
     <FormScrollContainer hasNavigationHeader>
       <View style={styles.top}>
         <PictureView src={icon_phone_hangup} style={styles.picture} />
-        <Text accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
+        <Text ref={title} accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
           {call.activeParticipantName}
         </Text>
-        <Text style={callStyles.status}>{status}</Text>
+        <CallStatus text={status} />
       </View>
       <View style={styles.endedCallBottomContainer}>
         {call.collectFeedback ? (

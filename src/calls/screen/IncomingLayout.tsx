@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { icon_pause, icon_phone, icon_transfer, icon_voicemail } from '../../ui/images/icons';
@@ -10,6 +10,7 @@ import { Palette } from '../../ui/tokens/Palette';
 import { CallActionButton } from './CallActionButton';
 import { CallHead } from './CallHead';
 import type { LayoutProps } from './CallScreen';
+import { CallStatus } from './CallStatus';
 import { callStyles } from './callStyles';
 import { EndButton } from './roundButtons';
 import { callButtonNames, callMessages } from './texts';
@@ -22,7 +23,7 @@ export const IncomingLayout = observer((props: LayoutProps) => {
     <View style={styles.screen}>
       <View style={callStyles.margin} />
       <CallHead call={props.call} size="extraLarge">
-        <Text style={callStyles.status}>{formatMessage(callMessages.callInc)}</Text>
+        <CallStatus text={formatMessage(callMessages.callInc)} />
       </CallHead>
       <Appearing shows={String(isAlone)}>
         {isAlone ? <Choices {...props} /> : <ChoicesBesideCall {...props} />}

@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 import { CallHead } from './CallHead';
 import type { LayoutProps } from './CallScreen';
+import { CallStatus } from './CallStatus';
 import { callStyles } from './callStyles';
 import { CameraButton, EndButton, MicrophoneButton } from './roundButtons';
 import { callMessages } from './texts';
@@ -18,9 +19,9 @@ export const OutgoingLayout = observer(({ call, screen }: LayoutProps) => {
     <View style={styles.screen}>
       <View style={callStyles.margin} />
       <CallHead call={call} size="extraLarge">
-        <Text style={callStyles.status}>
-          {formatMessage(call.isRinging ? callMessages.callOutAndRing : callMessages.callOut)}
-        </Text>
+        <CallStatus
+          text={formatMessage(call.isRinging ? callMessages.callOutAndRing : callMessages.callOut)}
+        />
       </CallHead>
       <View style={styles.buttons}>
         <View style={styles.toggles}>

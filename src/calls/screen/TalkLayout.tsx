@@ -3,6 +3,7 @@ import { useIntl } from 'react-intl';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { IconButton } from '../../ui/buttons/IconButton';
 import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { icon_resize } from '../../ui/images/icons';
 import { Palette } from '../../ui/tokens/Palette';
 import { TOUCH_SIZE } from '../../ui/tokens/sizes';
@@ -13,6 +14,7 @@ import { CallActions } from './CallActions';
 import { CallDuration } from './CallDuration';
 import { CallHead } from './CallHead';
 import type { LayoutProps } from './CallScreen';
+import { CallStatus } from './CallStatus';
 import { ConferenceMemberList } from './ConferenceMemberList';
 import { callStyles } from './callStyles';
 import { EndButton } from './roundButtons';
@@ -23,6 +25,8 @@ export const TalkLayout = observer((props: LayoutProps) => {
   const { call, screen } = props;
   const { formatMessage } = useIntl();
   const isConference = call.type === CALL_RECIPIENT_TYPES.CONFERENCE;
+  // Only the other calls show it.
+  useScreenTitle(isConference ? call.activeParticipantName : '');
   return (
     <View style={styles.screen}>
       <TopRow {...props} isConference={isConference} />
@@ -33,9 +37,7 @@ export const TalkLayout = observer((props: LayoutProps) => {
           <View style={styles.gap} />
           <CallHead call={call} size="large">
             <CallDuration call={call} style={callStyles.status} />
-            {call.isOnHold && (
-              <Text style={callStyles.status}>{formatMessage(activeCallsMessages.callOnHold)}</Text>
-            )}
+            {call.isOnHold && <CallStatus text={formatMessage(activeCallsMessages.callOnHold)} />}
           </CallHead>
         </>
       )}

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { VideoView } from '../../platform/media/VideoView';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
@@ -13,12 +14,13 @@ import { CameraButton, EndButton, MicrophoneButton } from './roundButtons';
 export const VideoLayout = observer(({ call, screen }: LayoutProps) => {
   const { callsVideoHidden } = StoreAwareModel.stores.appViewSettingsStore;
   const { isConnectedToThisDevice, localStream, remoteStream, type, useVideo } = call;
+  const title = useScreenTitle(call.activeParticipantName);
   const hasCamera = isConnectedToThisDevice && type !== CALL_RECIPIENT_TYPES.CONFERENCE && !callsVideoHidden;
   return (
     <View style={styles.screen}>
       <VideoView stream={remoteStream} fit="cover" style={StyleSheet.absoluteFill} />
       <View style={styles.title}>
-        <Text style={[styles.text, styles.name]} numberOfLines={1}>
+        <Text ref={title} accessibilityRole="header" style={[styles.text, styles.name]} numberOfLines={1}>
           {call.activeParticipantName}
         </Text>
         <Text style={styles.text}> - </Text>

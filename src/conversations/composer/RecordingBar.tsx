@@ -22,13 +22,13 @@ interface RecordingBarProps {
 export const RecordingBar = observer(({ input, buttonText, cancelRecordingText }: RecordingBarProps) => {
   const { formatMessage } = useIntl();
   const state = input.isRecordingInterrupted ? formatMessage(composerMessages.recordingInterrupted) : '';
-  const liveRegion = useAnnouncement(state);
+  useAnnouncement(state);
   return (
     <ScreenContainer forceInset={{ bottom: 'always', top: 'never' }} style={styles.box}>
       <View style={styles.row}>
         <PictureView src={icon_record_voice} style={styles.icon} />
         <Text style={styles.time}>{getDisplayDuration(input.recordVoiceTime)}</Text>
-        <View style={styles.state} {...liveRegion}>
+        <View style={styles.state}>
           <Text style={styles.stateText} numberOfLines={1}>
             {state}
           </Text>

@@ -1,12 +1,13 @@
 import { waitFor } from '@testing-library/react-native';
 import { when } from 'mobx';
-import { AccessibilityInfo, Platform } from 'react-native';
+import { Platform } from 'react-native';
 import { ConnectionStore } from '../../app/connection/ConnectionStore';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { Conversation } from '../../messaging/conversations/Conversation';
 import { Message } from '../../messaging/messages/Message';
 import { sendText } from '../../messaging/sending/sendText';
 import { setNetwork } from '../../platform/device/__mocks__/network';
+import { readOut } from '../../platform/device/__mocks__/readOut';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { setAppState } from '../../platform/lifecycle/__mocks__/appState';
 import { backAction, navigateAction } from '../../shell/navigation/navigationActions';
@@ -282,8 +283,8 @@ test('messages count as read only in the conversation that is on screen', async 
 
 test('a screen reader reads new messages in the open chat: the first at once, many as one, none in the background', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
-  const said = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockClear();
-  const texts = () => said.mock.calls.map(([text]) => text);
+  readOut.mockClear();
+  const texts = () => readOut.mock.calls.map(([text]) => text);
   const { conversationsStore, open } = await signInToApp('agent');
   const group = conversationsStore.getConversationById('launch')!;
   open(group);

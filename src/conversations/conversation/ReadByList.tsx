@@ -32,6 +32,8 @@ export const ReadByList = observer(
     const showAll = () => setDisplayAllReaders(true);
 
     if (displayMode === 'avatar') {
+      const names = shown.map(({ firstName, name }) => firstName || name).join(', ');
+      const label = `${formatMessage(readByListMessages.seenBy)} ${names}`;
       return (
         <View style={[styles.avatars, !isIncoming && styles.atTheEnd]}>
           {isCut && (
@@ -39,9 +41,11 @@ export const ReadByList = observer(
               <Text style={styles.label}>{OTHERS}</Text>
             </PlatformTouchable>
           )}
-          {shown.map(({ avatar, jid, name }) => (
-            <Avatar key={jid} size="extraSmall" text={name} src={avatar} uniqueValue={jid} />
-          ))}
+          <View accessible accessibilityRole="image" accessibilityLabel={label} style={styles.avatars}>
+            {shown.map(({ avatar, jid, name }) => (
+              <Avatar key={jid} size="extraSmall" text={name} src={avatar} uniqueValue={jid} />
+            ))}
+          </View>
         </View>
       );
     }
@@ -75,7 +79,7 @@ function isReadByEveryone({ usersInGroup }: Conversation, readBy: readonly Conve
 const wider = { top: 12, bottom: 12, left: 12, right: 12 };
 
 const styles = StyleSheet.create({
-  avatars: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 4 },
+  avatars: { flexDirection: 'row', flexShrink: 1, flexWrap: 'wrap', alignItems: 'center', gap: 4 },
   atTheEnd: { justifyContent: 'flex-end' },
   names: { ...Typography.ExtraSmall1, color: Palette.DarkGrey, textAlign: 'left' },
   namesAtTheEnd: { textAlign: 'right' },

@@ -7,10 +7,14 @@ interface ConversationLabelDotsProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The colours of a conversation's labels. */
+/** The colours of a conversation's labels, and their names for screen readers. */
 export const ConversationLabelDots = memo(({ selectedLabelTypes, style }: ConversationLabelDotsProps) =>
   selectedLabelTypes.length > 0 ? (
-    <View style={[styles.row, style]}>
+    <View
+      accessibilityRole="image"
+      accessibilityLabel={selectedLabelTypes.map(({ name }) => name).join(', ')}
+      style={[styles.row, style]}
+    >
       {selectedLabelTypes.map(({ id, color }) => (
         <View key={id} style={[styles.dot, { backgroundColor: color }]} />
       ))}

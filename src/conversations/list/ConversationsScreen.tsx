@@ -7,6 +7,7 @@ import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { Button } from '../../ui/buttons/Button';
 import { IconButton } from '../../ui/buttons/IconButton';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
 import { icon_add } from '../../ui/images/icons';
 import { useLoadedAhead } from '../../ui/screens/useLoadedAhead';
@@ -25,6 +26,8 @@ export function ConversationsScreen({ navigation }: ScreenProps) {
   const conversations = useScreenModel(() => new ConversationsScreenModel(navigation));
   const { formatMessage } = useIntl();
   const { width } = useSafeAreaFrame();
+  // Guests see it in the header.
+  useScreenTitle(conversations.isGuest ? '' : formatMessage(conversationsMessages.headerText));
   useLoadedAhead(conversationCode);
 
   if (conversations.isGuest) {

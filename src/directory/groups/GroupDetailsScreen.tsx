@@ -7,6 +7,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { GroupAvatar } from '../../ui/avatars/GroupAvatar';
 import { IconButton } from '../../ui/buttons/IconButton';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { icon_edit } from '../../ui/images/icons';
 import { beginAtEnd } from '../../ui/inputs/beginAtEnd';
@@ -24,6 +25,7 @@ import { groupDetailsMessages as messages } from './texts';
 export const GroupDetailsScreen = observer(({ navigation }: ScreenProps<'conversation'>) => {
   const group = useScreenModel(() => new GroupDetailsScreenModel(navigation));
   const { formatMessage } = useIntl();
+  useScreenTitle(group.conversation.name);
   const nameField = useRef<ComponentRef<typeof TextInput>>(null);
 
   return (

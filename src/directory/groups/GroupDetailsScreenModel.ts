@@ -12,11 +12,7 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
 
   constructor(navigation: ScreenNavigation<'conversation'>) {
     super(navigation);
-    this.groupName = this.savedName;
-  }
-
-  private get savedName(): string {
-    return this.conversation.roomInfo.configuration.roomname ?? '';
+    this.groupName = this.conversation.roomInfo.configuration.roomname ?? '';
   }
 
   protected override onShown(): void {
@@ -26,10 +22,6 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
 
   protected override get entered() {
     return this.groupName;
-  }
-
-  override get isUnfinished(): boolean {
-    return super.isUnfinished && this.groupName !== this.savedName;
   }
 
   get isGuest(): boolean {

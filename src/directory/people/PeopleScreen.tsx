@@ -3,8 +3,10 @@ import { StyleSheet } from 'react-native';
 import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { commonMessages } from '../../app/language/commonMessages';
 import { useScreenModel } from '../../app/ScreenModel';
+import { tabNames } from '../../shell/mainBar/texts';
 import { ScreenHeader } from '../../shell/navigation/ScreenHeader';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
+import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
 import { HeaderSearchButton } from '../../ui/headers/HeaderSearchButton';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
@@ -23,6 +25,7 @@ const CONTACTS_TAB = 1;
 export function PeopleScreen({ navigation }: ScreenProps) {
   useScreenModel(() => new PeopleScreenModel());
   const { formatMessage } = useIntl();
+  useScreenTitle(formatMessage(tabNames.People));
   const { width } = useSafeAreaFrame();
   const { isOverForm } = navigation.params;
   const searchWidth = width - MARGIN - (isOverForm ? BACK_BUTTON_WIDTH : MARGIN);

@@ -4,13 +4,14 @@ import { useIntl } from 'react-intl';
 import { Dimensions, Platform, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { commonMessages } from '../../app/language/commonMessages';
 import type { SuggestedAnswer } from '../../messaging/suggestedAnswers/SuggestedAnswer';
-import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
+import { PlatformTouchable, type PlatformTouchableProps } from '../../ui/buttons/PlatformTouchable';
 import { showActionSheet } from '../../ui/dialogs/showActionSheet';
+import { useAnnouncement } from '../../ui/screens/useAnnouncement';
 import { Appearing } from '../../ui/taps/Appearing';
 import { LinkedText } from '../../ui/text/LinkedText';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
-import { suggestedAnswersMessages } from './texts';
+import { csgConversationMessages, suggestedAnswersMessages } from './texts';
 
 interface SuggestedAnswersStripProps {
   suggestedAnswers: readonly SuggestedAnswer[];
@@ -69,16 +70,11 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
               nestedScrollEnabled
               style={[styles.card, { width: itemWidth, maxHeight }]}
             >
-              <PlatformTouchable
+              <AnswerCard
+                text={answer.text}
                 onPress={() => void onAccept(answer)}
                 onLongPress={() => showOptions(answer)}
-              >
-                <View style={styles.content}>
-                  <LinkedText style={styles.text} linkStyle={styles.text}>
-                    {answer.text}
-                  </LinkedText>
-                </View>
-              </PlatformTouchable>
+              />
             </ScrollView>
           ))}
         </ScrollView>
@@ -86,6 +82,26 @@ export const SuggestedAnswersStrip = observer((props: SuggestedAnswersStripProps
     </Appearing>
   );
 });
+
+interface AnswerCardProps extends Pick<PlatformTouchableProps, 'onPress' | 'onLongPress'> {
+  text: string;
+}
+
+function AnswerCard({ text, ...presses }: AnswerCardProps) {
+  const { formatMessage } = useIntl();
+  // It looks like a message, and nobody would expect a press to send it.
+  const name = `${text}, ${formatMessage(csgConversationMessages.sendMessageButtonText)}`;
+  useAnnouncement(name);
+  return (
+    <PlatformTouchable accessibilityLabel={name} {...presses}>
+      <View style={styles.content}>
+        <LinkedText style={styles.text} linkStyle={styles.text}>
+          {text}
+        </LinkedText>
+      </View>
+    </PlatformTouchable>
+  );
+}
 
 const styles = StyleSheet.create({
   strip: { flexGrow: 0, flexShrink: 0 },

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
 import { isolated } from '../../app/language/isolated';
-import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-import { BANNER_SHOWN_MS, useGivesWay } from '../../shell/banners/useGivesWay';
+import { useGivesWay } from '../../shell/banners/useGivesWay';
+import { type Banner, whenRead } from '../../shell/banners/whenRead';
 import { Avatar } from '../../ui/avatars/Avatar';
 import { ConversationAvatar } from '../../ui/avatars/ConversationAvatar';
 import { IconAvatar } from '../../ui/avatars/IconAvatar';
@@ -11,10 +11,7 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { raised } from '../../ui/buttons/raised';
 import { icon_transfer } from '../../ui/images/icons';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
-import { Appearing } from '../../ui/taps/Appearing';
-import { MovingRow } from '../../ui/taps/MovingRows';
 import { Overlay } from '../../ui/taps/Overlay';
-import { REACTION_MS } from '../../ui/taps/reaction';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
@@ -27,8 +24,8 @@ const FADING_MS = 300;
 
 interface NotificationBannerProps {
   notification: InAppNotification;
-  /** Among the banners: one moves when another goes. */
-  place: number;
+  /** Changes when the banner moves. */
+  place: string;
   onPress: () => void;
   /** Race: hides only this notification, since a newer one may have replaced it. */
   onHide: () => void;
@@ -36,44 +33,45 @@ interface NotificationBannerProps {
 
 export const NotificationBanner = observer((props: NotificationBannerProps) => {
   const { notification, place, onPress, onHide } = props;
-  const opacity = useFading(notification, onHide);
+  const banner = useRef<Banner>(null);
+  const opacity = useFading(banner, notification, onHide);
   const { conversation, text, title } = notification;
   const isSuggested = conversation?.isCSG && conversation.isPreviewMode;
-  const liveRegion = useAnnouncement(
+  useAnnouncement(
     isSuggested
       ? describeOffer(conversation)
       : [title ?? conversation?.name, text].filter(Boolean).join(', '),
     notification,
   );
-  const givesWay = useGivesWay(notification);
-  const { isBottomFree } = StoreAwareModel.stores.navigationStore;
+  const givesWay = useGivesWay(banner, notification);
 
   return (
-    <Overlay shows={`${isBottomFree} ${givesWay}`} pointerEvents="box-none" style={givesWay && styles.away}>
-      <Animated.View pointerEvents="box-none" style={{ opacity }} {...liveRegion}>
+    <Overlay
+      ref={banner}
+      shows={`${place} ${givesWay}`}
+      pointerEvents="box-none"
+      style={givesWay && styles.away}
+    >
+      <Animated.View pointerEvents="box-none" style={{ opacity }}>
         <SwipeableView onSwipedOut={onHide}>
           {(isSwiping) => (
             <View style={styles.banner}>
-              <MovingRow id={notification.id ?? ''}>
-                <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
-                  <View style={styles.content}>
-                    <BannerPicture notification={notification} />
-                    {isSuggested ? (
-                      <SuggestedConversation.Texts conversation={conversation} />
-                    ) : (
-                      <BannerTexts notification={notification} />
-                    )}
-                  </View>
-                </PlatformTouchable>
-              </MovingRow>
+              <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
+                <View style={styles.content}>
+                  <BannerPicture notification={notification} />
+                  {isSuggested ? (
+                    <SuggestedConversation.Texts conversation={conversation} />
+                  ) : (
+                    <BannerTexts notification={notification} />
+                  )}
+                </View>
+              </PlatformTouchable>
               {isSuggested && (
-                <Appearing shows={place}>
-                  <SuggestedConversation.Buttons
-                    conversation={conversation}
-                    onPreview={onPress}
-                    onHide={onHide}
-                  />
-                </Appearing>
+                <SuggestedConversation.Buttons
+                  conversation={conversation}
+                  onPreview={onPress}
+                  onHide={onHide}
+                />
               )}
             </View>
           )}
@@ -84,7 +82,11 @@ export const NotificationBanner = observer((props: NotificationBannerProps) => {
 });
 
 /** Fades the banner out after a timeout, which begins anew when a newer notification replaces this one. */
-function useFading(notification: InAppNotification, onHide: () => void): Animated.Value {
+function useFading(
+  banner: RefObject<Banner>,
+  notification: InAppNotification,
+  onHide: () => void,
+): Animated.Value {
   const [opacity] = useState(() => new Animated.Value(1));
   const { supportsTtl, ttlExpired } = notification;
 
@@ -93,21 +95,16 @@ function useFading(notification: InAppNotification, onHide: () => void): Animate
     if (supportsTtl) {
       return;
     }
-    const timer = setTimeout(() => {
+    return whenRead(banner, () => {
       notification.ttlExpired = true;
-    }, BANNER_SHOWN_MS);
-    return () => clearTimeout(timer);
-  }, [notification, opacity, supportsTtl]);
+    });
+  }, [banner, notification, opacity, supportsTtl]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: onHide is another one at each draw, and does the same
   useEffect(() => {
     if (ttlExpired) {
       const useNativeDriver = Platform.OS !== 'web';
-      const fading = Animated.sequence([
-        Animated.timing(opacity, { toValue: 0, duration: FADING_MS, useNativeDriver }),
-        // Whoever has seen it go may be about to tap on it.
-        Animated.delay(REACTION_MS),
-      ]);
+      const fading = Animated.timing(opacity, { toValue: 0, duration: FADING_MS, useNativeDriver });
       fading.start(({ finished }) => finished && onHide());
       return () => fading.stop();
     }

@@ -1,8 +1,9 @@
 import { act, screen, userEvent } from '@testing-library/react-native';
 import { observable, runInAction } from 'mobx';
-import { AccessibilityInfo } from 'react-native';
 import { Conversation } from '../../messaging/conversations/Conversation';
 import { CsgConversation } from '../../messaging/conversations/CsgConversation';
+import { readOut } from '../../platform/device/__mocks__/readOut';
+import { setNeededTime } from '../../platform/device/__mocks__/screenReader';
 import { dialogs } from '../../platform/dialogs/__mocks__/dialogs';
 import { draw } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
@@ -37,7 +38,7 @@ const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(m
 const add = (title: string, id = 'message_1') =>
   act(async () => notificationsStore.addNotification(new InAppNotification({ id, title })));
 
-test('a banner fades after a while, and one that takes its place then stays as long', async () => {
+test('a banner fades once it can have been read, and one that takes its place then stays as long', async () => {
   await draw(<NotificationBannerList />);
   await add('First');
   await pass(4900);
@@ -50,20 +51,31 @@ test('a banner fades after a while, and one that takes its place then stays as l
   await pass(1000);
   expect(screen.queryByText('Second')).toBeNull();
   expect(notificationsStore.pendingNotifications).toEqual([]);
+
+  setNeededTime(20_000);
+  await add('Third');
+  await pass(19_000);
+  expect(screen.getByText('Third')).toBeTruthy();
+  await pass(2000);
+  expect(screen.queryByText('Third')).toBeNull();
+  setNeededTime(0);
 });
 
-test('the banner of a message takes the place of the former one’s, and what says more than a message stays', async () => {
+test('of many messages at once the newest are shown, and what says more than a message stays', async () => {
   await draw(<NotificationBannerList />);
   await add('Your call was transferred', 'notice');
-  for (const title of ['One', 'Two']) {
+  for (const title of ['One', 'Two', 'Three', 'Four', 'Five']) {
     const conversation = Object.assign(new Conversation(), { id: title });
     const message = new InAppNotification({ id: title, title, conversation });
     await act(async () => notificationsStore.addNotification(message));
   }
   await pass(1000);
-  expect(screen.queryByText('One')).toBeNull();
-  expect(screen.getByText('Two')).toBeTruthy();
-  expect(screen.getByText('Your call was transferred')).toBeTruthy();
+  expect(notificationsStore.pendingNotifications.map(({ title }) => title)).toEqual([
+    'Your call was transferred',
+    'Three',
+    'Four',
+    'Five',
+  ]);
 });
 
 test.each([
@@ -82,10 +94,7 @@ test.each([
       await pass(600);
     };
     await offer();
-    expect(AccessibilityInfo.announceForAccessibilityWithOptions).toHaveBeenCalledWith(
-      `A conversation is suggested to you, Lead, ${says}, Orders`,
-      { queue: true },
-    );
+    expect(readOut).toHaveBeenCalledWith(`A conversation is suggested to you, Lead, ${says}, Orders`);
     await pass(60_000);
     expect(screen.getByText(says)).toBeTruthy();
     expect(screen.getByText('ORDERS')).toBeTruthy();

@@ -1,11 +1,8 @@
 import { ActionSheetIOS } from 'react-native';
 import type { ActionSheet } from './actionSheet';
 
-let isOpen = false;
-
 export const actionSheet: ActionSheet = {
   show({ title, options, tintColor }, onChosen) {
-    isOpen = true;
     ActionSheetIOS.showActionSheetWithOptions(
       {
         title,
@@ -14,16 +11,7 @@ export const actionSheet: ActionSheet = {
         cancelButtonIndex: options.findIndex((option) => option.cancel),
         destructiveButtonIndex: options.findIndex((option) => option.destructive),
       },
-      (index) => {
-        isOpen = false;
-        onChosen(index);
-      },
+      onChosen,
     );
-  },
-  close() {
-    if (isOpen) {
-      isOpen = false;
-      ActionSheetIOS.dismissActionSheet();
-    }
   },
 };

@@ -1,22 +1,20 @@
-import { useEffect, useState } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
-
-/** How long a banner is there to be read. */
-export const BANNER_SHOWN_MS = 5000;
+import { type Banner, whenRead } from './whenRead';
 
 /**
  * Whether a banner that lasts is to let the user see what it covers: it comes back on a screen that has room for it. The
  * component has to be an observer.
  */
-export function useGivesWay(what: unknown): boolean {
+export function useGivesWay(banner: RefObject<Banner>, what: unknown): boolean {
   const { isFullBelowHeader } = StoreAwareModel.stores.navigationStore;
   const [isRead, setIsRead] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is new has to be read anew
   useEffect(() => {
     if (isFullBelowHeader) {
-      const timer = setTimeout(() => setIsRead(true), BANNER_SHOWN_MS);
+      const stop = whenRead(banner, () => setIsRead(true));
       return () => {
-        clearTimeout(timer);
+        stop();
         setIsRead(false);
       };
     }

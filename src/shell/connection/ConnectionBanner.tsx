@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { type MessageDescriptor, useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { ConnectionDisplayState, ConnectionStore } from '../../app/connection/ConnectionStore';
@@ -11,6 +12,7 @@ import { Overlay } from '../../ui/taps/Overlay';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { useGivesWay } from '../banners/useGivesWay';
+import type { Banner } from '../banners/whenRead';
 import { connectionBannerMessages as texts } from './texts';
 
 interface Notice {
@@ -56,14 +58,15 @@ export const ConnectionBanner = observer(() => {
     (StoreAwareModel.stores.navigationStore.isOneOfUnauthorizedView &&
       state !== ConnectionDisplayState.TOO_LONG_LOGIN);
   const isShown = !!notice && !isHidden;
-  const liveRegion = useAnnouncement(isShown ? formatMessage(notice.header) : '');
-  const givesWay = useGivesWay(state);
+  useAnnouncement(isShown ? formatMessage(notice.header) : '');
+  const banner = useRef<Banner>(null);
+  const givesWay = useGivesWay(banner, state);
   if (!isShown || givesWay) {
     return null;
   }
   const { color, header, body, reconnectBody } = notice;
   return (
-    <Overlay shows={state} style={[styles.banner, { backgroundColor: color }]} {...liveRegion}>
+    <Overlay ref={banner} shows={state} style={[styles.banner, { backgroundColor: color }]}>
       <View style={styles.texts}>
         <Text style={styles.header}>{formatMessage(header)}</Text>
         {body && <Text style={styles.body}>{formatMessage(body)}</Text>}

@@ -2,6 +2,7 @@ import { type ReactElement, useCallback, useEffect, useState } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { ScreenStack, ScreenStackItem, type StackAnimationTypes } from 'react-native-screens';
 import { goBackBySwipe } from '../../platform/device/backButton';
+import { useKeptPlace } from '../../ui/focus/useKeptPlace';
 import { CoveredScreenContext } from '../../ui/screens/CoveredScreenContext';
 import { Palette } from '../../ui/tokens/Palette';
 import { Freeze } from './Freeze';
@@ -42,7 +43,14 @@ export function StackView({ routes, onShown, ...view }: StackViewProps) {
   return (
     <ScreenStack style={styles.fill}>
       {routes.filter(isDrawn).map((route) => (
-        <StackItem key={route.key} route={route} isCovered={route !== top} onShown={tellShown} {...view} />
+        <StackItem
+          key={route.key}
+          route={route}
+          isCovered={route !== top}
+          hasComeIn={route.key === shownKey}
+          onShown={tellShown}
+          {...view}
+        />
       ))}
     </ScreenStack>
   );
@@ -51,11 +59,14 @@ export function StackView({ routes, onShown, ...view }: StackViewProps) {
 interface StackItemProps extends Omit<StackViewProps, 'routes'> {
   route: StackRoute;
   isCovered: boolean;
+  hasComeIn: boolean;
 }
 
-function StackItem({ route, isCovered, renderScreen, onShown, onSwipedAway }: StackItemProps) {
+function StackItem({ route, isCovered, hasComeIn, renderScreen, onShown, onSwipedAway }: StackItemProps) {
   const { isAway, onWillAppear } = useWindowPlace(isCovered);
-  const { asksOnLeaving, isForm } = routeRecord(route.routeName) ?? {};
+  const { asksOnLeaving, isForm, tab } = routeRecord(route.routeName) ?? {};
+  // Whoever has pressed a tab of the main bar stays there.
+  useKeptPlace(!hasComeIn, tab === undefined);
   const isFrozen = useFrozenAfterRedraw(isCovered || isAway);
   return (
     <Freeze isFrozen={isFrozen}>

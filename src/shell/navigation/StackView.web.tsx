@@ -1,5 +1,6 @@
-import { type ComponentRef, useLayoutEffect, useRef } from 'react';
+import { type ComponentRef, type Ref, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useKeptPlace } from '../../ui/focus/useKeptPlace';
 import { Palette } from '../../ui/tokens/Palette';
 import { Freeze } from './Freeze';
 import type { StackRoute } from './StackState';
@@ -26,10 +27,29 @@ export function StackView({ routes, renderScreen, onShown }: StackViewProps) {
   return (
     <View style={styles.fill}>
       {routes.map((route) => (
-        <View key={route.key} ref={route === top ? topCard : undefined} style={styles.card}>
-          <Freeze isFrozen={route !== top}>{renderScreen(route)}</Freeze>
-        </View>
+        <Card
+          key={route.key}
+          ref={route === top ? topCard : undefined}
+          route={route}
+          isCovered={route !== top}
+          renderScreen={renderScreen}
+        />
       ))}
+    </View>
+  );
+}
+
+interface CardProps extends Pick<StackViewProps, 'renderScreen'> {
+  route: StackRoute;
+  isCovered: boolean;
+  ref: Ref<ComponentRef<typeof View>> | undefined;
+}
+
+function Card({ route, isCovered, renderScreen, ref }: CardProps) {
+  useKeptPlace(isCovered, true);
+  return (
+    <View ref={ref} style={styles.card}>
+      <Freeze isFrozen={isCovered}>{renderScreen(route)}</Freeze>
     </View>
   );
 }

@@ -11,7 +11,9 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { intl } from '../../app/language/intl';
 import { useTap } from '../taps/useTap';
+import { texts } from '../texts';
 import { useWork } from '../work/useWork';
 
 export interface PlatformTouchableProps
@@ -38,7 +40,12 @@ export function ripples(): boolean {
 export const PlatformTouchable = memo(({ background, children, ...given }: PlatformTouchableProps) => {
   const { isAtWork, press } = useWork(given.onPress);
   const taps = useTap({ onPress: press, onLongPress: given.onLongPress });
-  const props = { ...given, ...taps, ...(isAtWork && { 'aria-busy': true }) };
+  const props = {
+    ...given,
+    ...taps,
+    ...(taps.onLongPress && offerLongPress(taps.onLongPress)),
+    ...(isAtWork && { 'aria-busy': true }),
+  };
   // Whoever disables it meanwhile shows the work in another way.
   const dimmed = isAtWork && !given.disabled && styles.atWork;
   if (ripples()) {
@@ -52,6 +59,7 @@ export const PlatformTouchable = memo(({ background, children, ...given }: Platf
     <TouchableOpacity
       accessibilityRole="button"
       activeOpacity={0.5}
+      {...(Platform.OS === 'web' && tabStop(props))}
       {...props}
       style={[props.style, dimmed]}
       {...keysOf(props)}
@@ -60,6 +68,17 @@ export const PlatformTouchable = memo(({ background, children, ...given }: Platf
       {children}
     </TouchableOpacity>
   );
+});
+
+/** A screen reader names it among the actions, and needs no long press. */
+const offerLongPress = (onLongPress: unknown) => ({
+  accessibilityActions: [{ name: 'longpress', label: intl.formatMessage(texts.options) }],
+  onAccessibilityAction: onLongPress as () => void,
+});
+
+/** Without it, a closed dialog that gives the focus back would take the button out of the browser's tab order. */
+const tabStop = ({ disabled }: TouchableOpacityProps) => ({
+  tabIndex: disabled ? (-1 as const) : (0 as const),
 });
 
 /**

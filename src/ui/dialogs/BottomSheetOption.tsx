@@ -30,6 +30,7 @@ export function BottomSheetOption({
   return (
     <PlatformTouchable
       onPress={onPress}
+      {...(expandable && { 'aria-expanded': false })}
       {...(checked !== undefined && { accessibilityRole: 'radio', 'aria-checked': checked })}
     >
       <View style={styles.row}>

@@ -11,6 +11,7 @@ import { column } from '../screens/column';
 import { ScreenContainer } from '../screens/ScreenContainer';
 import { LinkedText } from '../text/LinkedText';
 import { OpenLinkContext } from '../text/OpenLinkContext';
+import { texts } from '../texts';
 import { Palette } from '../tokens/Palette';
 import { TOUCH_SIZE } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
@@ -81,7 +82,7 @@ export function ModalDialog(props: ModalDialogProps) {
     <Presentation
       visible={visible}
       entry={bottomSheet ? 'slide' : 'fade'}
-      name={title || body}
+      name={title || body || (props.bottomSheetOptions && formatMessage(texts.options))}
       isSystem={isSystem}
       onClose={onClose}
       onShow={onShow}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useKeptPlace } from '../focus/useKeptPlace';
 import { CoveredScreenContext } from '../screens/CoveredScreenContext';
 import { KeyboardSpacer } from '../screens/KeyboardSpacer';
 import { Appearing } from '../taps/Appearing';
@@ -41,6 +42,7 @@ export const Presentation = observer((props: PresentationProps) => {
     setIsThere(!isThere);
   }
   useShownDialog(visible, onClose);
+  useKeptPlace(isThere);
 
   const isShown = visible && isThere;
   const wasShown = useRef(false);

@@ -1,5 +1,6 @@
 import { Platform, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
+import { useScreenTitle } from '../focus/useScreenTitle';
 import { icon_caret } from '../images/icons';
 import { PictureView } from '../images/Picture';
 import { Palette } from '../tokens/Palette';
@@ -34,6 +35,7 @@ export function HeaderTitle({
   headerRightWidth = 0,
 }: HeaderTitleProps) {
   const isIOS = Platform.OS === 'ios';
+  const title = useScreenTitle(text);
   const sideWidth = headerSideWidth();
   const clearance = {
     ...(headerLeftWidth > sideWidth && { marginLeft: headerLeftWidth - sideWidth }),
@@ -48,8 +50,9 @@ export function HeaderTitle({
   ];
 
   if (!isIOS || !onPress) {
-    const title = (
+    const heading = (
       <Text
+        ref={title}
         accessibilityRole="header"
         numberOfLines={1}
         maxFontSizeMultiplier={LARGEST_SCALE}
@@ -58,12 +61,17 @@ export function HeaderTitle({
         {text}
       </Text>
     );
-    return alwaysCenterText ? <View style={styles.stretched}>{title}</View> : title;
+    return alwaysCenterText ? <View style={styles.stretched}>{heading}</View> : heading;
   }
   return (
     <PlatformTouchable onPress={onPress} style={styles.touchArea}>
       <View style={[styles.row, clearance]}>
-        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_SCALE} style={[look, styles.shrinking]}>
+        <Text
+          ref={title}
+          numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_SCALE}
+          style={[look, styles.shrinking]}
+        >
           {text}
         </Text>
         {hasUnreadDot && <View style={styles.unreadDot} />}

@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { useScreenTitle } from '../focus/useScreenTitle';
 import { Palette } from '../tokens/Palette';
 import { PAGE_MARGIN } from '../tokens/sizes';
 import { Typography } from '../tokens/Typography';
@@ -15,6 +16,7 @@ export function ScreenTitle({ title, subtitle = '', smallerTitleSize = false, st
   return (
     <View style={[styles.place, style]}>
       <Text
+        ref={useScreenTitle(title)}
         accessibilityRole="header"
         // It is large already: longer words would no longer fit into a line.
         maxFontSizeMultiplier={1.5}

@@ -62,7 +62,7 @@ export function ValidationPopup(props: ValidationPopupProps) {
     return null;
   }
   return (
-    <Animated.View accessibilityRole="alert" style={[styles.strip, { transform: [{ translateY: offset }] }]}>
+    <Animated.View style={[styles.strip, { transform: [{ translateY: offset }] }]}>
       <ScreenContainer style={styles.content} forceInset={{ bottom: 'always', top: 'never' }}>
         {body ?? (
           <Text style={styles.body}>

@@ -1,5 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { AccessibilityInfo, Keyboard, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, StyleSheet, Text, View } from 'react-native';
+import { readOut } from '../../platform/device/__mocks__/readOut';
 import { draw } from '../../testing/draw';
 import { Palette } from '../tokens/Palette';
 import { LabeledInput } from './LabeledInput';
@@ -44,10 +45,7 @@ test('a closed error is shown again while the form still has it, and only a new 
   await draw(popup());
   await screen.rerender(popup({ title: 'Too short.', body: 'Use eight characters.' }));
   screen.getByText('Too short. Use eight characters.');
-  expect(AccessibilityInfo.announceForAccessibilityWithOptions).toHaveBeenLastCalledWith(
-    'Too short. Use eight characters.',
-    { queue: true },
-  );
+  expect(readOut).toHaveBeenLastCalledWith('Too short. Use eight characters.');
   await screen.rerender(popup({ body: 'Use a digit.' }));
   screen.getByText('Use a digit.');
   expect(dismiss).toHaveBeenCalledTimes(1);
@@ -58,7 +56,7 @@ test('a closed error is shown again while the form still has it, and only a new 
   await screen.rerender(popup({ body: 'Use a digit.' }));
   screen.getByText('Use a digit.');
   await screen.rerender(popup());
-  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.queryByText('Use a digit.')).toBeNull();
 });
 
 test('an error without texts shows the form’s own content, and keeps the keyboard', async () => {

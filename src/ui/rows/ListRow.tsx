@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { createContext, memo, type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { PlatformTouchable } from '../buttons/PlatformTouchable';
 import { icon_caret, icon_check } from '../images/icons';
@@ -31,10 +31,14 @@ interface ListRowProps {
   style?: StyleProp<ViewStyle>;
 }
 
+/** What stands above the row, which may show only its value. */
+export const CaptionContext = createContext('');
+
 /** A row for settings, options and selections. */
 export const ListRow = memo((props: ListRowProps) => {
   const { text = '', placeholderText = '', subtext = '', rightText = '', image, onPress, style } = props;
   const { unreadDot = false, loading = false, disabled = false, underline = true } = props;
+  const caption = useContext(CaptionContext);
   const textLook = [
     styles.text,
     rightText ? styles.beforeRightText : styles.alone,
@@ -72,7 +76,12 @@ export const ListRow = memo((props: ListRowProps) => {
   );
 
   return onPress ? (
-    <PlatformTouchable onPress={onPress} disabled={disabled} {...meaningOf(props)}>
+    <PlatformTouchable
+      onPress={onPress}
+      disabled={disabled}
+      accessibilityHint={caption || undefined}
+      {...meaningOf(props)}
+    >
       {row}
     </PlatformTouchable>
   ) : (

@@ -1,5 +1,6 @@
 import { useContext, useLayoutEffect, useRef } from 'react';
 import type { GestureResponderEvent } from 'react-native';
+import { followFocus } from '../../platform/device/focus';
 import { letTestsWait, touchBegan } from '../../platform/device/touch';
 import { AppearingContext } from './Appearing';
 import { RowContext } from './MovingRows';
@@ -31,6 +32,7 @@ export function useTap({ onPress, onLongPress }: Presses, isKey = false): Presse
   const meant =
     (kind: keyof Presses): Press =>
     (event) => {
+      followFocus(event);
       const began = touchBegan(event);
       if (began === undefined) {
         return presses.current[kind]?.(event);

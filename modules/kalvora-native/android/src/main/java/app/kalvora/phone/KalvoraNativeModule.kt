@@ -8,6 +8,7 @@ import android.provider.ContactsContract.Contacts
 import android.telephony.TelephonyManager
 import android.util.Log
 import android.view.View
+import android.view.accessibility.AccessibilityNodeInfo
 import android.view.inputmethod.InputMethodManager
 import com.facebook.react.bridge.ReactContext
 import com.oney.WebRTCModule.videoEffects.ProcessorProvider
@@ -98,6 +99,11 @@ class KalvoraNativeModule : Module() {
       val keyboard = context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager
       // React Native gives the field its new text with the next frame; the keyboard would get the old one.
       textField.postOnAnimation { keyboard.restartInput(textField) }
+    }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("focusScreenReader") { view: View ->
+      view.performAccessibilityAction(AccessibilityNodeInfo.ACTION_ACCESSIBILITY_FOCUS, null)
+      Unit
     }.runOnQueue(Queues.MAIN)
 
     OnDestroy {
