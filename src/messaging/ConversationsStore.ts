@@ -312,7 +312,7 @@ export class ConversationsStore extends ConversationsStoreBase<Conversation> {
   /** What the user has written with whoever has that phone number. */
   private async downloadConversationsWithOwner(conversation: Conversation): Promise<Conversation[]> {
     const phoneNumber = phoneNumberOf(conversation);
-    const ownerJid = phoneNumber?.relatedContact?.jid ?? phoneNumber?.relatedUserJid;
+    const ownerJid = phoneNumber?.relatedUserJid ?? phoneNumber?.relatedContact?.jid;
     return ownerJid ? this.downloads.downloadConversationsByMemberJid(ownerJid).catch(() => []) : [];
   }
 

@@ -135,8 +135,8 @@ export class AppRootModel extends ScreenModel {
   /** The phone's back button. Yields false to let the system leave the app. */
   handleHardwareBackPress = (): boolean => {
     const { navigationStore } = this.stores;
-    const { isOverForm, key, routeName } = navigationStore.getActiveRoute();
-    if (routeRecord(routeName)?.isBottom && !isOverForm) {
+    const { cameFromOutside, key, routeName } = navigationStore.getActiveRoute();
+    if (routeRecord(routeName)?.isBottom && !cameFromOutside) {
       return false;
     }
     navigationStore.dispatch(backAction(key));

@@ -179,7 +179,7 @@ export class CallScreenModel extends NavigatingScreenModel {
   private closeOpener(): void {
     const { navigationStore } = this.stores;
     const { key, routeName } = navigationStore.getActiveRoute();
-    const isOpener = !this.navigation.params.isOverForm && OPENERS.includes(routeName);
+    const isOpener = !this.navigation.params.cameFromOutside && OPENERS.includes(routeName);
     if (isOpener || routeName === 'ActiveCalls') {
       navigationStore.dispatch(backAction(key));
     }

@@ -27,19 +27,19 @@ export function PeopleScreen({ navigation }: ScreenProps) {
   const { formatMessage } = useIntl();
   useScreenTitle(formatMessage(tabNames.People));
   const { width } = useSafeAreaFrame();
-  const { isOverForm } = navigation.params;
-  const searchWidth = width - MARGIN - (isOverForm ? BACK_BUTTON_WIDTH : MARGIN);
+  const { cameFromOutside } = navigation.params;
+  const searchWidth = width - MARGIN - (cameFromOutside ? BACK_BUTTON_WIDTH : MARGIN);
 
   return (
     <>
       <ScreenHeader
         left={
           <>
-            {isOverForm && <HeaderButton onPress={() => navigation.goBack()} />}
+            {cameFromOutside && <HeaderButton onPress={() => navigation.goBack()} />}
             <HeaderSearchButton
               text={formatMessage(commonMessages.commonSearch)}
               onPress={() => navigation.navigate('GlobalSearch')}
-              containerStyle={[styles.search, { width: searchWidth }, isOverForm && styles.besideButton]}
+              containerStyle={[styles.search, { width: searchWidth }, cameFromOutside && styles.besideButton]}
             />
           </>
         }

@@ -184,8 +184,6 @@ export class CsgConversationChanges extends StorePart<
     // Race: the event may have been held up, and what was written since belongs below.
     const timestampRaw = Math.max(serviceClock.now() - LONGEST_DELAY_MS, ...former) + 1;
     conversation.addMessage({
-      // The service doesn't count it either, and whoever takes a conversation knows that.
-      ignoreUnreadCounter: true,
       message: Message.deserialize({
         convId: id,
         convJid: jid?.bare,

@@ -4,10 +4,10 @@ import { CSG_ID_PREFIX } from '../../app/appConstants';
 import { readRecords } from '../../app/records/readRecords';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Conversation } from '../../messaging/conversations/Conversation';
-import { endsIn, endsOf } from '../../messaging/conversations/ConversationEnd';
 import { CsgConversation, type SeenCase } from '../../messaging/conversations/CsgConversation';
 import { ConversationKind } from '../../messaging/conversations/conversationKind';
 import { getReceivedMessage } from '../../messaging/conversations/receivedMessage';
+import { endsIn, endsOf } from '../../messaging/conversations/SeenEnd';
 import type { MessageHome } from '../../messaging/messages/messageOfRecord';
 
 /** What the app has to know of a customer's conversation beside the service's record. */

@@ -17,11 +17,11 @@ import { MEMBER_TYPES } from '../../people/members/memberTypes';
 import type { Message } from '../messages/Message';
 import { told } from '../told';
 import { ConversationBase, countUnread } from './ConversationBase';
-import { type ConversationEnds, endsOf } from './ConversationEnd';
 import type { ConversationType } from './ConversationMessages';
 import { ConversationOccupant } from './ConversationOccupant';
 import { ConversationChannel } from './conversationChannel';
 import { getReceivedMessage } from './receivedMessage';
+import { endsOf, type SeenEnds } from './SeenEnd';
 import { sortRegularConversations } from './sortRegularConversations';
 import { changedConversationMessages } from './texts';
 
@@ -407,7 +407,7 @@ export class Conversation extends ConversationBase {
     this.isTempMergeView = false;
   }
 
-  get ends(): ConversationEnds {
+  get ends(): SeenEnds {
     return endsOf([...this.conversationsInMergeView, ...this.subConversationsToRead]);
   }
 

@@ -13,10 +13,10 @@ import { storeOf } from '../storeOf';
 import { takeIn, takeTold, told } from '../told';
 import type { AnyConversation } from './AnyConversation';
 import type { Conversation } from './Conversation';
-import type { ConversationEnd } from './ConversationEnd';
 import { ConversationMessages } from './ConversationMessages';
 import type { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
+import type { SeenEnd } from './SeenEnd';
 
 /** With fewer, the list would ask for more as soon as it is opened. */
 const SHORTENED_WINDOW = 55;
@@ -242,7 +242,7 @@ export abstract class ConversationBase extends ConversationMessages {
     return [];
   }
 
-  get end(): ConversationEnd {
+  get end(): SeenEnd {
     const last = findNewestMessage(
       [...this.regularMessagesOnly, this.lastRegularMessage].filter(
         // What is shown as one with it is loaded with it.

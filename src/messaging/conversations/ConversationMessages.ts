@@ -220,7 +220,7 @@ export abstract class ConversationMessages extends LabelledModel {
       if (!message.conversationAction) {
         this.lastRegularMessage = message;
       }
-      if (!ignoreUnreadCounter && message.from !== this.stores.userStore.jid) {
+      if (!ignoreUnreadCounter && canBeUnread(message)) {
         this.unreadMessagesCount += 1;
       }
       if (!temporaryMessage) {
@@ -235,9 +235,7 @@ export abstract class ConversationMessages extends LabelledModel {
   protected recount(record: this): void {
     const { lastMessage: last, totalMessagesCount, unreadMessagesCount } = record;
     const uncounted = this.getUncounted(record);
-    const news = uncounted.filter(
-      ({ channel, isSentByMe }) => !isSentByMe && channel !== ConversationChannel.CALL,
-    );
+    const news = uncounted.filter(canBeUnread);
     // Race: what was unread when the service told it may have been read here since, also before the app was started.
     const isLastRead = !!last && [this.lastReadId, this.unconfirmedReadId].includes(last.messageId);
     const isRead = !this.unreadMessagesCount && (news.length > 0 || isLastRead);
@@ -586,6 +584,11 @@ function isCountedWith(last: Message | null | undefined, message: Message): bool
     (message.messageId === last.messageId ||
       (!message.isPending && (message.timestampRaw ?? 0) <= (last.timestampRaw ?? 0)))
   );
+}
+
+/** Nobody has to read their own words, a call, or a line that tells what has happened. */
+function canBeUnread({ channel, conversationAction, isSentByMe }: Message): boolean {
+  return !isSentByMe && channel !== ConversationChannel.CALL && !conversationAction;
 }
 
 function onceEach<Item extends ArchiveItem>(items: readonly Item[]): Item[] {

@@ -30,10 +30,10 @@ import { SuggestedAnswer, SuggestedAnswerFeedback } from '../suggestedAnswers/Su
 import { told } from '../told';
 import type { Conversation } from './Conversation';
 import { ConversationBase } from './ConversationBase';
-import { type ConversationEnds, endsOf } from './ConversationEnd';
 import type { ConversationType } from './ConversationMessages';
 import type { ConversationChannel } from './conversationChannel';
 import { ConversationKind } from './conversationKind';
+import { endsOf, type SeenEnds } from './SeenEnd';
 import { sortRegularConversations } from './sortRegularConversations';
 
 /** What a conversation is built from; its store fills it from the service's records. */
@@ -68,7 +68,7 @@ export interface SeenCase {
   /** To whom it is offered. */
   suggested: Addr | null | undefined;
   isClosed: boolean;
-  ends: ConversationEnds;
+  ends: SeenEnds;
 }
 
 /** What the user has done with proposals. */

@@ -8,7 +8,7 @@ import { getChatClient } from '../../app/session/coreClient';
 import { StorePart } from '../../app/stores/StorePart';
 import type { ConversationsStore } from '../ConversationsStore';
 import type { Conversation } from '../conversations/Conversation';
-import { type ConversationEnds, endsIn, endsOf, hasNews } from '../conversations/ConversationEnd';
+import { endsIn, endsOf, hasNews, type SeenEnds } from '../conversations/SeenEnd';
 import { changedConversationMessages } from '../conversations/texts';
 import { findNewestMessage } from '../messages/timeOrder';
 import { liveEvents } from './liveEvents';
@@ -64,7 +64,7 @@ export class Archiving extends StorePart<
   }
 
   /** Whether the service has yet to put them away. Fails when they have news. */
-  private async isOpenAsSeen(ids: readonly Id[], seen: ConversationEnds): Promise<boolean> {
+  private async isOpenAsSeen(ids: readonly Id[], seen: SeenEnds): Promise<boolean> {
     const chat = await getChatClient();
     // Race: what the user has read without a connection counts as unread until the service hears of it.
     const items = await this.store.changeWatch.ask([...seen.keys()], () =>
@@ -109,7 +109,7 @@ async function close(ids: readonly Id[], mergeViewId: Id | null | undefined): Pr
   await Promise.all(ids.map((id) => chat.closeConversation(id)));
 }
 
-function throwIfNews(now: ConversationEnds, seen: ConversationEnds): void {
+function throwIfNews(now: SeenEnds, seen: SeenEnds): void {
   if (hasNews(now, seen)) {
     throw createConflict(changedConversationMessages.hasNews);
   }

@@ -203,7 +203,7 @@ export class MessageReceiver<Kind extends AnyConversation> extends StorePart<
     const naming = this.stores.conversationPeopleStore.lookAgain(message.from);
     const isCall = record.channel === ConversationChannel.CALL;
     const isCopy = !!record.data?.parent_message_from;
-    conversation.addMessage({ message, ignoreUnreadCounter: isCall || isCopy });
+    conversation.addMessage({ message, ignoreUnreadCounter: isCopy });
     const isQuiet =
       !notify ||
       record.carbon ||

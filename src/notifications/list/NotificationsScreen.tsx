@@ -19,11 +19,11 @@ import { NotificationsScreenModel } from './NotificationsScreenModel';
 export const NotificationsScreen = observer(({ navigation }: ScreenProps) => {
   const screen = useScreenModel(() => new NotificationsScreenModel());
   const { formatMessage } = useIntl();
-  const { isOverForm } = navigation.params;
+  const { cameFromOutside } = navigation.params;
 
   return (
     <>
-      {isOverForm && <ScreenHeader left={<HeaderButton onPress={() => navigation.goBack()} />} />}
+      {cameFromOutside && <ScreenHeader left={<HeaderButton onPress={() => navigation.goBack()} />} />}
       <View style={styles.body}>
         <PagedList
           list={screen.rows}
@@ -33,7 +33,7 @@ export const NotificationsScreen = observer(({ navigation }: ScreenProps) => {
           header={
             <ScreenTitle
               title={formatMessage(notificationsListMessages.title)}
-              style={!isOverForm && styles.title}
+              style={!cameFromOutside && styles.title}
             />
           }
           empty={null}

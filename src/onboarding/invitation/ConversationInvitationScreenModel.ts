@@ -117,7 +117,7 @@ export class ConversationInvitationScreenModel extends NavigatingScreenModel {
         .then(() => conversationsStore.getConversations())
         .catch(() => {});
     }
-    if (this.navigation.params.isOverForm) {
+    if (this.navigation.params.cameFromOutside) {
       this.goBack();
     } else {
       navigationStore.dispatch(resetAction(navigateAction('Conversations', { conversationId })));

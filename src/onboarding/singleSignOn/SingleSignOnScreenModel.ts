@@ -79,7 +79,7 @@ export class SingleSignOnScreenModel extends NavigatingScreenModel {
   /** Back to where the user was, over the first screen: a single one could be a dead end. */
   private leave(): void {
     const { navigationStore, userStore } = this.stores;
-    if (this.navigation.params.isOverForm) {
+    if (this.navigation.params.cameFromOutside) {
       this.goBack();
       return;
     }

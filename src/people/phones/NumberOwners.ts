@@ -11,8 +11,8 @@ import { removeNonDigits } from './stringHelpers';
 type Numbers = readonly PhoneNumberPerson[];
 
 /**
- * Knows whose the phone numbers in conversations are: a contact's, or else a user's. No event tells when a number passes
- * to somebody else.
+ * Finds the users and the contacts who have the phone numbers in conversations; `owner` of a number chooses among them. No
+ * event tells when a number passes to somebody else.
  */
 export class NumberOwners extends StorePart<
   ConversationPeopleStore,

@@ -137,8 +137,8 @@ export class NavigationStore extends PersistedStore {
 
   /** From a screen to which a link has led: back to the form over which that has opened, or to the first screen. */
   leaveLink(): void {
-    const { isOverForm, key } = this.getActiveRoute();
-    isOverForm ? this.dispatch(backAction(key)) : this.reset();
+    const { cameFromOutside, key } = this.getActiveRoute();
+    cameFromOutside ? this.dispatch(backAction(key)) : this.reset();
   }
 
   /** Derives from the active route what is drawn around the screens, and keeps signed-out users out. */
@@ -150,7 +150,7 @@ export class NavigationStore extends PersistedStore {
     }
     this.activeRouteName = this.getActiveRouteName();
     const tab = routeRecord(this.activeRouteName)?.tab;
-    this.mainBarVisible = tab !== undefined && !userIsGuest && !this.getActiveRoute().isOverForm;
+    this.mainBarVisible = tab !== undefined && !userIsGuest && !this.getActiveRoute().cameFromOutside;
     this.selectedMainTabIndex = tab ?? this.selectedMainTabIndex;
     this.updateStatusBarColor();
   }

@@ -100,7 +100,7 @@ export interface PassingParams {
   csg?: Csg;
   isOpen?: boolean;
   /** It has come from outside over what the user is doing, and leads back there alone. */
-  isOverForm?: boolean;
+  cameFromOutside?: boolean;
   /** Where the user was before. */
   previousRoute?: StackRoute;
   conversationRedirectData?: ConversationRedirectData;

@@ -21,8 +21,8 @@ export class StackRoute {
     this.hasFailed = hasFailed;
   }
 
-  get isOverForm(): boolean {
-    return !!this.params && 'isOverForm' in this.params && !!this.params.isOverForm;
+  get cameFromOutside(): boolean {
+    return !!this.params && 'cameFromOutside' in this.params && !!this.params.cameFromOutside;
   }
 
   /** The route as the saved stack keeps it. */

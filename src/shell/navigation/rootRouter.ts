@@ -45,7 +45,7 @@ function open(state: StackState, { routeName, params }: NavigateAction): StackSt
 /** Not one over which something else has come meanwhile: the user goes on there. */
 export function isPassedBy(route: StackRoute, routes: readonly StackRoute[]): boolean {
   const next = routes[routes.indexOf(route) + 1];
-  return !!routeRecord(route.routeName)?.isPassedBy && !!next && !next.isOverForm;
+  return !!routeRecord(route.routeName)?.isPassedBy && !!next && !next.cameFromOutside;
 }
 
 /**
@@ -76,7 +76,7 @@ function openFromOutside(state: StackState, { actions }: FromOutsideAction): Sta
 
 const overForm = ({ params, ...action }: NavigateAction): NavigateAction => ({
   ...action,
-  params: { ...params, isOverForm: true },
+  params: { ...params, cameFromOutside: true },
 });
 
 /** Nobody comes by the same chat twice on the way back. */
@@ -115,7 +115,7 @@ function closeDone(state: StackState, { key }: DoneAction): StackState {
   if (place === routes.length - 1) {
     return close(state, { type: 'BACK', key });
   }
-  return place > 0 && routes[place + 1]!.isOverForm
+  return place > 0 && routes[place + 1]!.cameFromOutside
     ? new StackState(routes.filter((route) => route.key !== key))
     : state;
 }

@@ -3,7 +3,7 @@ import { getUserJidFromFullJid } from '../../app/addresses/jidUtils';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 
 /** How much whoever puts a conversation away has seen of it, or of what is said beside it. */
-export interface ConversationEnd {
+export interface SeenEnd {
   /** The last message that the service has. */
   lastId: Id | undefined;
   isLastMine: boolean;
@@ -11,7 +11,7 @@ export interface ConversationEnd {
 }
 
 /** Of a conversation, and of all that is read with it. */
-export type ConversationEnds = ReadonlyMap<Id, ConversationEnd>;
+export type SeenEnds = ReadonlyMap<Id, SeenEnd>;
 
 interface ToldEnd {
   id: Id;
@@ -19,12 +19,12 @@ interface ToldEnd {
   unread_count: number;
 }
 
-export function endsOf(parts: readonly { id: Id; end: ConversationEnd }[]): ConversationEnds {
+export function endsOf(parts: readonly { id: Id; end: SeenEnd }[]): SeenEnds {
   return new Map(parts.map(({ id, end }) => [id, end]));
 }
 
 /** The same as the service tells it. */
-export function endsIn(records: readonly ToldEnd[]): ConversationEnds {
+export function endsIn(records: readonly ToldEnd[]): SeenEnds {
   const userJid = StoreAwareModel.stores.userStore.jid;
   return new Map(
     records.map(({ id, message, unread_count: unread }) => {
@@ -35,12 +35,12 @@ export function endsIn(records: readonly ToldEnd[]): ConversationEnds {
 }
 
 /** Whether others have written since. */
-export function hasNews(now: ConversationEnds, seen: ConversationEnds): boolean {
+export function hasNews(now: SeenEnds, seen: SeenEnds): boolean {
   return [...now].some(([id, end]) => goesOn(end, seen.get(id)));
 }
 
 /** Race: the user's own last words may have reached the service after what others have written. */
-function goesOn(now: ConversationEnd, seen: ConversationEnd | undefined): boolean {
+function goesOn(now: SeenEnd, seen: SeenEnd | undefined): boolean {
   return !seen || now.isLastMine
     ? now.unread > (seen?.unread ?? 0)
     : !!seen.lastId && now.lastId !== seen.lastId;
