@@ -54,6 +54,14 @@ test('a message shows over another screen, and leads to itself; a swipe puts it 
   await banner('And the cups?').waitFor();
   await mateo.getByRole('textbox', { name: 'Search' }).fill('Johanna', { timeout: 2000 });
   await mateo.getByText('Johanna Ek').click({ timeout: 2000 });
+
+  // It can be pressed while somebody writes, and leads back to what is written.
+  await mateo.getByRole('textbox', { name: 'Search' }).fill('Anna');
+  await write(ingrid, 'And the pots?');
+  await banner('And the pots?').click();
+  await mateo.getByPlaceholder('Type a message here').waitFor();
+  await mateo.getByRole('button', { name: 'Back', exact: true }).click();
+  await mateo.getByText('Johanna Ek').waitFor();
 });
 
 test('a tapped push starts the app at its message, however much was written since', async () => {

@@ -20,6 +20,9 @@ test('a customer is taken on during a call, a colleague is asked in a note, and 
     kalvora.openPhoneOf('admin'),
     kalvora.openPhoneOf('anna-berg'),
   ]);
+  // A menu that is open gives way to the call.
+  await row(mateo, 'Cold brew launch').click({ delay: 700 });
+  await mateo.getByRole('dialog').waitFor();
   await call(ingrid, 'Mateo Rivera');
   await press(mateo, 'Answer');
   await mateo.getByText('00:01').waitFor();

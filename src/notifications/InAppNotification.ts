@@ -46,4 +46,8 @@ export class InAppNotification extends Model {
     this.archiveId = fields.archiveId;
     this.supportsTtl = fields.supportsTtl ?? false;
   }
+
+  get isMessage(): boolean {
+    return !!this.conversation && !this.supportsTtl;
+  }
 }

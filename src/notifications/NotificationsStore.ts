@@ -35,9 +35,6 @@ export const CALLER_ID = 'caller';
 const getMessageNotificationId = (conversationId: Id) => `message_${conversationId}`;
 const getConversationNotificationId = (conversationId: Id) => `conv_${conversationId}`;
 
-/** With more of them, what the user is at would be out of sight. */
-const SHOWN_MESSAGES = 3;
-
 /** What the user is to hear of: as banners over the screen, in the phone's tray, and in the list of notices. */
 export class NotificationsStore extends PersistedStore {
   /** What waits to be seen as a banner, the oldest first. */
@@ -140,19 +137,11 @@ export class NotificationsStore extends PersistedStore {
   addNotification(notification: InAppNotification, forceInApp = false): void {
     this.removeNotificationWithId(notification.id);
     if (!this.isOutOfAppNotification || forceInApp) {
-      this.pendingNotifications = [...this.pendingNotifications, notification];
-      this.hideOlderMessages();
+      // The banner of a message takes the place of the former one's: more would cover what the user is at.
+      const others = this.pendingNotifications.filter((one) => !(notification.isMessage && one.isMessage));
+      this.pendingNotifications = [...others, notification];
     } else if (this.stores.userStore.globalNotifications.enabled) {
       this.showLocalXmppNotification(notification);
-    }
-  }
-
-  private hideOlderMessages(): void {
-    const messages = this.pendingNotifications.filter(
-      ({ conversation, supportsTtl }) => conversation && !supportsTtl,
-    );
-    for (const older of messages.slice(0, -SHOWN_MESSAGES)) {
-      older.ttlExpired = true;
     }
   }
 

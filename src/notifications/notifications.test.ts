@@ -258,9 +258,11 @@ test('a file is notified by its name, as the conversation’s row shows it', asy
   const file: Reference = { type: 'file', begin: 0, end: 4, uri, anchor: '', text: '' };
   for (const to of [userAddress('agent'), 'launch@rooms.kalvora.example']) {
     await write(admin, to, 'FILE', [file]);
+    await waitFor(() => expect(texts()).toEqual(['plan B.pdf']));
   }
-  await waitFor(() => expect(texts()).toEqual(['plan B.pdf', 'plan B.pdf']));
-  expect(stores.notificationsStore.pendingNotifications.at(-1)!.title).toMatch(/: plan B.pdf$/);
+  await waitFor(() =>
+    expect(stores.notificationsStore.pendingNotifications[0]!.title).toMatch(/: plan B.pdf$/),
+  );
 });
 
 describe('while the app is in the background', () => {

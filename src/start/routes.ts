@@ -132,6 +132,7 @@ export const routes = {
   SignupEnterCompany: {
     header: 'invisible',
     part: 'signIn',
+    isForm: true,
     isBottom: true,
     screen: () =>
       (

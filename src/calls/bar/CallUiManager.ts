@@ -4,6 +4,7 @@ import { handleApiError } from '../../app/errors/apiErrors';
 import { whenDrawn } from '../../app/events/whenDrawn';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { getFocusedField } from '../../platform/device/focusedField';
+import { actionSheet } from '../../platform/dialogs/actionSheet';
 import { interactions } from '../../platform/lifecycle/interactions';
 import { fromOutsideAction, navigateAction, setParamsAction } from '../../shell/navigation/navigationActions';
 import type { Call } from '../call/Call';
@@ -35,6 +36,8 @@ class UiManager extends StoreAwareModel {
       this.writeOnAfter(call, key, field);
     }
     Keyboard.dismiss();
+    // It would lie over the call, and take the tap that answers.
+    actionSheet.close();
     if (routeName !== 'Call') {
       navigationStore.dispatch(fromOutsideAction(navigateAction('Call', { callId })));
     } else if (!hasRung) {

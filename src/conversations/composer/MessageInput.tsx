@@ -14,7 +14,7 @@ import {
   icon_record_voice,
   icon_settings,
 } from '../../ui/images/icons';
-import { FieldButtons } from '../../ui/inputs/FieldButtons';
+import { BesideField } from '../../ui/inputs/BesideField';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { useLaterFrame } from '../../ui/screens/useLaterFrame';
 import { Palette } from '../../ui/tokens/Palette';
@@ -134,7 +134,7 @@ const ButtonRow = observer((props: MessageInputProps) => {
   const takesFiles = !noteActive && !props.textOnly && !smsActive;
 
   return (
-    <FieldButtons style={styles.buttons}>
+    <BesideField style={styles.buttons}>
       {internalNoteSupport && (
         <IconButton
           src={icon_note}
@@ -199,7 +199,7 @@ const ButtonRow = observer((props: MessageInputProps) => {
         style={styles.sendButton}
         textStyle={input.canSend ? styles.sendEnabled : styles.send}
       />
-    </FieldButtons>
+    </BesideField>
   );
 });
 

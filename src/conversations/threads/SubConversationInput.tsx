@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
 import { Button } from '../../ui/buttons/Button';
-import { FieldButtons } from '../../ui/inputs/FieldButtons';
+import { BesideField } from '../../ui/inputs/BesideField';
 import { ScreenContainer } from '../../ui/screens/ScreenContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
@@ -33,7 +33,7 @@ export const SubConversationInput = observer((props: SubConversationInputProps) 
           style={Typography.Small1}
           mentionStyle={Typography.Small3}
         />
-        <FieldButtons style={styles.buttons}>
+        <BesideField style={styles.buttons}>
           <Button
             title={props.cancelButtonText}
             onPress={props.onCancel}
@@ -52,7 +52,7 @@ export const SubConversationInput = observer((props: SubConversationInputProps) 
             style={styles.button}
             textStyle={input.canSend ? styles.submit : styles.cancel}
           />
-        </FieldButtons>
+        </BesideField>
       </ScreenContainer>
     </>
   );

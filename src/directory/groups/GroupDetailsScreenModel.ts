@@ -12,7 +12,11 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
 
   constructor(navigation: ScreenNavigation<'conversation'>) {
     super(navigation);
-    this.groupName = this.conversation.roomInfo.configuration.roomname ?? '';
+    this.groupName = this.savedName;
+  }
+
+  private get savedName(): string {
+    return this.conversation.roomInfo.configuration.roomname ?? '';
   }
 
   protected override onShown(): void {
@@ -22,6 +26,10 @@ export class GroupDetailsScreenModel extends GroupScreenModel {
 
   protected override get entered() {
     return this.groupName;
+  }
+
+  override get isUnfinished(): boolean {
+    return super.isUnfinished && this.groupName !== this.savedName;
   }
 
   get isGuest(): boolean {

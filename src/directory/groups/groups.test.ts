@@ -53,6 +53,18 @@ test('after a failure the group and the screen are unchanged', async () => {
   await waitFor(() => expect(dialogs.alert.mock.calls).toEqual(Array(3).fill(['Error', 'Out of order'])));
 });
 
+test('a group’s new name is unfinished until it is saved', async () => {
+  const { go } = await openGroup('amara', 'elif');
+  const details = new GroupDetailsScreenModel(go('GroupDetails'));
+  const close = details.show();
+  expect(details.isUnfinished).toBe(false);
+  details.onGroupTextChange('Bean counters');
+  expect(details.isUnfinished).toBe(true);
+  await details.changeGroupName();
+  expect(details.isUnfinished).toBe(false);
+  close();
+});
+
 test('after a sign-out, changes that wait for a connection are dropped silently', async () => {
   const { go, userStore } = await openGroup('amara');
   const details = new GroupDetailsScreenModel(go('GroupDetails'));

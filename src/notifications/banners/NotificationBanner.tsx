@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Animated, Platform, StyleSheet, Text, View } from 'react-native';
 import { isolated } from '../../app/language/isolated';
+import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { useGivesWay } from '../../shell/banners/useGivesWay';
 import { type Banner, whenRead } from '../../shell/banners/whenRead';
 import { Avatar } from '../../ui/avatars/Avatar';
@@ -11,7 +12,10 @@ import { PlatformTouchable } from '../../ui/buttons/PlatformTouchable';
 import { raised } from '../../ui/buttons/raised';
 import { icon_transfer } from '../../ui/images/icons';
 import { useAnnouncement } from '../../ui/screens/useAnnouncement';
+import { Appearing } from '../../ui/taps/Appearing';
+import { MovingRow } from '../../ui/taps/MovingRows';
 import { Overlay } from '../../ui/taps/Overlay';
+import { REACTION_MS } from '../../ui/taps/reaction';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import { noticeIcons } from '../feed/noticeIcons';
@@ -24,8 +28,8 @@ const FADING_MS = 300;
 
 interface NotificationBannerProps {
   notification: InAppNotification;
-  /** Changes when the banner moves. */
-  place: string;
+  /** Among the banners: one moves when another goes. */
+  place: number;
   onPress: () => void;
   /** Race: hides only this notification, since a newer one may have replaced it. */
   onHide: () => void;
@@ -44,11 +48,12 @@ export const NotificationBanner = observer((props: NotificationBannerProps) => {
     notification,
   );
   const givesWay = useGivesWay(banner, notification);
+  const { isBottomFree } = StoreAwareModel.stores.navigationStore;
 
   return (
     <Overlay
       ref={banner}
-      shows={`${place} ${givesWay}`}
+      shows={`${isBottomFree} ${givesWay}`}
       pointerEvents="box-none"
       style={givesWay && styles.away}
     >
@@ -56,22 +61,26 @@ export const NotificationBanner = observer((props: NotificationBannerProps) => {
         <SwipeableView onSwipedOut={onHide}>
           {(isSwiping) => (
             <View style={styles.banner}>
-              <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
-                <View style={styles.content}>
-                  <BannerPicture notification={notification} />
-                  {isSuggested ? (
-                    <SuggestedConversation.Texts conversation={conversation} />
-                  ) : (
-                    <BannerTexts notification={notification} />
-                  )}
-                </View>
-              </PlatformTouchable>
+              <MovingRow id={notification.id ?? ''}>
+                <PlatformTouchable onPress={() => isSwiping || onPress()} style={styles.pressed}>
+                  <View style={styles.content}>
+                    <BannerPicture notification={notification} />
+                    {isSuggested ? (
+                      <SuggestedConversation.Texts conversation={conversation} />
+                    ) : (
+                      <BannerTexts notification={notification} />
+                    )}
+                  </View>
+                </PlatformTouchable>
+              </MovingRow>
               {isSuggested && (
-                <SuggestedConversation.Buttons
-                  conversation={conversation}
-                  onPreview={onPress}
-                  onHide={onHide}
-                />
+                <Appearing shows={place}>
+                  <SuggestedConversation.Buttons
+                    conversation={conversation}
+                    onPreview={onPress}
+                    onHide={onHide}
+                  />
+                </Appearing>
               )}
             </View>
           )}
@@ -104,7 +113,11 @@ function useFading(
   useEffect(() => {
     if (ttlExpired) {
       const useNativeDriver = Platform.OS !== 'web';
-      const fading = Animated.timing(opacity, { toValue: 0, duration: FADING_MS, useNativeDriver });
+      const fading = Animated.sequence([
+        Animated.timing(opacity, { toValue: 0, duration: FADING_MS, useNativeDriver }),
+        // Whoever has seen it go may be about to tap on it.
+        Animated.delay(REACTION_MS),
+      ]);
       fading.start(({ finished }) => finished && onHide());
       return () => fading.stop();
     }

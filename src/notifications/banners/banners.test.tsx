@@ -61,21 +61,18 @@ test('a banner fades once it can have been read, and one that takes its place th
   setNeededTime(0);
 });
 
-test('of many messages at once the newest are shown, and what says more than a message stays', async () => {
+test('the banner of a message takes the place of the former one’s, and what says more than a message stays', async () => {
   await draw(<NotificationBannerList />);
   await add('Your call was transferred', 'notice');
-  for (const title of ['One', 'Two', 'Three', 'Four', 'Five']) {
+  for (const title of ['One', 'Two']) {
     const conversation = Object.assign(new Conversation(), { id: title });
     const message = new InAppNotification({ id: title, title, conversation });
     await act(async () => notificationsStore.addNotification(message));
   }
   await pass(1000);
-  expect(notificationsStore.pendingNotifications.map(({ title }) => title)).toEqual([
-    'Your call was transferred',
-    'Three',
-    'Four',
-    'Five',
-  ]);
+  expect(screen.queryByText('One')).toBeNull();
+  expect(screen.getByText('Two')).toBeTruthy();
+  expect(screen.getByText('Your call was transferred')).toBeTruthy();
 });
 
 test.each([

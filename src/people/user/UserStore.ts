@@ -246,7 +246,7 @@ export class UserStore extends PersistedStore {
           status: globalPresence.presence,
           ...(isInactive && { show: 'away' }),
         });
-        csgConversationsStore.sendCurrentPresenceStatusForParticipants();
+        await csgConversationsStore.sendCurrentPresenceStatusForParticipants();
       });
     } catch (error) {
       handleApiError({ error, errorHandled: true });

@@ -1,8 +1,11 @@
 import { ActionSheetIOS } from 'react-native';
 import type { ActionSheet } from './actionSheet';
 
+let isOpen = false;
+
 export const actionSheet: ActionSheet = {
   show({ title, options, tintColor }, onChosen) {
+    isOpen = true;
     ActionSheetIOS.showActionSheetWithOptions(
       {
         title,
@@ -11,7 +14,16 @@ export const actionSheet: ActionSheet = {
         cancelButtonIndex: options.findIndex((option) => option.cancel),
         destructiveButtonIndex: options.findIndex((option) => option.destructive),
       },
-      onChosen,
+      (index) => {
+        isOpen = false;
+        onChosen(index);
+      },
     );
+  },
+  close() {
+    if (isOpen) {
+      isOpen = false;
+      ActionSheetIOS.dismissActionSheet();
+    }
   },
 };

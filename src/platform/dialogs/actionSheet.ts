@@ -1,5 +1,5 @@
 import type { Picture } from '../../ui/images/Picture';
-import { openDialogs } from './openDialogs';
+import { type OpenDialog, openDialogs } from './openDialogs';
 
 export interface ActionSheetOption {
   text: string;
@@ -23,20 +23,30 @@ export interface ActionSheetRequest {
 export interface ActionSheet {
   /** `onChosen` gets the option's position in the request. */
   show(request: ActionSheetRequest, onChosen: (index: number) => void): void;
+  /** Takes the menu away that may be open. Nothing counts as chosen. */
+  close(): void;
 }
+
+let menu: OpenDialog | undefined;
 
 export const actionSheet: ActionSheet = {
   show({ title, options }, onChosen) {
     const actions = options.filter((option) => !option.cancel);
     // A single option, such as "Close" for a conversation, could be taken for the button that closes the list.
     const shown = actions.length > 1 ? actions : options;
-    openDialogs.open({
+    menu = {
       // As a separate title it would look like an option.
       text: title,
       layout: 'list',
       entries: shown.map(({ text, icon }) => ({ text, icon })),
       onChosen: (index) => onChosen(options.indexOf(shown[index]!)),
       onDismiss: () => {},
-    });
+    };
+    openDialogs.open(menu);
+  },
+  close() {
+    if (menu) {
+      openDialogs.close(menu);
+    }
   },
 };

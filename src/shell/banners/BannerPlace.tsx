@@ -3,6 +3,7 @@ import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } 
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
+import { BesideField } from '../../ui/inputs/BesideField';
 import { KeyboardSpacer } from '../../ui/screens/KeyboardSpacer';
 import { keptInSight } from '../../ui/screens/keptInSight';
 
@@ -24,14 +25,15 @@ export const BannerPlace = observer(({ children }: { children: ReactNode }) => {
   const isAtBottom = isBottomFree && (mainBarVisible || !needed?.isLow);
   return (
     <View ref={screens} style={[styles.screens, isAtBottom && styles.low]}>
-      <View
+      {/* They would move under the finger when the field lost the focus. */}
+      <BesideField
         style={[
           styles.banners,
           isAtBottom ? styles.upwards : { marginTop: isInTheWay ? needed.bottom : edge },
         ]}
       >
         {children}
-      </View>
+      </BesideField>
       {isAtBottom && (
         <View style={[styles.spacer, { paddingBottom: mainBarVisible ? 0 : bottom }]}>
           <KeyboardSpacer />

@@ -313,8 +313,13 @@ describe('a conversation that is not loaded', () => {
   });
 });
 
-test('a notification that starts the app waits for the stores and keeps its screen', async () => {
-  const { commonStore } = stores;
+test.each([
+  ['and keeps its screen', 'Acme', 'Conversations Conversation'],
+  ['and leads back to an unnamed company', '-', 'SignupEnterCompany Conversation'],
+])('a notification that starts the app waits for the stores %s', async (_, companyName, routes) => {
+  const { accountStore, commonStore, userStore } = stores;
+  accountStore.companyName = companyName;
+  userStore.isAdmin = true;
   commonStore.storesInitialized = false;
   stores.conversationsStore.conversations.set('team', team);
   const handled = DeepLinkService.handleOpenDeepLinkURL(
@@ -332,7 +337,7 @@ test('a notification that starts the app waits for the stores and keeps its scre
   });
   commonStore.storesInitialized = true;
   await handled;
-  expect(shown()[0]).toBe('Conversations Conversation');
+  expect(shown()[0]).toBe(routes);
 });
 
 describe('a sign-in leads', () => {
@@ -351,7 +356,12 @@ describe('a sign-in leads', () => {
     await goOn();
     expect(shown()[0]).toBe('SignupEnterCompany');
     accountStore.companyName = 'Acme';
+    const leaveForm = followForm({
+      navigation: stores.navigationStore.getActiveRoute(),
+      isUnfinished: false,
+    });
     await goOn();
+    leaveForm();
     expect(shown()[0]).toBe('People');
     await goOn();
     expect(shown()[0]).toBe('Conversations');

@@ -11,14 +11,17 @@ import android.os.Looper
  * Start it before the recording.
  */
 class MicrophoneWatch(private val audioManager: AudioManager, private val onTaken: () -> Unit) {
-  /** The recordings that have got sound: others, which had to make way for the app's own, stay silent. */
+  /** Other apps' recordings, which may fall silent to make way for the app's own. */
+  private var others = emptySet<Int>()
+
+  /** The recordings that have got sound since the start. */
   private val heard = mutableSetOf<Int>()
 
   private val callback = object : AudioManager.AudioRecordingCallback() {
     override fun onRecordingConfigChanged(recordings: List<AudioRecordingConfiguration>) {
       if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.Q) {
         val (silenced, sounding) = recordings.partition { it.isClientSilenced }
-        heard.addAll(sounding.map { it.clientAudioSessionId })
+        heard.addAll(sounding.map { it.clientAudioSessionId } - others)
         if (silenced.any { it.clientAudioSessionId in heard }) {
           onTaken()
         }
@@ -28,6 +31,7 @@ class MicrophoneWatch(private val audioManager: AudioManager, private val onTake
 
   fun start() {
     heard.clear()
+    others = audioManager.activeRecordingConfigurations.map { it.clientAudioSessionId }.toSet()
     audioManager.registerAudioRecordingCallback(callback, Handler(Looper.getMainLooper()))
   }
 

@@ -15,7 +15,7 @@ const leaveCursor =
       }
     : undefined;
 
-/** Contains the buttons of a text field, which keeps the focus when one is pressed. */
-export function FieldButtons(props: ViewProps) {
+/** Contains what can be pressed while somebody writes, such as the field's buttons: the field keeps the focus. */
+export function BesideField(props: ViewProps) {
   return <View {...props} {...leaveCursor} />;
 }
