@@ -1,10 +1,10 @@
 import type { ArchiveId, Id, RecentSearch } from 'core-client';
 import { action, computed } from 'mobx';
+import { LatestSearch } from '../app/LatestSearch';
 import { observed } from '../app/state/model';
 import { Store } from '../app/stores/Store';
 import type { AnyConversation } from '../messaging/conversations/AnyConversation';
 import { Message } from '../messaging/messages/Message';
-import { LatestSearch } from './LatestSearch';
 import { SearchCategory, type SearchMode } from './SearchCategory';
 import {
   type FoundCompany,

@@ -1,7 +1,7 @@
 import type { Addr, CreateConversationSearchResults, Id } from 'core-client';
-import { action, compareStructural, computed, reaction, runInAction } from 'mobx';
+import { action, compareStructural, computed, reaction } from 'mobx';
 import { SEARCH_REQUEST_DELAY } from '../../app/appConstants';
-import { ConnectionStore } from '../../app/connection/ConnectionStore';
+import { LatestSearch } from '../../app/LatestSearch';
 import { ScreenModel } from '../../app/ScreenModel';
 import { getCoreClient } from '../../app/session/coreClient';
 import { sortByKey } from '../../app/sortByKey';
@@ -43,8 +43,7 @@ const NOTHING_FOUND: CreateConversationSearchResults = {};
 /** Searches people: the team at once, everybody else through the service. */
 export class PeopleSearch extends ScreenModel {
   @observed accessor searchText = '';
-  /** A search is waiting or running. */
-  @observed accessor isLoading = false;
+  private readonly search = new LatestSearch();
   @observed accessor peopleJids: readonly Addr[] = [];
   @observed accessor matchingContacts: readonly Contact[] = [];
   @observed accessor participantIdsAndJids: readonly { id: Id; jid: Addr }[] = [];
@@ -55,10 +54,6 @@ export class PeopleSearch extends ScreenModel {
   @observed accessor options: SelectPeopleOptions;
   /** The text for which the results were found. */
   private searchedText = '';
-  /** The running request, and whether the one before it has failed. */
-  private search: Promise<CreateConversationSearchResults | undefined> | undefined;
-  private hasFailed = false;
-  private refreshSearchResultsAfterLock = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(options: SelectPeopleOptions) {
@@ -75,20 +70,7 @@ export class PeopleSearch extends ScreenModel {
         () => this.isListLocal || this.refreshSearchResults(),
       ),
     );
-    this.untilGone(
-      reaction(
-        () => ConnectionStore.connectedOverXMPP,
-        (isConnected) => isConnected && this.repeatLostSearch(),
-      ),
-    );
-  }
-
-  /** A search that is still running may have lost its answer with the connection, and would fail only later. */
-  private repeatLostSearch(): void {
-    if (this.search || this.hasFailed) {
-      this.search = undefined;
-      this.refreshSearchResults();
-    }
+    this.untilGone(this.search.repeatWhenConnected());
   }
 
   /**
@@ -98,6 +80,10 @@ export class PeopleSearch extends ScreenModel {
     if (!compareStructural(options, this.options)) {
       this.options = options;
     }
+  }
+
+  get isLoading(): boolean {
+    return this.search.isLoading;
   }
 
   get textToSearch(): string {
@@ -114,7 +100,7 @@ export class PeopleSearch extends ScreenModel {
   updateSearchText = action((text: string): void => {
     this.searchText = text;
     if (!this.options.onlyLocalPeople) {
-      this.isLoading = true;
+      this.search.expect();
       clearTimeout(this.timer);
       this.timer = setTimeout(() => this.refreshSearchResults(), SEARCH_REQUEST_DELAY);
     }
@@ -122,49 +108,23 @@ export class PeopleSearch extends ScreenModel {
 
   resetSearchText = action((): void => {
     this.searchText = '';
-    this.isLoading = false;
+    this.search.stop();
   });
 
-  /**
-   * Throttled: one request at a time. Stale response: it is dropped when the text has changed, and the new text is
-   * searched.
-   */
   async refreshSearchResults(): Promise<void> {
-    if (this.search) {
-      this.refreshSearchResultsAfterLock = true;
-      return;
-    }
     const text = this.textToSearch;
-    this.isLoading = text !== '';
     if (!text) {
+      this.search.stop();
       return;
     }
-    const search = getCoreClient()
-      .then(({ Conversations }) => Conversations.getCreateConversationSearchResults(text))
-      .catch(() => undefined);
-    this.search = search;
-    const response = await search;
-    if (search !== this.search) {
-      return;
+    if (text !== this.searchedText) {
+      // If the search fails, the old results would look like its own.
+      this.mapSearchResponse(NOTHING_FOUND, text);
     }
-    runInAction(() => {
-      this.search = undefined;
-      this.hasFailed = !response;
-      const isAskedAgain = this.refreshSearchResultsAfterLock;
-      this.refreshSearchResultsAfterLock = false;
-      if (text !== this.textToSearch) {
-        if (isAskedAgain) {
-          this.refreshSearchResults();
-        }
-        return;
-      }
-      this.isLoading = false;
-      if (response) {
-        this.mapSearchResponse(response, text);
-      } else if (text !== this.searchedText) {
-        // The old results would look like those of the new text.
-        this.mapSearchResponse(NOTHING_FOUND, text);
-      }
+    await this.search.begin(async () => {
+      const { Conversations } = await getCoreClient();
+      const response = await Conversations.getCreateConversationSearchResults(text);
+      return () => this.mapSearchResponse(response, text);
     });
   }
 

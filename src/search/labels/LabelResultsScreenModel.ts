@@ -1,7 +1,7 @@
+import { LatestSearch } from '../../app/LatestSearch';
 import { observed } from '../../app/state/model';
 import { NavigatingScreenModel } from '../../shell/navigation/NavigatingScreenModel';
 import { GlobalSearchService } from '../GlobalSearchService';
-import { LatestSearch } from '../LatestSearch';
 import { SearchCategory } from '../SearchCategory';
 import type { SearchResultItem } from '../SearchResultItem';
 import { getLabelsSearchResults, type LabelledResults } from './labelSearch';

@@ -1,7 +1,7 @@
 import { reaction, runInAction } from 'mobx';
-import { ConnectionStore } from '../app/connection/ConnectionStore';
-import { handleApiError } from '../app/errors/apiErrors';
-import { Model, observed } from '../app/state/model';
+import { ConnectionStore } from './connection/ConnectionStore';
+import { handleApiError } from './errors/apiErrors';
+import { Model, observed } from './state/model';
 
 /** Yields what shows the results. */
 type Find = () => Promise<() => void>;
