@@ -367,6 +367,23 @@ test('stale response: one of the user’s own that is closed while the inbox is 
   expect(store.inboxMyConversationsNumber).toBe(store.renderedMyConversations.length);
 });
 
+test('race: what is offered in the moment in which the user’s own are taken in is counted', async () => {
+  const offered = store.renderedUnassignedConversations.slice(0, 2);
+  const { participantsStore } = stores;
+  const { getParticipantsDetails } = participantsStore;
+  jest.spyOn(participantsStore, 'getParticipantsDetails').mockImplementationOnce(async (ids) => {
+    // The second event waits in its batch.
+    for (const { id } of offered) {
+      getService().control.conversationIsSuggested({ conversation: id, to: 'agent', seconds: 900 });
+    }
+    await when(() => offered[0]!.isPreviewMode);
+    return getParticipantsDetails.call(participantsStore, ids);
+  });
+  await store.getMyConversations();
+  await when(() => offered[1]!.isPreviewMode);
+  expect(store.inboxMyConversationsNumber).toBe(store.renderedMyConversations.length);
+});
+
 test('stale response: what changes while the inbox is on its way stays, and the rest of its record is taken in', async () => {
   const [offered, pinned] = store.renderedMyConversations.filter(({ isAssignedToMe }) => isAssignedToMe);
   const twin = await signInChat('agent@example.com');

@@ -286,8 +286,12 @@ test('an answer that has failed stays in reach when a colleague has got the cust
   await take();
   await finish(sendPicture().catch(() => {}));
   store.activeConversationJid = conversation.jid!.bare;
-  getService().site.db.run('UPDATE csg_conversations SET assigned = ? WHERE id = ?', HANNA, conversation.id);
-  for (let start = 0; start < 2; start++) {
+  for (const colleague of [HANNA, userAddress('anna-berg')]) {
+    getService().site.db.run(
+      'UPDATE csg_conversations SET assigned = ? WHERE id = ?',
+      colleague,
+      conversation.id,
+    );
     ({ csgConversationsStore: store } = await finish(restartApp()));
     await pass(5 * SECOND);
     expect(store.renderedMyConversations.map(({ id }) => id)).toContain(conversation.id);
