@@ -12,6 +12,7 @@ import {
   icon_video,
 } from '../../ui/images/icons';
 import { type Picture, PictureView } from '../../ui/images/Picture';
+import { Appearing } from '../../ui/taps/Appearing';
 import { CALL_RECIPIENT_TYPES } from '../callConstants';
 import { CallActionButton } from './CallActionButton';
 import type { LayoutProps } from './CallScreen';
@@ -95,9 +96,10 @@ function rowsOf<Entry>(actions: readonly Entry[]): (Entry | undefined)[][] {
 
 export const CallActions = observer((props: LayoutProps) => {
   const { formatMessage } = useIntl();
+  const actions = actionsFor(props);
   return (
-    <View>
-      {rowsOf(actionsFor(props)).map((row) => (
+    <Appearing shows={actions.map(({ text }) => text.id).join()}>
+      {rowsOf(actions).map((row) => (
         <View
           key={row[0]!.text.id}
           style={row.length === 4 ? callStyles.callActionsRow4 : callStyles.callActionsRow2And3}
@@ -123,6 +125,6 @@ export const CallActions = observer((props: LayoutProps) => {
           )}
         </View>
       ))}
-    </View>
+    </Appearing>
   );
 });

@@ -53,9 +53,11 @@ export const CallScreen = observer(({ navigation }: ScreenProps) => {
     return <ScreenContainer />;
   }
   const Layout = layouts[layout];
+  // While a call goes on, "End" stays in its place, and takes taps at once, whatever else changes.
+  const stage = layout === 'incoming' || layout === 'ended' ? layout : 'running';
   return (
     <ScreenContainer>
-      <Appearing shows={`${call.id} ${layout}`} style={styles.layout}>
+      <Appearing shows={`${call.id} ${stage}`} style={styles.layout}>
         <Layout call={call} screen={screen} />
       </Appearing>
       {/* The first video that appears in a window makes Android draw the whole window anew, which is seen. */}

@@ -87,5 +87,5 @@ const styles = StyleSheet.create({
   callsOnHold: { ...Typography.Small1, color: Palette.Accent },
   gap: { flexBasis: 24, flexShrink: 1 },
   actions: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
-  bottom: { flexShrink: 1, alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 24 },
+  bottom: { flexShrink: 1, alignItems: 'center', gap: 16, paddingTop: 8, paddingBottom: 48 },
 });
