@@ -20,6 +20,7 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   const { formatMessage } = useIntl();
   const { callsStore } = StoreAwareModel.stores;
   const { activeCall, callsOnHold } = callsStore;
+  const rows = activeCall ? [activeCall, ...callsOnHold] : callsOnHold;
   const onCallPressed = (call: Call) => {
     callsStore.switchTo(call).catch((error) => handleApiError({ error }));
     // The call screen that may lie below shows this call then, and not the former one again when this one is over.
@@ -30,7 +31,7 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   return (
     <FormScrollContainer header={<HeaderButton icon="close" onPress={() => navigation.goBack()} />}>
       <ScreenTitle title={formatMessage(activeCallsMessages.header)} />
-      <MovingRows ids={callsStore.sortedCallsToRenderOnLists.map(({ id }) => id)}>
+      <MovingRows ids={rows.map(({ id }) => id)}>
         {activeCall && (
           <MovingRow id={activeCall.id}>
             <ActiveCallRow call={activeCall} onPress={onCallPressed} />
