@@ -1,3 +1,5 @@
+import { runInAction } from 'mobx';
+import { ConnectionStore, XmppConnectionState } from '../app/connection/ConnectionStore';
 import { StoreAwareModel } from '../app/stores/StoreAwareModel';
 import { ParticipantPhone } from '../people/customers/ParticipantPhone';
 import { callMedia, liveTracks } from '../platform/calls/__mocks__/callMedia';
@@ -107,12 +109,28 @@ const stages: [string, () => Promise<SteeredSession>][] = [
   ],
 ];
 
-test('an ordinary phone call that is taken meanwhile puts the call on hold', async () => {
+test('an ordinary phone call puts the call on hold, also when the phone has no data meanwhile', async () => {
   const { sid } = await talk();
+  const call = store.activeCall!;
+  service.hold.mockRejectedValueOnce(new Error('The connection was lost'));
   takeSound();
+  expect(call.isOnHold).toBe(true);
+  expect(liveTracks()).toMatchObject([{ enabled: false }]);
   await settle();
-  expect(service.hold).toHaveBeenCalledWith(sid);
-  expect(stateOf(ANN)).toBe('ON_HOLD');
+  // The user comes back before the service has heard of it, and still has it active.
+  service.getCallsList.mockResolvedValueOnce([{ call_id: sid, participant_id: ANN, call_state: 'active' }]);
+  await store.getCallsDetails();
+  const back = store.switchTo(call);
+  await settle();
+  expect(service.resume).not.toHaveBeenCalled();
+  runInAction(() => {
+    ConnectionStore.connectedOverXMPPState = XmppConnectionState.CONNECTED;
+  });
+  await back;
+  expect(service.hold.mock.calls).toEqual([[sid], [sid]]);
+  expect(service.resume).toHaveBeenCalledTimes(1);
+  expect(call.isActive).toBe(true);
+  expect(liveTracks()).toMatchObject([{ enabled: true }]);
 });
 
 test('a call ends when the user swipes the app away, and one that rings goes on at their other devices', async () => {

@@ -2,7 +2,6 @@ import type { Addr, CallRecord, ChatClient, Id, MediaOffer } from 'core-client';
 import { action, computed, reaction, runInAction } from 'mobx';
 import { Platform } from 'react-native';
 import { splitJid } from '../app/addresses/persistedJid';
-import { handleApiError } from '../app/errors/apiErrors';
 import { readRecords } from '../app/records/readRecords';
 import { getChatClient, getCoreClient } from '../app/session/coreClient';
 import { emptyMap, saved, savedList } from '../app/state/model';
@@ -84,10 +83,7 @@ export class CallsStore extends PersistedStore {
       }),
     );
     onSwipedAway(() => this.endCallsHere());
-    // The user speaks in an ordinary phone call.
-    inCallAudio.onSoundTaken(() =>
-      this.leaveOthersFor().catch((error) => handleApiError({ error, errorHandled: true })),
-    );
+    inCallAudio.onSoundTaken(() => this.leaveForPhoneCall());
     const chat = await getChatClient();
     if (Platform.OS === 'ios') {
       chat.getJingle().config.bundlePolicy = 'balanced';
@@ -241,13 +237,24 @@ export class CallsStore extends PersistedStore {
   }
 
   /** Ends outgoing calls and holds the active one, so that the user speaks in one call at a time. */
-  private async leaveOthersFor(call?: Call, exception?: Call): Promise<void> {
+  private async leaveOthersFor(call: Call, exception?: Call): Promise<void> {
     for (const other of this.calls.values()) {
       if (other !== call && other !== exception && other.isCallingOutgoing) {
         other.end();
       }
     }
     await this.activeCall?.hold();
+  }
+
+  /** The same for an ordinary phone call, which waits for nothing. */
+  @action private leaveForPhoneCall(): void {
+    for (const call of this.calls.values()) {
+      if (call.isCallingOutgoing) {
+        call.end();
+      } else if (call.isActive) {
+        call.setAside();
+      }
+    }
   }
 
   /** Takes a call off hold. The one in which the user speaks is held first, so that the two never hear each other. */

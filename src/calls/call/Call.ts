@@ -1,6 +1,7 @@
 import type { Addr, CallRecord, ChatClient, Id, MediaSession, SipToken } from 'core-client';
 import { action, runInAction } from 'mobx';
 import { LOAD_STATES } from '../../app/appConstants';
+import { untilAnswered } from '../../app/connection/untilAnswered';
 import { getCoreClient } from '../../app/session/coreClient';
 import { observed } from '../../app/state/model';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
@@ -263,6 +264,7 @@ export class Call extends StoreAwareModel {
         break;
     }
     this.state = state;
+    this.media.muteAsWanted();
     this.stores.callsStore.changeWatch.mark(this.id);
     if (this.hasEnded) {
       this.stores.navigationStore.updateStatusBarColor();
@@ -306,13 +308,35 @@ export class Call extends StoreAwareModel {
 
   /** A ringing call is parked: here it ends, and the caller waits. Duplicate calls share one request. */
   hold(): Promise<void> {
-    this.holding ??= this.putOnHold().finally(() => {
-      this.holding = undefined;
-    });
-    return this.holding;
+    return this.holding ?? this.followHolding(this.putOnHold());
   }
 
-  /** Race: a call that is being put on hold stays active until the service has answered. */
+  /**
+   * The phone has taken the call's sound, and may have no data meanwhile. So it is on hold here at once, and the service is
+   * told as soon as it can be reached. Whoever resumes it waits for that: no late request puts it on hold again.
+   */
+  setAside(): void {
+    this.setState(ON_HOLD);
+    this.followHolding(
+      untilAnswered(async () => {
+        if (this.isOnHold) {
+          await this.putOnHold();
+        }
+      }),
+    );
+  }
+
+  private followHolding(request: Promise<void>): Promise<void> {
+    const holding = request.finally(() => {
+      if (this.holding === holding) {
+        this.holding = undefined;
+      }
+    });
+    this.holding = holding;
+    return holding;
+  }
+
+  /** Race: the service may not have answered yet that a call is on hold. */
   async untilHeld(): Promise<void> {
     await this.holding?.catch(() => {});
   }
@@ -419,7 +443,7 @@ export class Call extends StoreAwareModel {
   /** Takes over whether it is on hold, since this device may have missed the events. */
   catchUp(record: CallRecord): void {
     const state = stateOfRecord(record);
-    if (this.shouldRenderOnLists && this.state !== state) {
+    if (this.shouldRenderOnLists && this.state !== state && !this.holding) {
       this.setState(state);
     }
   }

@@ -72,10 +72,15 @@ export class CallMedia extends CallPart {
     }
   }
 
-  /** In a conference the service mutes. */
-  private muteAsWanted(stream: MediaStream | undefined): void {
-    if (this.call.type !== CALL_RECIPIENT_TYPES.CONFERENCE) {
-      enableAudio(stream, this.call.useAudio);
+  /**
+   * While the call is on hold the user is neither heard nor seen, also when the service hears of it only later. In a
+   * conference the service mutes.
+   */
+  muteAsWanted(stream = this.call.localStream): void {
+    const { isOnHold, type, useAudio } = this.call;
+    const isMuted = !useAudio && type !== CALL_RECIPIENT_TYPES.CONFERENCE;
+    for (const track of stream?.getTracks() ?? []) {
+      track.enabled = !isOnHold && !(isMuted && track.kind === 'audio');
     }
   }
 
@@ -110,13 +115,12 @@ export class CallMedia extends CallPart {
         .catch((error) => handleApiError({ error }));
       return;
     }
-    const useAudio = !call.useAudio;
-    enableAudio(call.localStream, useAudio);
+    call.useAudio = !call.useAudio;
+    this.muteAsWanted();
     if (call.isActive && call.activeSession) {
       const role = call.isInitiator ? 'initiator' : 'responder';
-      call.activeSession[useAudio ? 'unmute' : 'mute'](role, 'audio');
+      call.activeSession[call.useAudio ? 'unmute' : 'mute'](role, 'audio');
     }
-    call.useAudio = useAudio;
   }
 
   async toggleVideo(): Promise<void> {
@@ -263,10 +267,4 @@ export function switchStream(session: MediaSession, former: MediaStream, next: M
   return new Promise((resolve, reject) => {
     session.switchStream(former, next, (error) => (error ? reject(error) : resolve()));
   });
-}
-
-function enableAudio(stream: MediaStream | undefined, isOn: boolean): void {
-  for (const track of stream?.getAudioTracks() ?? []) {
-    track.enabled = isOn;
-  }
 }
