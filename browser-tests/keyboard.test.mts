@@ -85,6 +85,19 @@ test('keys alone lead through the app: each screen begins at its title, and goin
   await pressEnter(button(phone, 'Back'));
   await isAt(chat);
   assert.equal(await phone.title(), 'Conversations – Kalvora');
+
+  // The return key presses whatever has the focus, and a tab keeps it.
+  const settings = phone.getByRole('tab', { name: 'Settings' });
+  await pressEnter(settings);
+  await heading(phone, 'Settings').waitFor();
+  await isAt(settings);
+  await pressEnter(button(phone, 'My settings'));
+  await pressEnter(button(phone, 'Notifications'));
+  await pressEnter(button(phone, /In-app/));
+  const sound = phone.getByRole('switch').first();
+  const isOn = await sound.isChecked();
+  await pressEnter(sound);
+  await phone.getByRole('switch', { checked: !isOn }).waitFor();
 });
 
 test('whoever calls or is called hears how the call stands', async () => {

@@ -7,8 +7,11 @@ const follow = () => {
 document.addEventListener('pointerdown', follow, true);
 
 /** The browser also tells of clicks that keyboards and screen readers make, and counts none for them. */
-export const touchBegan = ({ nativeEvent }: GestureResponderEvent): number | undefined =>
-  (nativeEvent as unknown as UIEvent).detail === 0 ? undefined : began;
+export function touchBegan(event: GestureResponderEvent): number | undefined {
+  // The return key hands over the browser's own event on what is no <button>, such as a tab or a switch.
+  const { detail } = (event.nativeEvent ?? event) as unknown as UIEvent;
+  return detail === 0 ? undefined : began;
+}
 
 /** On a busy machine frames come late, and then many at once. */
 const FRAMES_DIFFER_MS = 100;
