@@ -11,7 +11,7 @@ import { activeCallsMessages } from './texts';
 
 interface ActiveCallRowProps {
   call: Call;
-  onPress: (call: Call) => void;
+  onPress: (call: Call) => Promise<void>;
 }
 
 export const ActiveCallRow = observer(({ call, onPress }: ActiveCallRowProps) => {

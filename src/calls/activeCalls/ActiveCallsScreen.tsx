@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text } from 'react-native';
-import { handleApiError } from '../../app/errors/apiErrors';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import type { ScreenProps } from '../../shell/navigation/ScreenNavigation';
 import { HeaderButton } from '../../ui/headers/HeaderButton';
@@ -22,10 +21,9 @@ export const ActiveCallsScreen = observer(({ navigation }: ScreenProps) => {
   const { activeCall, callsOnHold } = callsStore;
   const rows = activeCall ? [activeCall, ...callsOnHold] : callsOnHold;
   const onCallPressed = (call: Call) => {
-    callsStore.switchTo(call).catch((error) => handleApiError({ error }));
     // The call screen that may lie below shows this call then, and not the former one again when this one is over.
     navigation.goBack();
-    CallUiManager.showCallView(call);
+    return CallUiManager.returnTo(call);
   };
 
   return (

@@ -61,19 +61,28 @@ class UiManager extends StoreAwareModel {
     this.stores.navigationStore.dispatch(fromOutsideAction(navigateAction('ActiveCalls')));
   }
 
-  onActiveCallTopBarPress = (): void => {
+  /** Done when a call on hold goes on. */
+  onActiveCallTopBarPress = async (): Promise<void> => {
     const { callsStore } = this.stores;
     const { activeCall, callsOnHold, unansweredCall } = callsStore;
     const [call, ...others] = activeCall ? [activeCall, ...callsOnHold] : callsOnHold;
     if (!activeCall && unansweredCall) {
       this.showCallView(unansweredCall);
     } else if (call && others.length === 0) {
-      callsStore.switchTo(call).catch((error) => handleApiError({ error }));
-      this.showCallView(call);
+      await this.returnTo(call);
     } else {
       this.showActiveCallsView();
     }
   };
+
+  async returnTo(call: Call): Promise<void> {
+    this.showCallView(call);
+    try {
+      await this.stores.callsStore.switchTo(call);
+    } catch (error) {
+      handleApiError({ error, errorHandled: call.hasEnded });
+    }
+  }
 }
 
 export const CallUiManager = new UiManager();
