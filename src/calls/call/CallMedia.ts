@@ -73,14 +73,14 @@ export class CallMedia extends CallPart {
   }
 
   /**
-   * While the call is on hold the user is neither heard nor seen, also when the service hears of it only later. In a
-   * conference the service mutes.
+   * While the call is on hold nobody hears the user, also when the service is told only later. In a conference the service
+   * mutes.
    */
   muteAsWanted(stream = this.call.localStream): void {
     const { isOnHold, type, useAudio } = this.call;
     const isMuted = !useAudio && type !== CALL_RECIPIENT_TYPES.CONFERENCE;
-    for (const track of stream?.getTracks() ?? []) {
-      track.enabled = !isOnHold && !(isMuted && track.kind === 'audio');
+    for (const track of stream?.getAudioTracks() ?? []) {
+      track.enabled = !isOnHold && !isMuted;
     }
   }
 
