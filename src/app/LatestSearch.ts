@@ -33,7 +33,7 @@ export class LatestSearch extends Model {
     const running = find();
     this.running = running;
     const show = await running.catch((error: unknown) => () => {
-      // The page says so, beside a button that searches again.
+      // Without an alert: a page can say so beside a button for `retry`.
       this.hasFailed = true;
       handleApiError({ error, errorHandled: true });
     });
