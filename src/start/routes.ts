@@ -471,6 +471,7 @@ export const routes = {
   DialPad: {
     header: 'openHeaderStyle',
     part: 'other',
+    isForm: true,
     screen: () =>
       (require('../calls/dialPad/DialPadScreen') as typeof import('../calls/dialPad/DialPadScreen'))
         .DialPadScreen,

@@ -22,6 +22,10 @@ export class DialPadScreenModel extends NavigatingScreenModel {
 
   private isPriceAsked = false;
 
+  protected override get entered() {
+    return this.number;
+  }
+
   @computed get peopleMatchingNumber(): readonly NumberRow[] {
     const { number } = this;
     const { contacts } = this.stores.contactsStore;
