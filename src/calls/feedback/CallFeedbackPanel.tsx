@@ -5,6 +5,7 @@ import { useScreenModel } from '../../app/ScreenModel';
 import { Button } from '../../ui/buttons/Button';
 import { ValidatedTextInput } from '../../ui/inputs/ValidatedTextInput';
 import { ListRow } from '../../ui/rows/ListRow';
+import { Appearing } from '../../ui/taps/Appearing';
 import { Palette } from '../../ui/tokens/Palette';
 import { Typography } from '../../ui/tokens/Typography';
 import type { CallFeedbackModel, FeedbackOption } from './CallFeedbackModel';
@@ -13,10 +14,13 @@ import { callFeedbackMessages } from './texts';
 interface CallFeedbackPanelProps {
   model: CallFeedbackModel;
   onSkipFeedbackClick: () => void;
+  /** The reasons have come, which can be longer than the screen. */
+  onOptionsShown: () => void;
 }
 
 /** Asks how a call sounded that is over. */
-export const CallFeedbackPanel = observer(({ model, onSkipFeedbackClick }: CallFeedbackPanelProps) => {
+export const CallFeedbackPanel = observer((props: CallFeedbackPanelProps) => {
+  const { model, onSkipFeedbackClick, onOptionsShown } = props;
   const feedback = useScreenModel(() => model);
   const { formatMessage } = useIntl();
   const { notPerfect, notPerfectQuestion, perfect, question, skipFeedback, submitFeedback } =
@@ -33,7 +37,7 @@ export const CallFeedbackPanel = observer(({ model, onSkipFeedbackClick }: CallF
         onPress={feedback.loadFeedbackOptions}
       />
       {feedback.optionsLoaded && (
-        <>
+        <Appearing style={styles.reasons} onLayout={onOptionsShown}>
           <Text accessibilityRole="header" style={styles.problem}>
             {formatMessage(notPerfectQuestion)}
           </Text>
@@ -49,7 +53,7 @@ export const CallFeedbackPanel = observer(({ model, onSkipFeedbackClick }: CallF
             loading={feedback.submitFeedbackInProgress}
             onPress={feedback.onSendFeedbackClick}
           />
-        </>
+        </Appearing>
       )}
     </View>
   );
@@ -86,6 +90,7 @@ const Option = observer(({ option, feedback }: OptionProps) => {
 const styles = StyleSheet.create({
   panel: { alignSelf: 'stretch', gap: 12, paddingHorizontal: 24 },
   question: { ...Typography.Regular1, textAlign: 'center', marginBottom: 4 },
+  reasons: { gap: 12 },
   problem: { ...Typography.Heading3, marginTop: 20 },
   text: { marginTop: 16 },
   skip: { color: Palette.Accent },

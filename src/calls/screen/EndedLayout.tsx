@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { useIntl } from 'react-intl';
 import { StyleSheet, Text, View } from 'react-native';
 import { getDisplayDuration } from '../../app/dates/dateHelpers';
@@ -7,7 +8,7 @@ import { IconButton } from '../../ui/buttons/IconButton';
 import { useScreenTitle } from '../../ui/focus/useScreenTitle';
 import { icon_close, icon_phone_hangup } from '../../ui/images/icons';
 import { PictureView } from '../../ui/images/Picture';
-import { FormScrollContainer } from '../../ui/screens/FormScrollContainer';
+import { type FormScroll, FormScrollContainer } from '../../ui/screens/FormScrollContainer';
 import { Palette } from '../../ui/tokens/Palette';
 import { CallFeedbackPanel } from '../feedback/CallFeedbackPanel';
 import type { LayoutProps } from './CallScreen';
@@ -26,8 +27,9 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
         ? formatMessage(callMessages.callNoAnswer)
         : '';
   const title = useScreenTitle(call.activeParticipantName);
+  const scroll = useRef<FormScroll>(null);
   return (
-    <FormScrollContainer hasNavigationHeader>
+    <FormScrollContainer hasNavigationHeader ref={scroll}>
       <View style={styles.top}>
         <PictureView src={icon_phone_hangup} style={styles.picture} />
         <Text ref={title} accessibilityRole="header" style={callStyles.name} numberOfLines={2}>
@@ -41,6 +43,7 @@ export const EndedLayout = observer(({ call, screen }: LayoutProps) => {
             key={call.id}
             model={screen.feedbackOn(call)}
             onSkipFeedbackClick={screen.navigateBack}
+            onOptionsShown={() => scroll.current?.scrollToEnd()}
           />
         ) : (
           <IconButton

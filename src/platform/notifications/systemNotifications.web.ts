@@ -7,6 +7,8 @@ import type {
 
 const shown = new Map<string, SystemNotification & { close(): void }>();
 const listeners = new Set<(opened: OpenedNotification) => void>();
+/** It has started the app, which didn't listen yet. */
+let initial: OpenedNotification | undefined;
 
 interface ReceivedPush {
   title: string;
@@ -26,6 +28,9 @@ export function receivePush({ title, body, data, isTapped }: ReceivedPush): void
 }
 
 function open(opened: OpenedNotification): void {
+  if (listeners.size === 0) {
+    initial = opened;
+  }
   for (const listener of listeners) {
     listener(opened);
   }
@@ -59,7 +64,7 @@ export const systemNotifications: SystemNotifications = {
     shown.clear();
   },
   getShown: async () => [...shown.values()],
-  getInitial: () => undefined,
+  getInitial: () => initial,
   onOpened(listener) {
     listeners.add(listener);
     return () => listeners.delete(listener);
