@@ -6,6 +6,7 @@ import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { CallsStore } from '../../calls/CallsStore';
+import { moveFocus, setFocused } from '../../platform/device/__mocks__/focus';
 import { onBackButton } from '../../platform/device/backButton';
 import { see } from '../../testing/draw';
 import { setStores } from '../../testing/stores';
@@ -103,6 +104,19 @@ test('a swipe back from a new conversation does not uncover the form that has be
   await fireEvent(drawn().at(-1)!, 'appear');
   expect(drawn()).toHaveLength(3);
   expect(screen.queryByText('Whom to write to', { includeHiddenElements: true })).toBeNull();
+});
+
+test('a screen reader is led back to what has opened the next screen, once that has gone', async () => {
+  const appear = () => fireEvent(screen.root!.queryAll(({ type }) => type === 'RNSScreen').at(-1)!, 'appear');
+  setFocused('the row');
+  await dispatch(navigateAction('People', { title: 'Team' }));
+  await appear();
+  setFocused('the button to go back');
+  moveFocus.mockClear();
+  await dispatch(backAction(navigationStore.getActiveRoute().key));
+  expect(moveFocus).not.toHaveBeenCalled();
+  await appear();
+  expect(moveFocus.mock.calls).toEqual([['the row']]);
 });
 
 test('a swipe asks the form in which something would be lost, and pops no screen by itself', async () => {
