@@ -13,18 +13,26 @@ export function touchBegan(event: GestureResponderEvent): number | undefined {
   return detail === 0 ? undefined : began;
 }
 
-/** On a busy machine frames come late, and then many at once. */
-const FRAMES_DIFFER_MS = 100;
-
 /**
- * A test in the browser is quicker than people, but waits until a button rests. So what takes no taps for the moment
- * moves, by less than anybody can see.
+ * A test in the browser is quicker than people, but waits until a button has stayed in its place for a frame. So what
+ * takes no taps for the moment moves with each frame, by less than anybody can see. With the time it wouldn't: after a
+ * busy moment, two frames have the same.
  */
 export function letTestsWait(view: unknown, milliseconds: number): void {
-  const duration = milliseconds + FRAMES_DIFFER_MS;
-  const movement = (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, duration);
-  if (movement) {
-    // It would else rest for some frames before it begins.
-    movement.startTime = performance.now();
+  const movement = (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, milliseconds);
+  if (!movement) {
+    return;
   }
+  movement.pause();
+  const end = performance.now() + milliseconds;
+  let frames = 0;
+  const move = () => {
+    if (performance.now() < end) {
+      movement.currentTime = ++frames % milliseconds;
+      requestAnimationFrame(move);
+    } else {
+      movement.finish();
+    }
+  };
+  move();
 }
