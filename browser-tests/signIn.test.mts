@@ -56,8 +56,6 @@ test('a forged sign-in link costs nobody a word, and going back closes its messa
   await phone.getByText('Customer care').click();
   const field = phone.getByRole('textbox');
   await field.fill('Half written');
-  // What was typed is saved a moment later.
-  await phone.waitForTimeout(500);
   await phone.goto(`${kalvora.address}/sso/forged`);
   const message = phone.getByRole('dialog').getByText('This link is no longer valid.');
   await message.waitFor();

@@ -39,8 +39,6 @@ test('a new user proves a number, names the company and is among the conversatio
   await phone.keyboard.press('Enter');
 
   await phone.getByText('What is the name of your company?').waitFor();
-  // Where the user is gets saved a moment later.
-  await phone.waitForTimeout(500);
   await phone.reload();
   await field('My company').fill('Holm & Co');
   await field('My company').press('Enter');
