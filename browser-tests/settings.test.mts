@@ -140,8 +140,8 @@ test('who signs out leaves nothing to whoever signs in next', async () => {
   const phone = await kalvora.openPhoneOf('amara');
   await press(phone, /^Ingrid Dahl/);
   await phone.getByPlaceholder('Type a message here').fill('Half written');
-  // What was typed is saved a moment later.
-  await phone.waitForTimeout(500);
+  // All is saved by then.
+  await phone.reload();
   await goBack(phone);
   await phone.getByRole('tab', { name: 'People' }).click();
   await phone.getByText('Anders Holm').waitFor();
