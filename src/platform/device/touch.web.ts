@@ -19,7 +19,10 @@ export function touchBegan(event: GestureResponderEvent): number | undefined {
  * busy moment, two frames have the same.
  */
 export function letTestsWait(view: unknown, milliseconds: number): void {
-  const movement = (view as HTMLElement | null)?.animate({ translate: ['0.1px', '0'] }, milliseconds);
+  const area = view as HTMLElement | null;
+  // Without a box of its own it can't move.
+  const box = area && getComputedStyle(area).display === 'contents' ? area.parentElement : area;
+  const movement = box?.animate({ translate: ['0.1px', '0'] }, milliseconds);
   if (!movement) {
     return;
   }

@@ -73,7 +73,7 @@ export function MovingRows({ ids, stayInPlace = false, ...view }: MovingRowsProp
   const area = useRef<ComponentRef<typeof View>>(null);
   useLayoutEffect(() => {
     if (orders.add(ids, stayInPlace)) {
-      letTestsWait(area.current, REACTION_MS);
+      letTestsWait(area.current, REACTION_MS + FRAME_MS);
     }
   }, [orders, ids, stayInPlace]);
   // What moves while the screen is covered doesn't move under the finger.
