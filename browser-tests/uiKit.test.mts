@@ -144,8 +144,6 @@ test('an avatar is replaced, and shown without the network after a restart', asy
   await avatars.locator('img').waitFor();
   assert.equal(await color(), '255,0,0');
 
-  // The stores write what has changed a moment later.
-  await phone.waitForTimeout(500);
   await phone.context().unroute(PICTURES);
   await phone.context().route(PICTURES, (route) => route.abort());
   await phone.reload();

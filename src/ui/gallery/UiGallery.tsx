@@ -2,6 +2,7 @@ import { LegendList } from '@legendapp/list/react-native';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { AppStateService } from '../../app/events/AppStateService';
 import { StoreAwareModel } from '../../app/stores/StoreAwareModel';
 import { Button } from '../buttons/Button';
 import { SystemDialogs } from '../dialogs/SystemDialogs';
@@ -15,6 +16,9 @@ import { FormsGallery } from './FormsGallery';
 import { PeopleGallery } from './PeopleGallery';
 import { manyPeople } from './samples';
 import { TokensGallery } from './TokensGallery';
+
+// Nothing else of the app is started here, but pictures have to be saved when the page ends.
+AppStateService.init();
 
 /** Every component of the UI kit in all its states, for work on the app's looks. */
 export const UiGallery = observer(({ language }: { language: string | undefined }) => {
