@@ -39,7 +39,8 @@ function countChanges(seconds: number): Promise<[changes: number, ticks: number]
         resolve([changes, ticks]);
       }
     });
-    observer.observe(document.body, {
+    // What is read out stands beside the app, and is no change on the screen.
+    observer.observe(document.getElementById('root')!, {
       subtree: true,
       childList: true,
       characterData: true,
